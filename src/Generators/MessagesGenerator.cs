@@ -1,0 +1,127 @@
+using System;
+using System.Collections.Generic;
+using System.Collections.Immutable;
+using System.Linq;
+using System.Text;
+using Microsoft.CodeAnalysis;
+
+namespace Kelvarin.Generators;
+
+/// <summary>
+/// Writes the second half of every message, record and family that is declared with its fields (<c>Protocol/Codec/Declarations.cs</c>),
+/// the tag enum of each module and the routing tables. A contradiction between declarations becomes an <c>#error</c> that names them.
+/// </summary>
+[Generator]
+public sealed class MessagesGenerator : IIncrementalGenerator
+{
+    const string Attributes = "NetWorkMsg.";
+
+    public void Initialize(IncrementalGeneratorInitializationContext context)
+    {
+        var records = Find("RecordAttribute");
+        var children = Find("ChildAttribute");
+        var replies = Find("ReplyAttribute");
+        var plainRequests = Find("RequestAttribute");
+        var awaitedRequests = Find("RequestAttribute`1");
+        foreach (var found in new[] { records, children, replies, plainRequests, awaitedRequests })
+            context.RegisterSourceOutput(found, (output, message) => output.AddSource(message.Namespace + "." + message.Name + ".g.cs", message.Source));
+
+        context.RegisterSourceOutput(children.Collect(), WriteFamilies);
+
+        var modules = context.SyntaxProvider.ForAttributeWithMetadataName(Attributes + "RepliesAttribute",
+            static (_, _) => true,
+            static (found, _) => (found.TargetSymbol.Name, First: (uint)found.Attributes[0].ConstructorArguments[0].Value!)).Collect();
+        context.RegisterSourceOutput(replies.Collect().Combine(modules), WriteReplyRoutes);
+        context.RegisterSourceOutput(plainRequests.Collect().Combine(awaitedRequests.Collect()), WriteRequestRoutes);
+
+        IncrementalValuesProvider<MessageSource> Find(string attribute) =>
+            context.SyntaxProvider.ForAttributeWithMetadataName(Attributes + attribute,
+                static (_, _) => true,
+                static (found, _) => MessageSource.Of((INamedTypeSymbol)found.TargetSymbol, found.Attributes[0]));
+    }
+
+    static void WriteFamilies(SourceProductionContext output, ImmutableArray<MessageSource> children)
+    {
+        foreach (var family in children.GroupBy(c => c.Family))
+        {
+            var root = family.First(c => c.FullName == family.Key);
+            var text = new StringBuilder(MessageSource.Header);
+            Complain(text, family);
+            text.Append($$"""
+                namespace {{root.Namespace}};
+
+                partial class {{root.Name}}
+                {
+                    /// <summary>Reads a child id and makes an empty record of its class, whose fields come next.</summary>
+                    public static {{root.Name}} New(ref UnPackStream stream)
+                    {
+                        stream.Read(out uint id);
+                        return id switch
+                        {
+
+                """);
+            foreach (var child in family.OrderBy(c => c.Id)) text.AppendLine($"            {child.Id} => {child.Blank},");
+            text.Append($$"""
+                            _ => throw new global::System.IO.InvalidDataException($"{{root.Name}} can not find Child {id}"),
+                        };
+                    }
+                }
+
+                """);
+            output.AddSource(root.Namespace + "." + root.Name + ".New.g.cs", text.ToString());
+        }
+    }
+
+    static void WriteReplyRoutes(SourceProductionContext output, (ImmutableArray<MessageSource> Replies, ImmutableArray<(string Name, uint First)> Modules) found)
+    {
+        if (found.Modules.IsEmpty) return;
+        var firsts = found.Modules.ToDictionary(m => m.Name, m => m.First);
+        foreach (var module in found.Replies.GroupBy(r => r.Namespace))
+        {
+            var tags = module.OrderBy(r => r.Id).Select(r => $"    {r.Name} = {Tag(r)},\n");
+            string name = module.First().Module;
+            output.AddSource(module.Key + ".Tags.g.cs",
+                $"namespace {module.Key};\n\n/// <summary>The module's replies and pushes by tag.</summary>\npublic enum {name}Enum\n{{\n{string.Concat(tags)}}}\n");
+        }
+        var text = new StringBuilder(MessageSource.Header);
+        Complain(text, found.Replies);
+        foreach (var lost in found.Replies.Where(r => !firsts.ContainsKey(r.Module)))
+            text.AppendLine($"#error {lost.FullName}: ModuleEnum has no module of that name");
+        text.AppendLine("namespace NetMsg;\n\npartial class Router\n{\n    static readonly RouteInfo?[] _routes =\n    [");
+        AppendRoutes(text, found.Replies, r => Tag(r));
+        text.AppendLine("    ];\n}");
+        output.AddSource("NetMsg.Router.Replies.g.cs", text.ToString());
+
+        uint Tag(MessageSource reply) => reply.Id - (firsts.TryGetValue(reply.Module, out uint first) ? first : 0);
+    }
+
+    static void WriteRequestRoutes(SourceProductionContext output, (ImmutableArray<MessageSource> Plain, ImmutableArray<MessageSource> Awaited) found)
+    {
+        var requests = found.Plain.AddRange(found.Awaited);
+        if (requests.IsEmpty) return;
+        var text = new StringBuilder(MessageSource.Header);
+        Complain(text, requests);
+        text.AppendLine("namespace NetMsg;\n\npartial class Router\n{\n    static class Requests\n    {\n        internal static readonly RouteInfo?[] Routes =\n    [");
+        AppendRoutes(text, requests, r => r.Id);
+        text.AppendLine("        ];\n    }\n}");
+        output.AddSource("NetMsg.Router.Requests.g.cs", text.ToString());
+    }
+
+    static void AppendRoutes(StringBuilder text, IEnumerable<MessageSource> messages, Func<MessageSource, uint> tag)
+    {
+        uint next = 0;
+        foreach (var message in messages.OrderBy(m => m.Id))
+        {
+            for (; next < message.Id; next++) text.AppendLine("        null,");
+            text.AppendLine($"        new(ModuleEnum.{message.Module}, {tag(message)}, static () => {message.Blank}),");
+            next = message.Id + 1;
+        }
+    }
+
+    /// <summary>Two messages under one id would hide one another.</summary>
+    static void Complain(StringBuilder text, IEnumerable<MessageSource> messages)
+    {
+        foreach (var same in messages.GroupBy(m => m.Id).Where(g => g.Count() > 1))
+            text.AppendLine($"#error {string.Join(" and ", same.Select(m => m.FullName))} have the same id {same.Key}");
+    }
+}

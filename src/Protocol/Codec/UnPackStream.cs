@@ -1,0 +1,38 @@
+namespace NetWorkMsg;
+
+/// <summary>A window on exactly one message body. Whatever would read beyond it throws <see cref="InvalidDataException"/>.</summary>
+public ref struct UnPackStream(ReadOnlySpan<byte> body)
+{
+    readonly ReadOnlySpan<byte> _body = body;
+    int _position;
+
+    /// <summary>Bytes not read yet.</summary>
+    public readonly int Left => _body.Length - _position;
+
+    internal byte ReadByte()
+    {
+        if ((uint)_position >= (uint)_body.Length) ThrowShort();
+        return _body[_position++];
+    }
+
+    internal ReadOnlySpan<byte> Take(int count)
+    {
+        if ((uint)count > (uint)Left) ThrowShort();
+        var taken = _body.Slice(_position, count);
+        _position += count;
+        return taken;
+    }
+
+    /// <summary>
+    /// An element count, checked against what the body can still hold before anyone makes room for the elements:
+    /// <paramref name="least"/> is the size of the smallest element.
+    /// </summary>
+    public int ReadCount(int least = 1)
+    {
+        this.Read(out uint count);
+        if (count > (uint)Left / (uint)least) ThrowShort();
+        return (int)count;
+    }
+
+    static void ThrowShort() => throw new InvalidDataException("The message ends before its fields do.");
+}
