@@ -1,0 +1,29 @@
+using System.Runtime.InteropServices;
+
+namespace Kelvarin.Platform;
+
+static partial class Allocator
+{
+    const int TrimThreshold = -1, MapThreshold = -3;
+
+    [LibraryImport("libc", EntryPoint = "mallopt")]
+    private static partial int SetOption(int what, int value);
+
+    /// <summary>
+    /// Software drivers give a frame's memory back to the system and ask for it again in the next one, which doubles the time of a
+    /// frame. This lets the process keep it. It has to happen before the driver is loaded.
+    /// </summary>
+    public static void KeepMemory()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        try
+        {
+            SetOption(MapThreshold, 32 << 20);
+            SetOption(TrimThreshold, 512 << 20);
+        }
+        catch (EntryPointNotFoundException)
+        {
+            // Another C library than the usual one; it works as it comes.
+        }
+    }
+}

@@ -1,0 +1,140 @@
+using Kelvarin.Engine;
+using SDL;
+using static SDL.SDL3;
+
+namespace Kelvarin.Platform;
+
+/// <summary>What the system reports; the record is only valid during the call.</summary>
+public delegate void WindowEvent(in SDL_Event e);
+
+/// <summary>
+/// The game's window and its loop. Everything here belongs to the thread that made the window, which has to be the process's first one.
+/// </summary>
+public sealed unsafe class GameWindow : IDisposable
+{
+    readonly SDL_Window* _window;
+    readonly SDL_GLContextState* _context;
+    readonly FramePace _pace;
+    readonly DrawQueue _queue = new();
+    bool _closed;
+
+    /// <summary>Every event of the system, in order, before the frame that follows it: keys, text, mouse, touch, devices.</summary>
+    public event WindowEvent? Event;
+
+    /// <summary>True when the window is minimised or hidden, false when it is back. Frames go on, but nothing is drawn.</summary>
+    public event Action<bool>? Hidden;
+
+    /// <summary>Opens a window of this size in the system's units; 0 means as high as the desktop has room for.</summary>
+    /// <exception cref="WindowException">There is no display, or it can't draw.</exception>
+    public GameWindow(int width = 0, int height = 0)
+    {
+        Allocator.KeepMemory();
+        SDL_SetAppMetadata("Kelvarin"u8, null, "kelvarin"u8);
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new WindowException($"Kelvarin needs a display and found none ({SDL_GetError()}).");
+
+        Set(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        Set(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
+        Set(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        Set(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        Set(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
+        Set(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        Set(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
+
+        if (width <= 0 || height <= 0) (width, height) = RoomOnDesktop();
+        const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        _window = SDL_CreateWindow("Kelvarin"u8, width, height, flags);
+        _context = _window is null ? null : SDL_GL_CreateContext(_window);
+        if (_context is null)
+        {
+            string reason = SDL_GetError() ?? "no reason given";
+            SDL_Quit();
+            throw new WindowException($"Kelvarin needs a graphics driver with OpenGL 3.3 and found none ({reason}).");
+        }
+
+        bool swapWaits = SDL_GL_SetSwapInterval(1);
+        _pace = new FramePace(swapWaits);
+        Fit();
+    }
+
+    /// <summary>For services that need the window itself, such as text input.</summary>
+    public SDL_Window* Handle => _window;
+
+    public bool IsHidden { get; private set; }
+
+    /// <summary>
+    /// Calls <paramref name="frame"/> 60 times a second, never more, and shows what it put into the queue, until the player or
+    /// <see cref="Close"/> closes the window.
+    /// </summary>
+    public void Run(Action<DrawQueue> frame)
+    {
+        while (!_closed)
+        {
+            _pace.Wait();
+            Step(frame);
+        }
+    }
+
+    /// <summary>One frame without waiting.</summary>
+    public void Step(Action<DrawQueue> frame)
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e)) Take(e);
+        if (_closed) return;
+        Fit();
+        _queue.Reset();
+        _queue.PixelScale = Screen.Scale;
+        frame(_queue);
+        if (IsHidden) return;
+        SDL_GL_SwapWindow(_window);
+    }
+
+    /// <summary>Ends <see cref="Run"/> after the current frame.</summary>
+    public void Close() => _closed = true;
+
+    public void Dispose()
+    {
+        SDL_GL_DestroyContext(_context);
+        SDL_DestroyWindow(_window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    void Take(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT: Close(); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_HIDDEN: Hide(true); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN: Hide(false); break;
+        }
+        Event?.Invoke(e);
+    }
+
+    void Hide(bool hidden)
+    {
+        if (IsHidden == hidden) return;
+        IsHidden = hidden;
+        Hidden?.Invoke(hidden);
+    }
+
+    void Fit()
+    {
+        // Quick resizes arrive as one event with an old size, so the window itself is asked.
+        int width, height;
+        SDL_GetWindowSizeInPixels(_window, &width, &height);
+        Screen.Fit(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
+    }
+
+    static (int Width, int Height) RoomOnDesktop()
+    {
+        SDL_Rect room;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room)) return (540, 960);
+        // Some room for the title bar.
+        int height = Math.Clamp(room.h * 9 / 10, 320, Screen.Height);
+        return (height * Screen.Width / Screen.Height, height);
+    }
+
+    static void Set(SDL_GLAttr attribute, int value) => SDL_GL_SetAttribute(attribute, value);
+}
