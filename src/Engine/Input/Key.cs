@@ -1,0 +1,22 @@
+namespace Kelvarin.Engine;
+
+/// <summary>The keys that the game listens to; letters by what is printed on them. Typed text comes as text, not as keys.</summary>
+public enum Key : byte
+{
+    None,
+    Escape, Enter, Tab, Space, Backspace, Delete,
+    Left, Right, Up, Down, Home, End, PageUp, PageDown,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+    Count,
+}
+
+/// <summary>Held with a key. On a Mac the command key counts as <see cref="Control"/>, so that shortcuts are written once.</summary>
+[Flags]
+public enum KeyModifiers : byte
+{
+    None = 0,
+    Shift = 1,
+    Control = 2,
+    Alt = 4,
+}
