@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Kelvarin.Engine;
+
+/// <summary>Rotations as three angles in degrees, as people write and read them.</summary>
+public static class Angles
+{
+    const float Degree = MathF.PI / 180;
+
+    public static Quaternion ToRotation(Vector3 degrees) =>
+        Quaternion.CreateFromYawPitchRoll(degrees.Y * Degree, degrees.X * Degree, degrees.Z * Degree);
+
+    /// <summary>Each angle from 0 up to 360.</summary>
+    public static Vector3 Of(Quaternion q)
+    {
+        float sinX = Math.Clamp(2 * (q.W * q.X - q.Y * q.Z), -1, 1);
+        float x = MathF.Asin(sinX), y, z;
+        if (MathF.Abs(sinX) > 0.99999f)
+        {
+            // Straight up or down: y and z turn about the same axis, so all of it goes to y.
+            (y, z) = (MathF.Atan2(2 * (q.W * q.Y - q.X * q.Z), 1 - 2 * (q.Y * q.Y + q.Z * q.Z)), 0);
+        }
+        else
+        {
+            y = MathF.Atan2(2 * (q.X * q.Z + q.W * q.Y), 1 - 2 * (q.X * q.X + q.Y * q.Y));
+            z = MathF.Atan2(2 * (q.X * q.Y + q.W * q.Z), 1 - 2 * (q.X * q.X + q.Z * q.Z));
+        }
+        return new Vector3(Whole(x), Whole(y), Whole(z));
+
+        static float Whole(float radians)
+        {
+            float degrees = radians / Degree;
+            return degrees < -0.0001f ? degrees + 360 : MathF.Max(degrees, 0);
+        }
+    }
+
+    /// <summary>The rotation whose forward axis points along <paramref name="way"/>.</summary>
+    public static Quaternion Looking(Vector3 way, Vector3 up)
+    {
+        var forward = Vector3.Normalize(way);
+        var right = Vector3.Cross(up, forward);
+        if (right.LengthSquared() < 1e-8f) right = Vector3.Cross(MathF.Abs(forward.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY, forward);
+        right = Vector3.Normalize(right);
+        var top = Vector3.Cross(forward, right);
+        return Quaternion.CreateFromRotationMatrix(new Matrix4x4(
+            right.X, right.Y, right.Z, 0,
+            top.X, top.Y, top.Z, 0,
+            forward.X, forward.Y, forward.Z, 0,
+            0, 0, 0, 1));
+    }
+}

@@ -1,0 +1,152 @@
+using System.Runtime.CompilerServices;
+
+namespace Kelvarin.Engine;
+
+/// <summary>
+/// A piece of behaviour on a <see cref="SceneObject"/>. All stored members are in place before <see cref="OnWake"/>.
+/// A hook that throws is logged and ends there; the next one runs as if nothing had happened.
+/// </summary>
+public abstract class Component : Living
+{
+    SceneObject? _object;
+    bool _isEnabled = true;
+    internal bool HasStarted;
+
+    /// <summary>The object this component belongs to, for good.</summary>
+    public SceneObject Object => _object ?? throw new InvalidOperationException($"{GetType().Name} was made without an object: use SceneObject.Add");
+
+    public Transform Transform => Object.Transform;
+    public World World => Object.World;
+
+    /// <summary>Has had its wake hook.</summary>
+    public bool IsAwake { get; private set; }
+
+    /// <summary>Between its enable and its disable hook: switched on, on an object that is active in the tree.</summary>
+    public bool IsRunning { get; private set; }
+
+    /// <summary>Its own switch. One that is off still wakes with its object.</summary>
+    public bool IsEnabled
+    {
+        get => _isEnabled;
+        set
+        {
+            if (_isEnabled == value || IsGone) return;
+            _isEnabled = value;
+            if (value && IsAwake && Object.IsActivated) StartRunning();
+            else if (!value) StopRunning();
+        }
+    }
+
+    /// <summary>Once, when the object is first active in the tree; also for a component that is switched off.</summary>
+    protected virtual void OnWake() { }
+
+    protected virtual void OnEnable() { }
+
+    /// <summary>Once, before the first frame in which the component runs; everything that came with it is awake by then.</summary>
+    protected virtual void OnFirstFrame() { }
+
+    /// <summary>Before each step of the physics, <see cref="Clock.FixedStep"/> seconds of game time apart.</summary>
+    protected virtual void OnFixedStep() { }
+
+    protected virtual void OnFrame() { }
+
+    /// <summary>After all frame hooks, routines and animations of the frame.</summary>
+    protected virtual void OnLateFrame() { }
+
+    protected virtual void OnDisable() { }
+
+    /// <summary>Comes after the disable hook, and only to a component that has been awake.</summary>
+    protected virtual void OnDestroy() { }
+
+    /// <summary>The window was minimised; also comes to components that are not running.</summary>
+    protected virtual void OnPause() { }
+
+    protected virtual void OnResume() { }
+
+    /// <summary>The program ends: the last moment to save.</summary>
+    protected virtual void OnQuit() { }
+
+    public T? Get<T>() where T : class => Object.Get<T>();
+
+    /// <summary>
+    /// Plays a routine frame by frame until it ends, is stopped, or the object is deactivated or destroyed.
+    /// It runs up to its first wait at once.
+    /// </summary>
+    public Routine Run(IEnumerator<Wait> routine) => World.Routines.Start(this, routine);
+
+    public void StopRoutines() => World.Routines.StopAll(this);
+
+    public void Destroy()
+    {
+        if (IsGone) return;
+        if (this is Transform) throw new InvalidOperationException("A transform goes only with its object");
+        Object.Remove(this);
+        End();
+    }
+
+    internal void Attach(SceneObject owner) => _object = owner;
+
+    internal void Wake()
+    {
+        if (!IsAwake)
+        {
+            IsAwake = true;
+            Guarded(static c => c.OnWake());
+        }
+        if (_isEnabled && !IsGone && Object.IsActivated) StartRunning();
+    }
+
+    void StartRunning()
+    {
+        if (IsRunning) return;
+        IsRunning = true;
+        World.Hooks.Add(this);
+        Guarded(static c => c.OnEnable());
+    }
+
+    internal void StopRunning()
+    {
+        if (!IsRunning) return;
+        IsRunning = false;
+        World.Hooks.Remove(this);
+        Guarded(static c => c.OnDisable());
+    }
+
+    internal void End()
+    {
+        if (IsGone) return;
+        StopRunning();
+        StopRoutines();
+        IsGone = true;
+        if (IsAwake) Guarded(static c => c.OnDestroy());
+    }
+
+    internal void FirstFrame()
+    {
+        HasStarted = true;
+        Guarded(static c => c.OnFirstFrame());
+    }
+
+    internal static readonly Action<Component> Frame = static c => c.OnFrame();
+    internal static readonly Action<Component> LateFrame = static c => c.OnLateFrame();
+    internal static readonly Action<Component> Step = static c => c.OnFixedStep();
+    internal static readonly Action<Component> Pause = static c => c.OnPause();
+    internal static readonly Action<Component> Resume = static c => c.OnResume();
+    internal static readonly Action<Component> Quit = static c => c.OnQuit();
+
+    /// <summary>Runs one hook; what it throws is logged with the component's place in the tree.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    internal void Guarded(Action<Component> hook)
+    {
+        try
+        {
+            hook(this);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, $"{GetType().Name} on {Object.Path}");
+        }
+    }
+
+    public override string ToString() => $"{GetType().Name} on {_object?.Path ?? "no object"}";
+}

@@ -1,0 +1,24 @@
+namespace Kelvarin.Engine;
+
+/// <summary>The names of the 32 layers; a mask has one bit for each.</summary>
+public static class Layers
+{
+    static readonly string[] _names =
+    [
+        "Default", "UI", "Player", "Monster", "Prop", "Obstacle", "Trap", "PlayerBullet", "MonsterBullet", "ShadowCaster",
+    ];
+
+    public static IReadOnlyList<string> Names => _names;
+
+    /// <summary>-1 for an unknown name.</summary>
+    public static int Named(string name) => Array.IndexOf(_names, name);
+
+    /// <summary>Unknown names add nothing to the mask.</summary>
+    public static int Mask(params ReadOnlySpan<string> names)
+    {
+        int mask = 0;
+        foreach (string name in names)
+            if (Named(name) is >= 0 and var layer) mask |= 1 << layer;
+        return mask;
+    }
+}

@@ -1,0 +1,14 @@
+namespace Kelvarin.Engine;
+
+/// <summary>Something of the scene that can be destroyed while others still keep a reference to it.</summary>
+public abstract class Living
+{
+    /// <summary>True from the moment of its destruction on. Ask through <see cref="LivingReference.Live"/>.</summary>
+    public bool IsGone { get; private protected set; }
+}
+
+public static class LivingReference
+{
+    /// <summary>The thing itself, or null when it was destroyed: <c>_last.Live()?.Hide()</c>.</summary>
+    public static T? Live<T>(this T? thing) where T : Living => thing is { IsGone: false } ? thing : null;
+}

@@ -1,0 +1,105 @@
+namespace Kelvarin.Engine;
+
+/// <summary>A tree of objects that comes and goes as a whole.</summary>
+public sealed class Scene(string name)
+{
+    internal readonly List<SceneObject> Objects = [];
+
+    public string Name { get; } = name;
+
+    /// <summary>The objects at the top, in order.</summary>
+    public IReadOnlyList<SceneObject> Roots => Objects;
+
+    /// <summary>Its objects are destroyed.</summary>
+    public bool IsUnloaded { get; internal set; }
+
+    internal void Add(SceneObject root) => Objects.Add(root);
+    internal void Remove(SceneObject root) => Objects.Remove(root);
+
+    public override string ToString() => Name;
+}
+
+/// <summary>The scenes of a world. New objects go to the active one.</summary>
+public sealed class Scenes
+{
+    readonly List<Scene> _all = [];
+    readonly List<Scene> _leaving = [];
+
+    internal Scenes()
+    {
+        Lasting = Create("lasting");
+        Active = Create("first");
+    }
+
+    public Scene Active { get; private set; }
+
+    /// <summary>Holds what survives every switch.</summary>
+    public Scene Lasting { get; }
+
+    public IReadOnlyList<Scene> All => _all;
+
+    /// <summary>Rises when a scene becomes active; clocks and cool-downs may start anew then.</summary>
+    public event Action<Scene>? Activated;
+
+    public Scene Create(string name)
+    {
+        var scene = new Scene(name);
+        _all.Add(scene);
+        return scene;
+    }
+
+    public void Activate(Scene scene)
+    {
+        if (scene.IsUnloaded || _leaving.Contains(scene)) throw new InvalidOperationException($"Scene {scene} is unloaded");
+        Active = scene;
+        Activated?.Invoke(scene);
+    }
+
+    /// <summary>
+    /// Destroys a scene's objects at the start of the next frame, never inside this call, so that whoever asks for it can finish.
+    /// </summary>
+    public void Unload(Scene scene)
+    {
+        if (scene == Active) throw new InvalidOperationException($"Scene {scene} is the active one: activate another one first");
+        if (scene == Lasting) throw new InvalidOperationException("What lasts is never unloaded");
+        if (!scene.IsUnloaded && !_leaving.Contains(scene)) _leaving.Add(scene);
+    }
+
+    /// <summary>Keeps an object, with all below it, through every scene switch.</summary>
+    public void Keep(SceneObject thing)
+    {
+        thing.SetParent(null);
+        thing.MoveToScene(Lasting);
+    }
+
+    /// <summary>The first object with this name at the top of any scene, or below.</summary>
+    public SceneObject? Find(string name)
+    {
+        foreach (var scene in _all)
+        {
+            foreach (var root in scene.Objects)
+                if (Find(root, name) is { } found) return found;
+        }
+        return null;
+    }
+
+    static SceneObject? Find(SceneObject at, string name)
+    {
+        if (at.Name == name) return at;
+        foreach (var child in at.Children)
+            if (Find(child, name) is { } found) return found;
+        return null;
+    }
+
+    internal void UnloadDue()
+    {
+        if (_leaving.Count == 0) return;
+        foreach (var scene in _leaving.ToArray())
+        {
+            while (scene.Objects.Count > 0) scene.Objects[^1].Destroy();
+            scene.IsUnloaded = true;
+            _all.Remove(scene);
+        }
+        _leaving.Clear();
+    }
+}

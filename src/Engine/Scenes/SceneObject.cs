@@ -1,0 +1,140 @@
+namespace Kelvarin.Engine;
+
+/// <summary>
+/// A named thing in a scene's tree that carries components. It belongs to the thread of its <see cref="World"/>.
+/// </summary>
+public sealed partial class SceneObject : Living
+{
+    readonly List<SceneObject> _children = [];
+    readonly List<Component> _components = [];
+    bool _isActive = true;
+
+    /// <summary>Makes an object under a parent, or at the top of the active scene.</summary>
+    public SceneObject(string name, SceneObject? parent = null, bool active = true) : this(World.Current, name, parent, active) { }
+
+    internal SceneObject(World world, string name, SceneObject? parent, bool active)
+    {
+        (World, Name, _isActive) = (world, name, active);
+        Transform = new Transform();
+        Transform.Attach(this);
+        _components.Add(Transform);
+        if (parent is not null)
+        {
+            Parent = parent;
+            Scene = parent.Scene;
+            parent._children.Add(this);
+        }
+        else
+        {
+            Scene = world.Scenes.Active;
+            Scene.Add(this);
+        }
+        ActivateIfDue();
+    }
+
+    public World World { get; }
+    public string Name { get; set; }
+    public string Tag { get; set; } = "";
+
+    /// <summary>From 0 to 31; see <see cref="Layers"/> for the names.</summary>
+    public int Layer { get; set; }
+
+    public Scene Scene { get; private set; }
+    public SceneObject? Parent { get; private set; }
+    public Transform Transform { get; private set; }
+
+    /// <summary>The transform when it is one with a size, as everything of the user interface has.</summary>
+    public RectTransform? Rect => Transform as RectTransform;
+
+    public IReadOnlyList<SceneObject> Children => _children;
+    public IReadOnlyList<Component> Components => _components;
+
+    /// <summary>Its own switch. It may be on while a parent's is off.</summary>
+    public bool IsActive
+    {
+        get => _isActive;
+        set
+        {
+            if (_isActive == value || IsGone) return;
+            _isActive = value;
+            if (value) ActivateIfDue();
+            else Deactivate();
+        }
+    }
+
+    public bool IsActiveInTree
+    {
+        get
+        {
+            for (var at = this; at is not null; at = at.Parent)
+                if (!at._isActive || at.IsGone) return false;
+            return true;
+        }
+    }
+
+    /// <summary>Names from the top, joined by "/".</summary>
+    public string Path => Parent is null ? Name : $"{Parent.Path}/{Name}";
+
+    /// <summary>Its hooks have been told that it is active.</summary>
+    internal bool IsActivated { get; private set; }
+
+    // Activation: parents before children, siblings in order, components in stored order, each woken and then enabled.
+    // Any of these hooks may add, remove or switch what is still to come, so each step looks again.
+
+    void ActivateIfDue()
+    {
+        if (!IsActivated && _isActive && (Parent is null || Parent.IsActivated)) Activate();
+    }
+
+    void Activate()
+    {
+        IsActivated = true;
+        World.TreeVersion++;
+        for (int i = 0; i < _components.Count && IsActivated; i++) _components[i].Wake();
+        for (int i = 0; i < _children.Count && IsActivated; i++) _children[i].ActivateIfDue();
+    }
+
+    /// <summary>Children first, so that a parent still stands while they end their work.</summary>
+    void Deactivate()
+    {
+        if (!IsActivated) return;
+        IsActivated = false;
+        World.TreeVersion++;
+        for (int i = _children.Count - 1; i >= 0; i--)
+            if (i < _children.Count) _children[i].Deactivate();
+        for (int i = _components.Count - 1; i >= 0; i--)
+        {
+            if (i >= _components.Count) continue;
+            _components[i].StopRunning();
+            _components[i].StopRoutines();
+        }
+    }
+
+    /// <summary>Ends it and everything below, at once: hooks run inside this call, and all references read as gone.</summary>
+    public void Destroy()
+    {
+        if (IsGone) return;
+        Deactivate();
+        Detach();
+        End();
+    }
+
+    void End()
+    {
+        if (IsGone) return;
+        IsGone = true;
+        for (int i = _children.Count - 1; i >= 0; i--)
+            if (i < _children.Count) _children[i].End();
+        for (int i = _components.Count - 1; i >= 0; i--)
+            if (i < _components.Count) _components[i].End();
+    }
+
+    void Detach()
+    {
+        if (Parent is { } parent) parent._children.Remove(this);
+        else Scene.Remove(this);
+        Parent = null;
+    }
+
+    public override string ToString() => IsGone ? $"{Name} (gone)" : Path;
+}

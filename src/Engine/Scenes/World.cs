@@ -1,0 +1,119 @@
+namespace Kelvarin.Engine;
+
+/// <summary>
+/// Everything that lives in one game: scenes, clocks and the parts that move them. It belongs to the thread that made it, needs no
+/// window, and does nothing until <see cref="NextFrame"/> is called. Tests have one each.
+/// </summary>
+public sealed class World : IDisposable
+{
+    [ThreadStatic] static World? _current;
+
+    readonly MainThread _mainThread = new();
+    readonly SynchronizationContext? _outer = SynchronizationContext.Current;
+    readonly World? _outerWorld = _current;
+    readonly List<WorldPart> _parts = [];
+    bool _isPaused, _isOver;
+
+    public World(TimeProvider? time = null)
+    {
+        _current = this;
+        SynchronizationContext.SetSynchronizationContext(_mainThread);
+        Clock = new Clock(time ?? TimeProvider.System);
+        Routines = new Routines(Clock);
+        Scenes = new Scenes();
+    }
+
+    /// <summary>The world of this thread.</summary>
+    public static World Current => _current
+        ?? throw new InvalidOperationException("Scenes belong to the main thread: await the work and go on there");
+
+    public Clock Clock { get; }
+    public Dice Dice { get; } = new();
+    public Scenes Scenes { get; }
+
+    /// <summary>Rises when objects come, go, move among their siblings or are switched.</summary>
+    public int TreeVersion { get; internal set; }
+
+    internal HookRunner Hooks { get; } = new();
+    internal Routines Routines { get; }
+
+    /// <summary>Asks for the program to end after this frame.</summary>
+    public bool WantsToQuit { get; set; }
+
+    /// <summary>The part of this kind, made when it is first asked for.</summary>
+    public T Part<T>() where T : WorldPart, new()
+    {
+        foreach (var part in _parts)
+            if (part is T found) return found;
+        var made = new T { World = this };
+        _parts.Add(made);
+        return made;
+    }
+
+    /// <summary>One update of everything. Whatever a component or a part throws ends only that call.</summary>
+    public void NextFrame()
+    {
+        Clock.NextFrame();
+        Scenes.UnloadDue();
+        _mainThread.Run();
+        Each(static part => part.OnInput());
+        Hooks.StartNew();
+        while (Clock.NextStep())
+        {
+            Hooks.RunStep();
+            Routines.Run(Wait.Kind.Step);
+            Each(static part => part.OnStep());
+        }
+        Hooks.RunFrame();
+        Routines.Run(Wait.Kind.Frame);
+        Each(static part => part.OnMove());
+        Hooks.RunLateFrame();
+        Each(static part => part.OnSettle());
+        Routines.Run(Wait.Kind.EndOfFrame);
+    }
+
+    /// <summary>The window was minimised or came back.</summary>
+    public void SetPaused(bool paused)
+    {
+        if (_isPaused == paused) return;
+        _isPaused = paused;
+        Everywhere(paused ? Component.Pause : Component.Resume);
+    }
+
+    /// <summary>Quit hooks first, while everything still stands; then all scenes are destroyed.</summary>
+    public void Dispose()
+    {
+        if (_isOver) return;
+        _isOver = true;
+        Everywhere(Component.Quit);
+        foreach (var scene in Scenes.All.Reverse().ToArray())
+            while (scene.Objects.Count > 0) scene.Objects[^1].Destroy();
+        Each(static part => part.OnEnd());
+        if (SynchronizationContext.Current == _mainThread) SynchronizationContext.SetSynchronizationContext(_outer);
+        if (_current == this) _current = _outerWorld;
+    }
+
+    void Each(Action<WorldPart> call)
+    {
+        for (int i = 0; i < _parts.Count; i++)
+        {
+            try
+            {
+                call(_parts[i]);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, _parts[i].GetType().Name);
+            }
+        }
+    }
+
+    void Everywhere(Action<Component> hook)
+    {
+        var components = new List<Component>();
+        foreach (var scene in Scenes.All)
+            foreach (var root in scene.Objects) root.AllBelow(components);
+        foreach (var component in components)
+            if (component is { IsAwake: true, IsGone: false }) component.Guarded(hook);
+    }
+}

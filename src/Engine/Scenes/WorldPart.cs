@@ -1,0 +1,24 @@
+namespace Kelvarin.Engine;
+
+/// <summary>
+/// Something that works for the whole world each frame: tweens, layout, pointer events, physics. It is made when it is first
+/// asked for (<see cref="World.Part{T}"/>), so the world knows none of them by name.
+/// </summary>
+public abstract class WorldPart
+{
+    public World World { get; internal set; } = null!;
+
+    /// <summary>Before anything else of the frame: what came in from outside.</summary>
+    protected internal virtual void OnInput() { }
+
+    /// <summary>After the fixed-step hooks of the components.</summary>
+    protected internal virtual void OnStep() { }
+
+    /// <summary>After frame hooks and routines, before late hooks: what moves by itself.</summary>
+    protected internal virtual void OnMove() { }
+
+    /// <summary>After late hooks: what must be settled before the frame is drawn.</summary>
+    protected internal virtual void OnSettle() { }
+
+    protected internal virtual void OnEnd() { }
+}

@@ -1,0 +1,16 @@
+namespace Kelvarin.Engine;
+
+/// <summary>A time that moves only when told to: for tests, pictures and recordings that must come out the same each time.</summary>
+public sealed class ManualTime(DateTimeOffset? start = null) : TimeProvider
+{
+    readonly DateTimeOffset _start = start ?? new DateTimeOffset(2026, 12, 26, 21, 47, 0, TimeSpan.FromHours(8));
+    TimeSpan _passed;
+
+    public void Advance(double seconds) => _passed += TimeSpan.FromSeconds(seconds);
+
+    public override DateTimeOffset GetUtcNow() => (_start + _passed).ToUniversalTime();
+    public override long GetTimestamp() => _passed.Ticks;
+    public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+    public override TimeZoneInfo LocalTimeZone { get; } =
+        TimeZoneInfo.CreateCustomTimeZone("game", (start ?? new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.FromHours(8))).Offset, "game", "game");
+}

@@ -1,0 +1,159 @@
+namespace Kelvarin.Engine;
+
+/// <summary>What a routine waits for: <c>yield return Wait.Seconds(2);</c></summary>
+public readonly struct Wait
+{
+    internal enum Kind { Frame, Seconds, RealSeconds, Step, EndOfFrame, While, Routine }
+
+    internal Kind What { get; private init; }
+    internal double Amount { get; private init; }
+    internal object? Other { get; private init; }
+
+    public static Wait Frame => default;
+
+    /// <summary>The next step of the physics.</summary>
+    public static Wait Step => new() { What = Kind.Step };
+
+    /// <summary>After layout and late hooks of this frame, before it is drawn.</summary>
+    public static Wait EndOfFrame => new() { What = Kind.EndOfFrame };
+
+    /// <summary>Seconds of game time.</summary>
+    public static Wait Seconds(double seconds) => new() { What = Kind.Seconds, Amount = seconds };
+
+    public static Wait RealSeconds(double seconds) => new() { What = Kind.RealSeconds, Amount = seconds };
+
+    /// <summary>Asks once a frame and goes on when the answer is no.</summary>
+    public static Wait While(Func<bool> condition) => new() { What = Kind.While, Other = condition };
+
+    public static Wait Until(Task task) => While(() => !task.IsCompleted);
+
+    /// <summary>Another routine, played to its end first.</summary>
+    public static Wait For(IEnumerator<Wait> routine) => new() { What = Kind.Routine, Other = routine };
+}
+
+/// <summary>A routine in play. It may be stopped at any time, also from inside itself.</summary>
+public sealed class Routine
+{
+    readonly Stack<IEnumerator<Wait>> _steps = [];
+    double _until;
+    Wait _wait;
+
+    internal Routine(Component owner, IEnumerator<Wait> first)
+    {
+        Owner = owner;
+        _steps.Push(first);
+    }
+
+    internal Component Owner { get; }
+    public bool IsDone { get; private set; }
+
+    public void Stop()
+    {
+        if (IsDone) return;
+        IsDone = true;
+        // A routine that stops itself is still running: its steps end when it comes back.
+        if (!_isMoving) DisposeSteps();
+    }
+
+    bool _isMoving;
+
+    internal void Move(Clock clock)
+    {
+        _isMoving = true;
+        try
+        {
+            while (!IsDone)
+            {
+                if (!_steps.Peek().MoveNext())
+                {
+                    _steps.Pop().Dispose();
+                    if (_steps.Count > 0) continue;
+                    IsDone = true;
+                    break;
+                }
+                _wait = _steps.Peek().Current;
+                if (_wait.What == Wait.Kind.Routine)
+                {
+                    _steps.Push((IEnumerator<Wait>)_wait.Other!);
+                    continue;
+                }
+                _until = _wait.What switch
+                {
+                    Wait.Kind.Seconds => clock.Time + _wait.Amount,
+                    Wait.Kind.RealSeconds => clock.RealTime + _wait.Amount,
+                    _ => 0,
+                };
+                break;
+            }
+        }
+        catch (Exception e)
+        {
+            IsDone = true;
+            Log.Exception(e, $"A routine of {Owner}");
+        }
+        _isMoving = false;
+        if (IsDone) DisposeSteps();
+    }
+
+    internal bool IsDue(Clock clock, Wait.Kind moment)
+    {
+        if (IsDone) return false;
+        if (moment != Wait.Kind.Frame) return _wait.What == moment;
+        try
+        {
+            return _wait.What switch
+            {
+                Wait.Kind.Frame => true,
+                Wait.Kind.Seconds => clock.Time >= _until,
+                Wait.Kind.RealSeconds => clock.RealTime >= _until,
+                Wait.Kind.While => !((Func<bool>)_wait.Other!)(),
+                _ => false,
+            };
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, $"A condition that {Owner} waits for");
+            Stop();
+            return false;
+        }
+    }
+
+    void DisposeSteps()
+    {
+        while (_steps.TryPop(out var step)) step.Dispose();
+    }
+}
+
+/// <summary>Plays the routines of all components, in the order in which they were started.</summary>
+sealed class Routines(Clock clock)
+{
+    readonly List<Routine> _playing = [];
+
+    public Routine Start(Component owner, IEnumerator<Wait> steps)
+    {
+        var routine = new Routine(owner, steps);
+        if (!owner.Object.IsActivated)
+        {
+            Log.Warning($"{owner} is not active, so its routine does not start");
+            routine.Stop();
+            return routine;
+        }
+        routine.Move(clock);
+        if (!routine.IsDone) _playing.Add(routine);
+        return routine;
+    }
+
+    public void StopAll(Component owner)
+    {
+        for (int i = 0; i < _playing.Count; i++)
+            if (_playing[i].Owner == owner) _playing[i].Stop();
+    }
+
+    public void Run(Wait.Kind moment)
+    {
+        // Those started meanwhile have had their first step already.
+        for (int i = 0, count = _playing.Count; i < count; i++)
+            if (_playing[i].IsDue(clock, moment)) _playing[i].Move(clock);
+        _playing.RemoveAll(static routine => routine.IsDone);
+    }
+}

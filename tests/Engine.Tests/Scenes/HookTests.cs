@@ -1,0 +1,188 @@
+namespace Kelvarin.Engine.Tests;
+
+/// <summary>Tells each of its hooks to the test's diary.</summary>
+class Teller : Component
+{
+    public List<string> Diary = [];
+    public string Id = "";
+    public Action? InWake, InFrame, InEnable;
+
+    protected override void OnWake()
+    {
+        Diary.Add($"{Id} wakes");
+        InWake?.Invoke();
+    }
+
+    protected override void OnEnable()
+    {
+        Diary.Add($"{Id} on");
+        InEnable?.Invoke();
+    }
+
+    protected override void OnFirstFrame() => Diary.Add($"{Id} starts");
+
+    protected override void OnFrame()
+    {
+        Diary.Add($"{Id} frame");
+        InFrame?.Invoke();
+    }
+
+    protected override void OnDisable() => Diary.Add($"{Id} off");
+    protected override void OnDestroy() => Diary.Add($"{Id} ends");
+}
+
+public sealed class HookTests : IDisposable
+{
+    readonly ManualTime _time = new();
+    readonly World _world;
+    readonly List<string> _diary = [];
+    readonly List<LogEntry> _log = [];
+
+    public HookTests()
+    {
+        _world = new World(_time);
+        Log.Told += Note;
+    }
+
+    public void Dispose()
+    {
+        Log.Told -= Note;
+        _world.Dispose();
+    }
+
+    // Other tests log on their own threads.
+    void Note(LogEntry entry)
+    {
+        if (entry.Message.Contains("(hooks)")) _log.Add(entry);
+    }
+
+    Teller Tell(SceneObject on, string id)
+    {
+        var teller = new Teller { Diary = _diary, Id = id };
+        on.Add(teller);
+        return teller;
+    }
+
+    string Said()
+    {
+        string said = string.Join(", ", _diary);
+        _diary.Clear();
+        return said;
+    }
+
+    void Frame()
+    {
+        _time.Advance(1 / 60.0);
+        _world.NextFrame();
+    }
+
+    [Fact]
+    public void Activation_goes_from_parents_to_children_and_first_frames_come_after_all_wakes()
+    {
+        var root = new SceneObject("root", active: false);
+        var first = new SceneObject("first", root);
+        var second = new SceneObject("second", root);
+        var leaf = new SceneObject("leaf", first);
+        Tell(second, "second");
+        Tell(leaf, "leaf");
+        Tell(first, "first a");
+        Tell(first, "first b").IsEnabled = false;
+        Tell(root, "root");
+        Assert.Equal("", Said());
+
+        root.IsActive = true;
+        Assert.Equal("root wakes, root on, first a wakes, first a on, first b wakes, leaf wakes, leaf on, second wakes, second on", Said());
+        Frame();
+        Assert.Equal("root starts, first a starts, leaf starts, second starts, root frame, first a frame, leaf frame, second frame", Said());
+        root.IsActive = false;
+        Assert.Equal("second off, leaf off, first a off, root off", Said());
+        root.IsActive = true;
+        Frame();
+        Assert.Equal("root on, first a on, leaf on, second on, root frame, first a frame, leaf frame, second frame", Said());
+        root.Destroy();
+        Assert.Equal("second off, leaf off, first a off, root off, second ends, leaf ends, first b ends, first a ends, root ends", Said());
+    }
+
+    [Fact]
+    public void Hooks_may_switch_add_and_destroy_what_is_still_to_come()
+    {
+        var root = new SceneObject("root", active: false);
+        var teller = Tell(root, "root");
+        var doomed = new SceneObject("doomed", root);
+        Tell(doomed, "doomed");
+        var late = new SceneObject("late", root, active: false);
+        Tell(late, "late");
+        teller.InWake = () =>
+        {
+            doomed.Destroy();
+            late.IsActive = true;
+            Tell(root, "added");
+        };
+        root.IsActive = true;
+        Assert.Equal("root wakes, late wakes, late on, added wakes, added on, root on", Said());
+        Assert.True(doomed.IsGone);
+        Assert.Null(doomed.Live());
+
+        teller.InEnable = () => root.IsActive = false;
+        root.IsActive = false;
+        Said();
+        root.IsActive = true;
+        Assert.Equal("root on, root off", Said());
+    }
+
+    [Fact]
+    public void A_hook_that_throws_harms_nobody_else_and_runs_again()
+    {
+        var root = new SceneObject("root (hooks)");
+        Tell(root, "bad").InFrame = () => throw new InvalidOperationException("no");
+        Tell(root, "good");
+        Frame();
+        Said();
+        Frame();
+        Assert.Equal("bad frame, good frame", Said());
+        Assert.Equal(2, _log.Count);
+        Assert.Contains("Teller on root (hooks): InvalidOperationException: no", _log[0].Message);
+    }
+
+    [Fact]
+    public void Components_may_leave_and_come_while_a_frame_runs()
+    {
+        var root = new SceneObject("root");
+        var a = Tell(root, "a");
+        var b = Tell(root, "b");
+        Frame();
+        Said();
+        a.InFrame = () =>
+        {
+            b.Destroy();
+            Tell(root, "c");
+            a.InFrame = null;
+        };
+        Frame();
+        Assert.Equal("a frame, b off, b ends, c wakes, c on", Said());
+        Frame();
+        Assert.Equal("c starts, a frame, c frame", Said());
+    }
+
+    [Fact]
+    public void Scenes_are_unloaded_in_a_later_frame_and_what_lasts_stays()
+    {
+        var scene = _world.Scenes.Active;
+        Tell(new SceneObject("old"), "old");
+        var kept = new SceneObject("kept");
+        Tell(new SceneObject("below", kept), "kept");
+        _world.Scenes.Keep(kept);
+        Said();
+
+        var next = _world.Scenes.Create("next");
+        _world.Scenes.Activate(next);
+        _world.Scenes.Unload(scene);
+        Tell(new SceneObject("new"), "new");
+        Assert.Equal("new wakes, new on", Said());
+        Frame();
+        Assert.StartsWith("old off, old ends, kept starts, new starts", Said());
+        Assert.True(scene.IsUnloaded);
+        Assert.False(kept.IsGone);
+        Assert.Same(next, new SceneObject("x").Scene);
+    }
+}

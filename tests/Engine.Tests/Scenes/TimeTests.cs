@@ -1,0 +1,115 @@
+namespace Kelvarin.Engine.Tests;
+
+public sealed class TimeTests : IDisposable
+{
+    readonly ManualTime _time = new();
+    readonly World _world;
+    readonly Teller _owner;
+    readonly List<string> _diary = [];
+
+    public TimeTests()
+    {
+        _world = new World(_time);
+        _owner = new SceneObject("owner").Add<Teller>();
+    }
+
+    public void Dispose() => _world.Dispose();
+
+    void Frames(int count, double seconds = 0.1)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            _time.Advance(seconds);
+            _world.NextFrame();
+        }
+    }
+
+    [Fact]
+    public void Game_time_follows_its_scale_and_steps_follow_game_time()
+    {
+        int steps = 0;
+        _owner.Run(Count());
+        _world.Clock.FixedStep = 0.05f;
+        _world.Clock.Scale = 0.5f;
+        Frames(10);
+        Assert.Equal(0.5, _world.Clock.Time, 3);
+        Assert.Equal(1, _world.Clock.UnscaledTime, 3);
+        Assert.InRange(steps, 9, 10);
+        _world.Clock.Scale = 0;
+        int before = steps;
+        Frames(10);
+        Assert.Equal(before, steps);
+        _time.Advance(3600);
+        _world.NextFrame();
+        Assert.True(_world.Clock.UnscaledDelta < 0.5f);
+
+        IEnumerator<Wait> Count()
+        {
+            while (true)
+            {
+                yield return Wait.Step;
+                steps++;
+            }
+        }
+    }
+
+    [Fact]
+    public void Routines_wait_nest_stop_and_end_with_their_object()
+    {
+        _owner.Run(Outer());
+        Assert.Equal(["begin"], _diary);
+        Frames(3);
+        Assert.Equal(["begin", "inner", "after inner"], _diary);
+        _owner.Object.IsActive = false;
+        Frames(10);
+        Assert.Equal("disposed", _diary[^1]);
+        Assert.DoesNotContain("never", _diary);
+
+        IEnumerator<Wait> Outer()
+        {
+            try
+            {
+                _diary.Add("begin");
+                yield return Wait.For(Inner());
+                _diary.Add("after inner");
+                yield return Wait.RealSeconds(0.5);
+                _diary.Add("never");
+            }
+            finally
+            {
+                _diary.Add("disposed");
+            }
+        }
+
+        IEnumerator<Wait> Inner()
+        {
+            yield return Wait.Frame;
+            _diary.Add("inner");
+            yield return Wait.Seconds(0.15);
+        }
+    }
+
+    [Fact]
+    public void Awaited_work_comes_back_to_the_worlds_thread_once_a_frame()
+    {
+        int thread = Environment.CurrentManagedThreadId, cameBack = 0;
+        var gate = new TaskCompletionSource();
+        var work = Work();
+        gate.SetResult();
+        SpinWait.SpinUntil(() => false, 50);
+        Assert.Equal(0, cameBack);
+        for (int i = 0; i < 200 && !work.IsCompleted; i++)
+        {
+            Frames(1);
+            Thread.Sleep(5);
+        }
+        Assert.Equal(thread, cameBack);
+
+        async Task Work()
+        {
+            await Task.Run(() => gate.Task);
+            cameBack = Environment.CurrentManagedThreadId;
+            Assert.Same(_world, World.Current);
+        }
+    }
+}
