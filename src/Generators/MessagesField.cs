@@ -44,7 +44,7 @@ sealed class MessageField
         ?? Enumerable.Empty<IParameterSymbol>();
 
     /// <summary>A new object about to be read: nothing is made for its fields.</summary>
-    public static string Blank(INamedTypeSymbol type) => $"new {Display(type)}({string.Join(", ", Declared(type).Select(_ => "default!"))})";
+    public static string Blank(INamedTypeSymbol type) => $"new {Display(type.WithNullableAnnotation(NullableAnnotation.NotAnnotated))}({string.Join(", ", Declared(type).Select(_ => "default!"))})";
 
     public static string Display(ITypeSymbol type) => type.ToDisplayString(TypeFormat);
 
