@@ -52,6 +52,10 @@ public enum MaskStep { None, Begin, End }
 public struct Textures
 {
     public const int Count = 4;
+
+    /// <summary>The slot of vertices that have a colour but no texture.</summary>
+    public const uint None = Count;
+
     Texture? _first;
 }
 
@@ -121,9 +125,9 @@ public sealed class DrawQueue
 
     /// <summary>
     /// Room for <paramref name="count"/> quads, four vertices each: lower left, upper left, upper right, lower right.
-    /// Fill it before the next call to the queue. The slots are set already.
+    /// Fill it before the next call to the queue. The slots are set already. Without a texture they are plain colour.
     /// </summary>
-    public Span<Vertex> Quads(Texture texture, Material? material, int count)
+    public Span<Vertex> Quads(Texture? texture, Material? material, int count)
     {
         int first = _vertexCount;
         int end = first + count * 4;
@@ -137,7 +141,7 @@ public sealed class DrawQueue
     }
 
     /// <summary>One upright quad. <paramref name="uv"/> begins at the picture's upper left corner.</summary>
-    public void Quad(Texture texture, Rect area, Rect uv, uint color, Material? material = null)
+    public void Quad(Texture? texture, Rect area, Rect uv, uint color, Material? material = null)
     {
         var quad = Quads(texture, material, 1);
         (quad[0].Position, quad[0].Uv, quad[0].Color) = (new(area.X, area.Y, 0), new(uv.X, uv.YMax), color);
@@ -152,7 +156,7 @@ public sealed class DrawQueue
         (call.Mesh, call.World, call.Color) = (mesh, world, color);
     }
 
-    uint Slot(Texture texture, Material? material, int firstQuad)
+    uint Slot(Texture? texture, Material? material, int firstQuad)
     {
         if (_callCount > 0)
         {
@@ -160,6 +164,7 @@ public sealed class DrawQueue
             if (last.Mesh is null && last.Material == material && last.View == _views.Count - 1 && last.Clip == _clip
                 && last.MaskDepth == _maskDepth && last.MaskStep == _maskStep)
             {
+                if (texture is null) return Textures.None;
                 for (int i = 0; i < Textures.Count; i++)
                 {
                     if (last.Textures[i] == texture) return (uint)i;
@@ -170,7 +175,7 @@ public sealed class DrawQueue
             }
         }
         NewCall(material, firstQuad).Textures[0] = texture;
-        return 0;
+        return texture is null ? Textures.None : 0u;
     }
 
     ref DrawCall NewCall(Material? material, int firstQuad)
