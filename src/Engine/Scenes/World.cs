@@ -11,7 +11,7 @@ public sealed class World : IDisposable
     readonly MainThread _mainThread = new();
     readonly SynchronizationContext? _outer = SynchronizationContext.Current;
     readonly World? _outerWorld = _current;
-    readonly List<WorldPart> _parts = [];
+    readonly List<WorldPart> _parts = [], _drawing = [];
     bool _isPaused, _isOver;
 
     public World(TimeProvider? time = null)
@@ -31,6 +31,9 @@ public sealed class World : IDisposable
     public Dice Dice { get; } = new();
     public Scenes Scenes { get; }
 
+    /// <summary>What the player does; the window feeds it, or a script, or a test.</summary>
+    public Input Input { get; } = new();
+
     /// <summary>Rises when objects come, go, move among their siblings or are switched.</summary>
     public int TreeVersion { get; internal set; }
 
@@ -47,6 +50,8 @@ public sealed class World : IDisposable
             if (part is T found) return found;
         var made = new T { World = this };
         _parts.Add(made);
+        _drawing.Add(made);
+        _drawing.Sort(static (a, b) => a.DrawOrder.CompareTo(b.DrawOrder));
         return made;
     }
 
@@ -56,6 +61,7 @@ public sealed class World : IDisposable
         Clock.NextFrame();
         Scenes.UnloadDue();
         _mainThread.Run();
+        Input.BeginFrame();
         Each(static part => part.OnInput());
         Hooks.StartNew();
         while (Clock.NextStep())
@@ -70,6 +76,22 @@ public sealed class World : IDisposable
         Hooks.RunLateFrame();
         Each(static part => part.OnSettle());
         Routines.Run(Wait.Kind.EndOfFrame);
+    }
+
+    /// <summary>Puts everything that is to be seen into the queue; nothing moves by it.</summary>
+    public void Draw(DrawQueue queue)
+    {
+        for (int i = 0; i < _drawing.Count; i++)
+        {
+            try
+            {
+                _drawing[i].OnDraw(queue);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, _drawing[i].GetType().Name);
+            }
+        }
     }
 
     /// <summary>The window was minimised or came back.</summary>

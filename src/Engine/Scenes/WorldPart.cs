@@ -20,5 +20,12 @@ public abstract class WorldPart
     /// <summary>After late hooks: what must be settled before the frame is drawn.</summary>
     protected internal virtual void OnSettle() { }
 
+    /// <summary>
+    /// Puts what it shows into the frame's queue. Parts draw by <see cref="DrawOrder"/>: cameras at 0, the user interface at 100.
+    /// </summary>
+    protected internal virtual void OnDraw(DrawQueue queue) { }
+
+    protected internal virtual int DrawOrder => 0;
+
     protected internal virtual void OnEnd() { }
 }
