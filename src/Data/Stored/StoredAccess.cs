@@ -1,0 +1,44 @@
+using System.ComponentModel;
+
+namespace Kelvarin.Data;
+
+/// <summary>Reaches one member in generated code, which hands over the member, or for a property a copy of its value.</summary>
+[EditorBrowsable(EditorBrowsableState.Never)]
+public abstract class StoredAccess
+{
+    /// <summary>True when it changed the value, so that a property must be set.</summary>
+    public bool Member<T>(ref T member)
+    {
+        if (this is TypedAccess<T> typed) return typed.Reach(ref member);
+        return this is BoxedAccess boxed && boxed.Reach(ref member);
+    }
+}
+
+sealed class BoxedAccess : StoredAccess
+{
+    public object? Value;
+    public bool Sets;
+
+    public bool Reach<T>(ref T member)
+    {
+        if (Sets) member = (T)Value!;
+        else Value = member;
+        return Sets;
+    }
+}
+
+sealed class TypedAccess<T> : StoredAccess
+{
+    [ThreadStatic] public static TypedAccess<T>? Shared;
+
+    public T Value = default!;
+    public bool Sets, Done;
+
+    public bool Reach(ref T member)
+    {
+        Done = true;
+        if (Sets) member = Value;
+        else Value = member;
+        return Sets;
+    }
+}

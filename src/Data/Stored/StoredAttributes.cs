@@ -1,0 +1,16 @@
+namespace Kelvarin.Data;
+
+/// <summary>
+/// Marks a field or property of a partial type as stored. On a type it stores no more than the type's name and, for a record,
+/// its constructor's parameters; types derived from a stored one need no mark.
+/// </summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Class | AttributeTargets.Struct, Inherited = false)]
+public sealed class StoredAttribute : Attribute;
+
+/// <summary>The name in stored data, where the name in code clashes or has changed. Data written under an alias stays readable.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Class | AttributeTargets.Struct, Inherited = false)]
+public sealed class StoredNameAttribute(string name) : Attribute
+{
+    public string Name { get; } = name;
+    public string[] Aliases { get; set; } = [];
+}

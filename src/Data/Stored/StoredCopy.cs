@@ -1,0 +1,79 @@
+using System.Runtime.CompilerServices;
+
+namespace Kelvarin.Data;
+
+/// <summary>
+/// Copies stored members from live objects. One copy serves a whole tree: a value that two members share is shared in the copy too.
+/// </summary>
+public abstract class StoredCopy
+{
+    readonly Dictionary<object, object> _made = new(ReferenceEqualityComparer.Instance);
+    int _depth;
+
+    /// <summary>Which object stands for this one in the copy: its copy for an object of the tree, itself for one outside.</summary>
+    protected abstract IStoredReference StandIn(IStoredReference original);
+
+    public T? Reference<T>(T? original) where T : class =>
+        original is null ? null : Unsafe.As<T>(StandIn((IStoredReference)(object)original));
+
+    /// <summary>A value that belongs to its member: a new object with the same stored members.</summary>
+    public T? Object<T>(T? original) where T : class
+    {
+        if (original is null or string || StoredPrimitive.Is(original)) return original;
+        if (original is IStoredReference reference) return Unsafe.As<T>(StandIn(reference));
+        if (_made.TryGetValue(original, out object? made)) return Unsafe.As<T>(made);
+        if (++_depth > StoredReader.MaxDepth) throw new StoredException($"{original.GetType()} is nested too deeply to be copied");
+        made = StoredType.Of(original).Create();
+        _made[original] = made;
+        ((IStored)made).CopyFrom(original, this);
+        _depth--;
+        return Unsafe.As<T>(made);
+    }
+
+    public T Struct<T>(T original) where T : struct, IStored
+    {
+        var made = new T();
+        made.CopyFrom(original, this);
+        return made;
+    }
+
+    public T? Optional<T>(T? original, Func<StoredCopy, T, T> one) where T : struct => original is { } value ? one(this, value) : null;
+
+    public static T[]? Plain<T>(T[]? original) => (T[]?)original?.Clone();
+    public static List<T>? Plain<T>(List<T>? original) => original is null ? null : [.. original];
+
+    public T[]? Array<T>(T[]? original, Func<StoredCopy, T, T> element)
+    {
+        if (original is null) return null;
+        var made = new T[original.Length];
+        for (int i = 0; i < made.Length; i++) made[i] = element(this, original[i]);
+        return made;
+    }
+
+    public List<T>? List<T>(List<T>? original, Func<StoredCopy, T, T> element)
+    {
+        if (original is null) return null;
+        var made = new List<T>(original.Count);
+        foreach (var value in original) made.Add(element(this, value));
+        return made;
+    }
+
+    public HashSet<T>? Set<T>(HashSet<T>? original, Func<StoredCopy, T, T> element)
+    {
+        if (original is null) return null;
+        var made = new HashSet<T>(original.Count);
+        foreach (var value in original) made.Add(element(this, value));
+        return made;
+    }
+
+    public Dictionary<K, V>? Map<K, V>(Dictionary<K, V>? original, Func<StoredCopy, K, K> key, Func<StoredCopy, V, V> value) where K : notnull
+    {
+        if (original is null) return null;
+        var made = new Dictionary<K, V>(original.Count);
+        foreach (var (k, v) in original) made.Add(key(this, k), value(this, v));
+        return made;
+    }
+
+    /// <summary>For members whose type is a type parameter.</summary>
+    public T Any<T>(T original) => typeof(T).IsValueType ? original : (T)Object<object>(original)!;
+}

@@ -1,0 +1,38 @@
+namespace Kelvarin.Data;
+
+/// <summary>A type as the header of stored data describes it, beside the type of today.</summary>
+sealed class StoredFileType(string name, string layout)
+{
+    StoredType? _type;
+    bool _looked;
+    bool? _isCurrent;
+    (int, StoredKind)[]? _plan;
+
+    public string Name => name;
+
+    /// <summary>The kind's letter for a plain value that was stored as an object.</summary>
+    public char Plain { get; } = name.Length == 2 && name[0] == StoredPrimitive.Mark ? name[1] : '\0';
+
+    public StoredType Known => Type ?? throw new StoredException($"stored data names the type \"{name}\", which doesn't exist");
+
+    public bool IsCurrent => _isCurrent ??= Known.Layout == layout;
+
+    StoredType? Type
+    {
+        get
+        {
+            if (!_looked) (_type, _looked) = (StoredType.Find(name), true);
+            return _type;
+        }
+    }
+
+    /// <summary>For each stored member the index of today's member that takes it, or -1 to pass it over.</summary>
+    public (int Index, StoredKind Kind)[] Plan => _plan ??= MakePlan();
+
+    (int, StoredKind)[] MakePlan()
+    {
+        var now = Type is null ? [] : StoredKind.ParseLayout(Type.Layout);
+        return [.. StoredKind.ParseLayout(layout).Select(old =>
+            (Type?.Member(old.Name) is { } member && old.Kind.Fits(now[member.Index].Kind) ? member.Index : -1, old.Kind))];
+    }
+}

@@ -1,0 +1,191 @@
+using System.ComponentModel;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Kelvarin.Data;
+
+/// <summary>Writes stored values. Generated code calls the methods for each kind; everyone else uses <see cref="Serializer"/>.</summary>
+[EditorBrowsable(EditorBrowsableState.Never)]
+public sealed class StoredWriter(StoredLinker? link = null)
+{
+    readonly Dictionary<object, int> _objects = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<string, int> _types = [];
+    readonly List<string> _header = [];
+    byte[] _data = new byte[1024];
+    int _at, _depth;
+
+    /// <summary>The format's version, the types with their members, and then everything written so far.</summary>
+    internal byte[] ToArray()
+    {
+        var body = _data.AsSpan(0, _at);
+        _data = new byte[256];
+        _at = 0;
+        Raw(StoredReader.Version);
+        Count(_header.Count / 2);
+        foreach (string text in _header) Text(text);
+        byte[] all = new byte[_at + body.Length];
+        _data.AsSpan(0, _at).CopyTo(all);
+        body.CopyTo(all.AsSpan(_at));
+        return all;
+    }
+
+    public void Raw<T>(T value) where T : unmanaged
+    {
+        int size = Unsafe.SizeOf<T>();
+        Unsafe.WriteUnaligned(ref Grow(size), value);
+    }
+
+    public void Time(DateTime value) => Raw(value.ToBinary());
+
+    public void Text(string? value)
+    {
+        if (value is null)
+        {
+            Count(0);
+            return;
+        }
+        int size = Encoding.UTF8.GetByteCount(value);
+        Count(size + 1);
+        if (size > 0) Encoding.UTF8.GetBytes(value, MemoryMarshal.CreateSpan(ref Grow(size), size));
+    }
+
+    /// <summary>Seven bits a byte, the lowest first.</summary>
+    public void Count(int value)
+    {
+        uint rest = (uint)value;
+        for (; rest > 127; rest >>= 7) Raw((byte)(rest | 128));
+        Raw((byte)rest);
+    }
+
+    public void Reference(object? target)
+    {
+        if (target is null)
+        {
+            Count(0);
+            return;
+        }
+        if (link is null) throw new StoredException($"{target.GetType()} can't be stored here: nothing tells how references are named");
+        var (id, name) = link((IStoredReference)target);
+        if (name is null) Count(id + 2);
+        else
+        {
+            Count(1);
+            Text(name);
+        }
+    }
+
+    public void Object(object? value)
+    {
+        if (value is null)
+        {
+            Count(0);
+            return;
+        }
+        if (StoredPrimitive.Write(this, value)) return;
+        if (_objects.TryGetValue(value, out int known))
+        {
+            Count(1);
+            Count(known);
+            return;
+        }
+        _objects.Add(value, _objects.Count);
+        if (++_depth > StoredReader.MaxDepth) throw new StoredException($"{value.GetType()} is nested too deeply to be stored");
+        var type = StoredType.Of(value);
+        TypeTag(type.Name, type.Layout);
+        ((IStored)value).Write(this);
+        _depth--;
+    }
+
+    public void Struct<T>(T value) where T : struct, IStored
+    {
+        var type = StoredTypeOf<T>.Type;
+        TypeTag(type.Name, type.Layout);
+        value.Write(this);
+    }
+
+    internal void TypeTag(string name, string layout)
+    {
+        if (!_types.TryGetValue(name, out int index))
+        {
+            _types.Add(name, index = _types.Count);
+            _header.Add(name);
+            _header.Add(layout);
+        }
+        Count(index + 2);
+    }
+
+    public void Optional<T>(T? value, Action<StoredWriter, T> one) where T : struct
+    {
+        Raw(value.HasValue);
+        if (value is { } present) one(this, present);
+    }
+
+    public void RawSequence<T>(T[]? values) where T : unmanaged
+    {
+        Count(values is null ? 0 : values.Length + 1);
+        RawSpan<T>(values);
+    }
+
+    public void RawSequence<T>(List<T>? values) where T : unmanaged
+    {
+        Count(values is null ? 0 : values.Count + 1);
+        RawSpan<T>(CollectionsMarshal.AsSpan(values));
+    }
+
+    void RawSpan<T>(ReadOnlySpan<T> values) where T : unmanaged
+    {
+        if (values.IsEmpty) return;
+        var bytes = MemoryMarshal.AsBytes(values);
+        bytes.CopyTo(MemoryMarshal.CreateSpan(ref Grow(bytes.Length), bytes.Length));
+    }
+
+    public void Sequence<T>(T[]? values, Action<StoredWriter, T> element)
+    {
+        Count(values is null ? 0 : values.Length + 1);
+        foreach (var value in values.AsSpan()) element(this, value);
+    }
+
+    public void Sequence<T>(List<T>? values, Action<StoredWriter, T> element)
+    {
+        Count(values is null ? 0 : values.Count + 1);
+        foreach (var value in CollectionsMarshal.AsSpan(values)) element(this, value);
+    }
+
+    public void Sequence<T>(HashSet<T>? values, Action<StoredWriter, T> element)
+    {
+        Count(values is null ? 0 : values.Count + 1);
+        foreach (var value in values ?? []) element(this, value);
+    }
+
+    public void Map<K, V>(Dictionary<K, V>? values, Action<StoredWriter, K> key, Action<StoredWriter, V> value) where K : notnull
+    {
+        Count(values is null ? 0 : values.Count + 1);
+        foreach (var (k, v) in values ?? [])
+        {
+            key(this, k);
+            value(this, v);
+        }
+    }
+
+    /// <summary>For members whose type is a type parameter.</summary>
+    public void Any<T>(T value)
+    {
+        if (StoredPrimitive.WritePlain(this, value)) return;
+        if (typeof(IStoredReference).IsAssignableFrom(typeof(T))) Reference(value);
+        else Object(value);
+    }
+
+    ref byte Grow(int size)
+    {
+        int at = _at;
+        if (_data.Length - at < size) Array.Resize(ref _data, Math.Max(checked(at + size), (int)Math.Min(_data.Length * 2L, Array.MaxLength)));
+        _at = at + size;
+        return ref Unsafe.Add(ref MemoryMarshal.GetArrayDataReference(_data), at);
+    }
+}
+
+static class StoredTypeOf<T>
+{
+    public static readonly StoredType Type = StoredType.Of(typeof(T));
+}

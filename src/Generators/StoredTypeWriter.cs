@@ -1,0 +1,196 @@
+using System.Collections.Generic;
+using System.Linq;
+using System.Text;
+using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.CSharp;
+using Microsoft.CodeAnalysis.CSharp.Syntax;
+
+namespace Kelvarin.Generators;
+
+/// <summary>Writes the generated half of one type.</summary>
+sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
+{
+    public const string Data = "global::Kelvarin.Data";
+    const string Hidden = "[global::System.ComponentModel.EditorBrowsable(global::System.ComponentModel.EditorBrowsableState.Never)]";
+
+    readonly string _name = type.ToDisplayString(StoredSymbols.Full);
+    readonly INamedTypeSymbol? _base = StoredSymbols.IsStored(type.BaseType) ? type.BaseType : null;
+    readonly StringBuilder _accessors = new();
+
+    sealed class Member
+    {
+        public string Code = "", Name = "", Type = "";
+        public string[] Aliases = [];
+        public StoredShape Shape = new();
+
+        /// <summary>The member can't be handed over in place: a property, or a field that only its constructor may set.</summary>
+        public bool IsIndirect;
+
+        /// <summary>The generated method that sets it, where the language wouldn't allow it.</summary>
+        public string? Setter;
+
+        public string Set(string value) => Setter is null ? $"this.{Code} = {value}" : $"{Setter}({value})";
+    }
+
+    public StoredModel Write()
+    {
+        var (name, aliases) = StoredSymbols.NameOf(type);
+        var model = new StoredModel { Aliases = string.Join(",", aliases), File = StoredSymbols.RuntimeName(type).Replace('+', '.').Replace('`', '_') };
+        var members = new List<Member>();
+        foreach (var symbol in MarkedMembers())
+        {
+            if (Describe(symbol, members.Count) is { } member) members.Add(member);
+            else return Wrong($"{symbol.Name}|{Fault(symbol)}", symbol.Locations[0]);
+        }
+        bool writesCode = members.Count > 0 || _base is null;
+        if (writesCode && Containing().Concat([node]).Any(t => !t.Modifiers.Any(SyntaxKind.PartialKeyword)))
+            return Wrong($"{type.Name}|its declaration, and that of every type around it, must be partial", node.Identifier.GetLocation());
+        if (writesCode) model.Source = Source(members);
+        if (type.IsGenericType || Containing().Any(t => t.TypeParameterList is not null)) return model;
+
+        if (!StoredSymbols.IsReachable(type))
+            return Wrong($"{type.Name}|it is private: make it internal, so that it can be created from stored data", node.Identifier.GetLocation());
+        model.Name = name;
+        model.TypeKey = name == type.Name ? "" : StoredSymbols.RuntimeName(type);
+        model.Entry = $"{Data}.StoredType.Describe<{_name}>(\"{name}\", {Creation()})";
+        model.Place = StoredPlace.Of(node.Identifier.GetLocation());
+        return model;
+    }
+
+    static StoredModel Wrong(string error, Location place) => new() { Error = error, Place = StoredPlace.Of(place) };
+
+    IEnumerable<TypeDeclarationSyntax> Containing() => node.Ancestors().OfType<TypeDeclarationSyntax>();
+
+    /// <summary>In the order of declaration; for a marked record its constructor's parameters come first.</summary>
+    IEnumerable<ISymbol> MarkedMembers()
+    {
+        var parameters = StoredSymbols.IsMarked(type) && type.IsRecord ? PrimaryParameters() : [];
+        return parameters.SelectMany(p => type.GetMembers(p.Name).OfType<IPropertySymbol>())
+            .Concat(type.GetMembers().Where(m => m is IFieldSymbol or IPropertySymbol && StoredSymbols.IsMarked(m))).Distinct(SymbolEqualityComparer.Default)!;
+    }
+
+    IEnumerable<IParameterSymbol> PrimaryParameters() =>
+        type.InstanceConstructors.FirstOrDefault(c => c.DeclaringSyntaxReferences.Any(r => r.GetSyntax() is RecordDeclarationSyntax))?.Parameters ?? [];
+
+    static string Fault(ISymbol symbol) => symbol switch
+    {
+        { IsStatic: true } => "it is static",
+        IPropertySymbol { GetMethod: null } or IPropertySymbol { SetMethod: null } => "it needs a getter and a setter",
+        _ => "values of its type can't be stored. Stored are plain values, arrays, List, HashSet, Dictionary, references, and types with [Stored] members",
+    };
+
+    Member? Describe(ISymbol symbol, int number)
+    {
+        var of = symbol is IFieldSymbol field ? field.Type : ((IPropertySymbol)symbol).Type;
+        if (symbol.IsStatic || symbol is IPropertySymbol { GetMethod: null } or IPropertySymbol { SetMethod: null } || StoredShape.Of(of) is not { } shape) return null;
+        var (name, aliases) = StoredSymbols.NameOf(symbol);
+        var member = new Member
+        {
+            Code = "@" + symbol.Name,
+            Name = name,
+            Aliases = aliases,
+            Shape = shape,
+            Type = of.ToDisplayString(StoredSymbols.Full),
+            IsIndirect = symbol is IPropertySymbol or IFieldSymbol { IsReadOnly: true },
+        };
+        if (symbol is IFieldSymbol { IsReadOnly: true } or IPropertySymbol { SetMethod.IsInitOnly: true })
+        {
+            member.Setter = $"SetStored{number}";
+            bool isField = symbol is IFieldSymbol;
+            string self = type.IsValueType ? "ref " : "", me = type.IsValueType ? "ref global::System.Runtime.CompilerServices.Unsafe.AsRef(in this)" : "this";
+            _accessors.Append($"    [global::System.Runtime.CompilerServices.UnsafeAccessor(global::System.Runtime.CompilerServices.UnsafeAccessorKind.{(isField ? "Field" : "Method")}, Name = \"{(isField ? "" : "set_")}{symbol.Name}\")]\n")
+                .Append(isField
+                    ? $"    static extern ref {member.Type} ReachStored{number}({self}{_name} self);\n    void SetStored{number}({member.Type} value) => ReachStored{number}({me}) = value;\n"
+                    : $"    static extern void ReachStored{number}({self}{_name} self, {member.Type} value);\n    void SetStored{number}({member.Type} value) => ReachStored{number}({me}, value);\n");
+        }
+        return member;
+    }
+
+    /// <summary>How the catalogue makes an object; "new!" stands for a constructor that only generated code may call.</summary>
+    string Creation()
+    {
+        if (type.IsAbstract) return "null";
+        if (type.IsValueType) return $"static () => global::System.Activator.CreateInstance<{_name}>()";
+        if (StoredSymbols.IsMarked(type) && type.IsRecord && PrimaryParameters().ToList() is { Count: > 0 } parameters)
+            return $"static () => new {_name}({string.Join(", ", parameters.Select(p => $"default({p.Type.ToDisplayString(StoredSymbols.Full)})"))})";
+        if (type.InstanceConstructors.FirstOrDefault(c => c.Parameters.IsEmpty) is not { } constructor) return "null";
+        bool wantsMembers = false;
+        for (var at = type; at is not null; at = at.BaseType)
+            wantsMembers |= at.GetMembers().Any(m => m is IFieldSymbol { IsRequired: true } or IPropertySymbol { IsRequired: true });
+        return constructor.DeclaredAccessibility is Accessibility.Public or Accessibility.Internal or Accessibility.ProtectedOrInternal && !wantsMembers
+            ? $"static () => new {_name}()" : $"new!{_name}";
+    }
+
+    string Source(List<Member> members)
+    {
+        var code = new StringBuilder("// <auto-generated/>\n#nullable disable\n#pragma warning disable\n");
+        if (!type.ContainingNamespace.IsGlobalNamespace) code.Append($"namespace {type.ContainingNamespace.ToDisplayString()};\n");
+        foreach (var outer in StoredSymbols.Containers(type)) code.Append($"partial {Keyword(outer)} {Short(outer)}\n{{\n");
+        string interfaces = _base is null ? $"{Data}.IStored, {Data}.IStoredShape" : $"{Data}.IStoredShape";
+        code.Append($"partial {Keyword(type)} {Short(type)} : {interfaces}\n{{\n");
+
+        string from = _base?.ToDisplayString(StoredSymbols.Full) ?? "";
+        string Inherited(string what) => _base is null ? "" : $"{Data}.IStoredShape.{what}Of<{from}>()";
+        string Joined(string what, string own) => _base is null ? $"\"{own}\"" : $"{Inherited(what)} + \"{own}\"";
+        string layout = string.Concat(members.Select(m => $"{m.Name}:{m.Shape.Kind},"));
+        string aliases = string.Concat(members.SelectMany(m => m.Aliases.Select(a => $"{a}={m.Name},")));
+        string types = string.Join(", ", members.Select(m => $"typeof({m.Type})"));
+        code.Append($"    static string {Data}.IStoredShape.Layout => {Joined("Layout", layout)};\n");
+        code.Append($"    static string {Data}.IStoredShape.Aliases => {Joined("Aliases", aliases)};\n");
+        code.Append($"    static global::System.Type[] {Data}.IStoredShape.MemberTypes() => [{(_base is null ? "" : $".. {Inherited("MemberTypes")}, ")}{types}];\n");
+
+        if (_base is null)
+        {
+            code.Append($"    void {Data}.IStored.Read({Data}.StoredReader r) => ReadStored(r);\n");
+            code.Append($"    int {Data}.IStored.Read(int i, {Data}.StoredReader r) => ReadStored(i, r);\n");
+            code.Append($"    void {Data}.IStored.Write({Data}.StoredWriter w) => WriteStored(w);\n");
+            code.Append($"    void {Data}.IStored.CopyFrom(object s, {Data}.StoredCopy c) => CopyStored(s, c);\n");
+            code.Append($"    int {Data}.IStored.Access(int i, {Data}.StoredAccess a) => AccessStored(i, a);\n");
+        }
+        bool isLive = StoredSymbols.IsReference(type);
+        Method(code, "void ReadStored", "", $"{Data}.StoredReader r", members.Select((m, i) => Read(m, i, isLive)));
+        Method(code, "int ReadStored", "i", $"{Data}.StoredReader r", members.Select((m, i) => Read(m, i, isLive)));
+        Method(code, "void WriteStored", "", $"{Data}.StoredWriter w", members.Select(m => m.Shape.Write($"this.{m.Code}") + ";"));
+        Method(code, "void CopyStored", "", $"object s, {Data}.StoredCopy c", members.Select(m =>
+            m.Set(m.Shape.IsPlain ? $"(({_name})s).{m.Code}" : m.Shape.Copy($"(({_name})s).{m.Code}")) + ";"));
+        Method(code, "int AccessStored", "i", $"{Data}.StoredAccess a", members.Select((m, i) =>
+            m.IsIndirect ? $"{{ var v{i} = this.{m.Code}; if (a.Member(ref v{i})) {m.Set($"v{i}")}; }}" : $"a.Member(ref this.{m.Code});"));
+        code.Append(_accessors).Append("}\n");
+        foreach (var _ in StoredSymbols.Containers(type)) code.Append("}\n");
+        return code.ToString();
+    }
+
+    /// <summary>An absent list of objects leaves a live object's own default; in plain records it is read as absent.</summary>
+    static string Read(Member member, int index, bool isLive) =>
+        isLive && member.Shape.HoldsObjects && member.Shape.Kind[0] == '['
+            ? $"if ({member.Shape.Read} is {{ }} v{index}) {member.Set($"v{index}")};"
+            : member.Set(member.Shape.Read) + ";";
+
+    /// <summary>A method over all members; with an index, over the one that bears it, and returning the index less the members passed.</summary>
+    void Method(StringBuilder code, string head, string index, string parameters, IEnumerable<string> lines)
+    {
+        string how = _base is not null ? "protected override " : type.IsValueType || type.IsSealed ? "" : "protected virtual ";
+        string name = head.Substring(head.IndexOf(' ') + 1);
+        string arguments = string.Join(", ", parameters.Split([", "], System.StringSplitOptions.None).Select(p => p.Substring(p.LastIndexOf(' ') + 1)));
+        code.Append($"    {Hidden}\n    {how}{head}({(index == "" ? "" : "int i, ")}{parameters})\n    {{\n");
+        if (index == "")
+        {
+            if (_base is not null) code.Append($"        base.{name}({arguments});\n");
+            foreach (string line in lines) code.Append($"        {line}\n");
+        }
+        else
+        {
+            if (_base is not null) code.Append($"        i = base.{name}(i, {arguments});\n");
+            int count = 0;
+            code.Append("        switch (i)\n        {\n");
+            foreach (string line in lines) code.Append($"            case {count++}: {line} break;\n");
+            code.Append($"        }}\n        return i - {count};\n");
+        }
+        code.Append("    }\n");
+    }
+
+    static string Keyword(INamedTypeSymbol of) => (of.IsRecord ? "record " : "") + (of.IsValueType ? "struct" : "class");
+
+    static string Short(INamedTypeSymbol of) =>
+        "@" + of.Name + (of.TypeParameters.IsEmpty ? "" : $"<{string.Join(", ", of.TypeParameters.Select(p => p.Name))}>");
+}
