@@ -76,6 +76,9 @@ public sealed class DrawQueue
     /// <summary>Window pixels for one logical unit; text is rasterised at this scale and placed on whole pixels.</summary>
     public float PixelScale { get; set; } = 1;
 
+    /// <summary>What the texts in this queue are drawn with.</summary>
+    public GlyphCache Glyphs { get; } = new();
+
     public ReadOnlySpan<Vertex> Vertices => _vertices.AsSpan(0, _vertexCount);
     public ReadOnlySpan<DrawCall> Calls => _calls.AsSpan(0, _callCount);
     public IReadOnlyList<View> Views => _views;
@@ -89,6 +92,7 @@ public sealed class DrawQueue
         _clip = null;
         _clips.Clear();
         _views.Clear();
+        Glyphs.NextFrame(PixelScale);
     }
 
     /// <summary>What follows belongs to this view, until the next one begins.</summary>

@@ -1,0 +1,122 @@
+using SkiaSharp;
+
+namespace Kelvarin.Engine;
+
+[Flags]
+public enum FontStyle
+{
+    Normal = 0,
+    Bold = 1,
+    Italic = 2,
+    BoldAndItalic = Bold | Italic,
+}
+
+/// <summary>
+/// Families of the system's fonts in order of preference. A character comes from the first family that has it, at last from the
+/// families of <see cref="Default"/>. All measures are proportional to the size and need no window. Usable from any thread.
+/// </summary>
+public sealed class Font(string name, string[] families, int weight = 400)
+{
+    /// <summary>Distance between baselines in parts of the font size; of our own, so that a text is as high on every system.</summary>
+    const float LineHeightOfSize = 1.3f;
+
+    static readonly string[] Chinese =
+    [
+        "Noto Sans CJK SC", "Noto Sans SC", "Source Han Sans SC", "Microsoft YaHei", "PingFang SC", "Hiragino Sans GB",
+        "WenQuanYi Micro Hei", "WenQuanYi Zen Hei", "Droid Sans Fallback", "SimHei", "SimSun",
+    ];
+
+    static readonly string[] Signs =
+    [
+        "Segoe UI", "Segoe UI Symbol", "Helvetica Neue", "Apple Symbols", "Noto Sans", "Noto Sans Symbols2", "DejaVu Sans", "Arial",
+    ];
+
+    /// <summary>The built-in font: the system's Chinese sans serif.</summary>
+    public static Font Default { get; } = new("default", []);
+
+    static int _warned;
+
+    readonly Table _normal = new([.. families, .. Chinese, .. Signs], weight);
+    readonly Table _bold = new([.. families, .. Chinese, .. Signs], Math.Clamp(weight + 300, 700, 900));
+
+    public string Name { get; } = name;
+
+    /// <summary>Looks for the system's fonts on another thread, so that the first text on screen needn't wait for them.</summary>
+    public static void Preload() => new Thread(() =>
+    {
+        foreach (char c in "中a1") _ = (Default.Glyph(c, FontStyle.Normal), Default.Glyph(c, FontStyle.Bold));
+    })
+    { IsBackground = true, Name = "fonts" }.Start();
+
+    public float LineHeight(float size) => size * LineHeightOfSize;
+
+    /// <summary>How far the pen moves over the text in one line.</summary>
+    public float Width(ReadOnlySpan<char> text, float size, FontStyle style = FontStyle.Normal)
+    {
+        float width = 0;
+        for (int i = 0; i < text.Length; i++) width += Advance(text, i, size, style);
+        return width;
+    }
+
+    /// <summary>
+    /// How far the pen moves over the UTF-16 unit at this place. Of a surrogate pair the first unit has the whole way, the second none.
+    /// </summary>
+    public float Advance(ReadOnlySpan<char> text, int index, float size, FontStyle style = FontStyle.Normal) =>
+        IsSecondHalf(text, index) ? 0 : Glyph(CharacterAt(text, index), style).Advance * size;
+
+    /// <summary>Height of the visible shape at this place; 0 for blanks and for the second unit of a surrogate pair.</summary>
+    public float GlyphHeight(ReadOnlySpan<char> text, int index, float size, FontStyle style = FontStyle.Normal) =>
+        IsSecondHalf(text, index) ? 0 : Glyph(CharacterAt(text, index), style).Height * size;
+
+    internal Glyph Glyph(int character, FontStyle style) => ((style & FontStyle.Bold) != 0 ? _bold : _normal).Find(character);
+
+    internal static int CharacterAt(ReadOnlySpan<char> text, int index) =>
+        char.IsHighSurrogate(text[index]) && index + 1 < text.Length && char.IsLowSurrogate(text[index + 1])
+            ? char.ConvertToUtf32(text[index], text[index + 1])
+            : text[index];
+
+    static bool IsSecondHalf(ReadOnlySpan<char> text, int index) =>
+        index > 0 && char.IsLowSurrogate(text[index]) && char.IsHighSurrogate(text[index - 1]);
+
+    static void WarnWithoutChinese()
+    {
+        if (Interlocked.Exchange(ref _warned, 1) != 0) return;
+        Log.Warning("This system has no Chinese font, so Chinese text shows as boxes. Install one, for example Noto Sans CJK, and start again.");
+    }
+
+    /// <summary>The glyphs that were asked for so far, in blocks of 256 characters.</summary>
+    sealed class Table(string[] families, int weight)
+    {
+        readonly Glyph?[]?[] _blocks = new Glyph?[0x1100][];
+        FontFace[]? _faces;
+
+        public Glyph Find(int character) => _blocks[character >> 8]?[character & 255] ?? Add(character);
+
+        Glyph Add(int character)
+        {
+            lock (_blocks)
+            {
+                _faces ??= Open();
+                var glyph = Choose(character);
+                (_blocks[character >> 8] ??= new Glyph?[256])[character & 255] = glyph;
+                return glyph;
+            }
+        }
+
+        Glyph Choose(int character)
+        {
+            if (character < ' ' || character is >= 0x7f and < 0xa0 or >= 0x200b and <= 0x200f or >= 0xfe00 and <= 0xfe0f or 0x2060 or 0xfeff)
+                return _faces![0].Empty();
+            foreach (var face in _faces!)
+                if (face.Find(character) is { } glyph) return glyph;
+            return _faces[0].Missing(character);
+        }
+
+        FontFace[] Open()
+        {
+            var faces = families.Distinct().Select(family => FontFace.Find(family, weight)).OfType<FontFace>().ToArray();
+            if (!Array.Exists(faces, face => face.Find('中') is not null)) WarnWithoutChinese();
+            return faces.Length > 0 ? faces : [FontFace.Any(weight)];
+        }
+    }
+}

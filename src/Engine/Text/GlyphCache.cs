@@ -1,0 +1,102 @@
+using Kelvarin.Data;
+using SkiaSharp;
+
+namespace Kelvarin.Engine;
+
+/// <summary>
+/// Sizes in pixels. An outline makes the shape itself thicker on all sides. Shift is the part of a pixel, in quarters, that it stands
+/// further to the right.
+/// </summary>
+readonly record struct GlyphLook(float Size, float Outline, bool Italic, int Shift);
+
+/// <summary>A glyph in the atlas. Left and Top lead from the pen to the corner, in pixels with y downwards.</summary>
+readonly record struct GlyphPicture(Texture? Texture, Rect Area, int Left, int Top);
+
+/// <summary>
+/// Pictures of the glyphs that a <see cref="DrawQueue"/> shows, made for the size of its window. All texts share them.
+/// </summary>
+public sealed class GlyphCache
+{
+    /// <summary>Grey is what Skia draws at the true weight; white comes out bolder and black thinner.</summary>
+    static readonly SKColor TrueWeight = new(0x60, 0x60, 0x60);
+
+    /// <summary>A window that is being resized changes in each frame; its texts are scaled until it rests for so many.</summary>
+    internal const int RestingFrames = 5;
+
+    const int PagesBeforeCleaning = 4;
+    const float Lean = -0.21f;
+
+    readonly Dictionary<(Glyph, GlyphLook), GlyphPicture> _pictures = [];
+    readonly SKPaint _paint = new() { IsAntialias = true, Color = TrueWeight, StrokeJoin = SKStrokeJoin.Round };
+    Atlas _atlas = NewAtlas();
+    SKBitmap _sheet = new(new SKImageInfo(128, 128, SKColorType.Alpha8));
+    float _scale, _lastScale;
+    int _rested, _pages, _pagesAllowed = PagesBeforeCleaning;
+
+    /// <summary>Window pixels for one unit that the pictures are made for; it follows the window's.</summary>
+    internal float ScaleFor(float window) => _pictures.Count == 0 ? _scale = window : _scale;
+
+    /// <summary>Rises when all pictures were thrown away.</summary>
+    internal int Version { get; private set; }
+
+    internal GlyphPicture Find(Glyph glyph, GlyphLook look)
+    {
+        if (!_pictures.TryGetValue((glyph, look), out var picture))
+            _pictures[(glyph, look)] = picture = Make(glyph, look);
+        return picture;
+    }
+
+    /// <summary>To be called between two frames: throws the pictures away when the window has got another size, or when they grew too many.</summary>
+    internal void NextFrame(float scale)
+    {
+        _rested = scale == _lastScale ? _rested + 1 : 0;
+        _lastScale = scale;
+        bool resized = _scale != scale && _rested >= RestingFrames;
+        if (!resized && _pages <= _pagesAllowed) return;
+
+        // A single screen that needs more pages than this gets them.
+        if (!resized) _pagesAllowed = _pages + PagesBeforeCleaning;
+        Version++;
+        _pictures.Clear();
+        foreach (var texture in _atlas.Textures) texture.Dispose();
+        _atlas = NewAtlas();
+        _pages = 0;
+    }
+
+    static Atlas NewAtlas() => new("glyphs", TextureFormat.Coverage);
+
+    GlyphPicture Make(Glyph glyph, GlyphLook look)
+    {
+        if (glyph.Height == 0) return default;
+        using var font = glyph.Face.NewFont(look.Size);
+        if (look.Italic) font.SkewX = Lean;
+        _paint.Style = look.Outline > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
+        _paint.StrokeWidth = look.Outline * 2;
+
+        Span<ushort> ids = [glyph.Id];
+        Span<SKRect> bounds = stackalloc SKRect[1];
+        font.GetGlyphWidths(ids, default, bounds, _paint);
+
+        // One empty pixel on each side keeps the edges soft when the text is turned or scaled.
+        float shift = look.Shift / 4f;
+        bounds[0].Offset(shift, 0);
+        var area = SKRectI.Ceiling(bounds[0], outwards: true);
+        area.Inflate(1, 1);
+        if (area.Width > _sheet.Width || area.Height > _sheet.Height)
+        {
+            _sheet.Dispose();
+            _sheet = new(new SKImageInfo(area.Width * 2, area.Height * 2, SKColorType.Alpha8));
+        }
+        using (var canvas = new SKCanvas(_sheet))
+        using (var builder = new SKTextBlobBuilder())
+        {
+            builder.AddPositionedRun(ids, font, [default]);
+            using var blob = builder.Build();
+            canvas.Clear();
+            canvas.DrawText(blob, shift - area.Left, -area.Top, _paint);
+        }
+        var (texture, place) = _atlas.Add(area.Width, area.Height, _sheet.GetPixelSpan(), _sheet.RowBytes);
+        _pages = _atlas.Textures.Count();
+        return new(texture, place, area.Left, area.Top);
+    }
+}

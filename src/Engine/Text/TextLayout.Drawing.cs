@@ -1,0 +1,160 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+public sealed partial class TextLayout
+{
+    /// <summary>Larger glyphs are stretched ones.</summary>
+    const float LargestGlyph = 500;
+
+    /// <summary>Below this many pixels, whole ones would set Latin letters visibly unevenly: they are placed by quarters.</summary>
+    const float Fine = 40;
+
+    /// <summary>One glyph's picture. Places are pixels of the raster from the upper left corner of the box, y upwards.</summary>
+    struct Quad
+    {
+        public float Left, Bottom, Right, Top;
+        public Vector2 UpperUv, LowerUv;
+
+        /// <summary>0 means the colour that the text is drawn with.</summary>
+        public uint Color;
+    }
+
+    Quad[] _quads = [];
+    readonly List<(Texture Texture, int Count)> _runs = [];
+    int _quadCount, _glyphVersion;
+    bool _quadsValid;
+
+    float _raster, _lastPixels;
+    int _rested;
+
+    /// <summary>For a text that is typed out: only so many characters show, the lines stay as they are.</summary>
+    public int VisibleCharacters { get; set => ChangeQuads(ref field, value); } = int.MaxValue;
+
+    /// <summary>Width of a line around each glyph; 0 is none.</summary>
+    public float OutlineWidth { get; set => ChangeQuads(ref field, value); }
+    public Color OutlineColor { get; set => ChangeQuads(ref field, value); } = Color.Black;
+
+    /// <summary>Where the text's shadow falls; zero is none.</summary>
+    public Vector2 ShadowOffset { get; set => ChangeQuads(ref field, value); }
+    public Color ShadowColor { get; set => ChangeQuads(ref field, value); } = Color.Black.WithAlpha(0.5f);
+
+    /// <summary>How far the upper edge of each glyph leans to the right.</summary>
+    public float Slant { get; set; }
+
+    /// <summary>
+    /// Adds the text to the queue. <paramref name="world"/> leads from the units of <see cref="Area"/> to those of the view. The colour
+    /// replaces no tag's colour, but its alpha counts for all, outline and shadow included.
+    /// </summary>
+    public void Draw(DrawQueue queue, in Matrix4x4 world, Color color, Material? material = null)
+    {
+        uint own = color.Rgba, alpha = own >> 24;
+        if (alpha == 0 || Text.Length == 0) return;
+        Arranged();
+
+        var glyphs = queue.Glyphs;
+        var place = PixelPlace.Of(FromCorner(0, 0), world, queue);
+        float raster = ChooseRaster(place.Scale, queue.PixelScale, glyphs.ScaleFor(queue.PixelScale));
+        if (!_quadsValid || raster != _raster || _glyphVersion != glyphs.Version)
+        {
+            (_raster, _glyphVersion, _quadsValid) = (raster, glyphs.Version, true);
+            MakeQuads(glyphs);
+        }
+
+        var corner = raster == place.Scale ? place.Snapped : place.Corner;
+        var right = new Vector3(world.M11, world.M12, world.M13) / raster;
+        var up = new Vector3(world.M21, world.M22, world.M23) / raster;
+        var lean = right * (Slant * raster);
+        int next = 0;
+        foreach (var (texture, count) in _runs)
+        {
+            var vertices = queue.Quads(texture, material, count);
+            for (int i = 0; i < vertices.Length; i += 4)
+            {
+                ref var quad = ref _quads[next++];
+                uint shown = quad.Color == 0 ? own : quad.Color & 0xffffff | ((quad.Color >> 24) * alpha + 127) / 255 << 24;
+                var bottom = corner + up * quad.Bottom;
+                var top = corner + up * quad.Top + lean;
+                Set(ref vertices[i], bottom + right * quad.Left, new(quad.UpperUv.X, quad.LowerUv.Y), shown);
+                Set(ref vertices[i + 1], top + right * quad.Left, quad.UpperUv, shown);
+                Set(ref vertices[i + 2], top + right * quad.Right, new(quad.LowerUv.X, quad.UpperUv.Y), shown);
+                Set(ref vertices[i + 3], bottom + right * quad.Right, quad.LowerUv, shown);
+            }
+        }
+    }
+
+    static void Set(ref Vertex vertex, Vector3 position, Vector2 uv, uint color) =>
+        (vertex.Position, vertex.Uv, vertex.Color) = (position, uv, color);
+
+    /// <summary>
+    /// The pixels for one unit that the glyphs are made for: those that the text takes on screen, unless it is just being scaled. After
+    /// that it gets glyphs of its new size as soon as it rests.
+    /// </summary>
+    float ChooseRaster(float pixels, float screen, float glyphs)
+    {
+        _rested = pixels == _lastPixels ? _rested + 1 : 0;
+        _lastPixels = pixels;
+        float chosen = _raster;
+        if (pixels == screen || chosen == 0) chosen = glyphs;
+        else if (_rested == GlyphCache.RestingFrames || pixels > chosen * 2) chosen = pixels;
+        return Math.Min(chosen, LargestGlyph / (Size * _scale));
+    }
+
+    void MakeQuads(GlyphCache glyphs)
+    {
+        _quadCount = 0;
+        _runs.Clear();
+        float outline = OutlineColor.A > 0 ? OutlineWidth * _raster : 0;
+        if (ShadowOffset != Vector2.Zero && ShadowColor.A > 0) AddQuads(glyphs, outline, ShadowOffset * _raster, ShadowColor.Rgba);
+        if (outline > 0) AddQuads(glyphs, outline, Vector2.Zero, OutlineColor.Rgba);
+        AddQuads(glyphs, 0, Vector2.Zero, 0);
+    }
+
+    /// <summary>All glyphs once; colour 0 means their own colours.</summary>
+    void AddQuads(GlyphCache glyphs, float outline, Vector2 offset, uint color)
+    {
+        offset = new(MathF.Round(offset.X), MathF.Round(offset.Y));
+        int left = VisibleCharacters;
+        foreach (ref var line in _lines.AsSpan(0, _lineCount))
+        {
+            float baseline = MathF.Round((line.Top + line.Size * Baseline) * _raster) - offset.Y;
+            foreach (ref var letter in _letters.AsSpan(line.Start..line.End))
+            {
+                if (!letter.Joined && --left < 0) return;
+                uint shown = color != 0 ? color : letter.Color?.Rgba ?? 0;
+                if (letter.Color is { A: 0 }) continue;
+                float size = letter.Size * _scale * _raster;
+                int steps = size < Fine && letter.Kind is BreakKind.Word or BreakKind.NarrowOpening or BreakKind.NarrowClosing ? 4 : 1;
+                int x = (int)MathF.Round((line.Left + letter.X) * _raster * steps);
+                int pixel = (int)MathF.Floor((float)x / steps);
+                var picture = glyphs.Find(letter.Glyph, new GlyphLook(size, outline, letter.Italic, x - pixel * steps));
+                if (picture.Texture is { } texture) AddQuad(picture, texture, pixel + offset.X, baseline, shown);
+            }
+        }
+    }
+
+    void AddQuad(in GlyphPicture picture, Texture texture, float x, float baseline, uint color)
+    {
+        if (_quadCount == _quads.Length) Array.Resize(ref _quads, Math.Max(16, _quadCount * 2));
+        ref var quad = ref _quads[_quadCount++];
+        quad.Left = x + picture.Left;
+        quad.Right = quad.Left + picture.Area.Width;
+        quad.Top = -(baseline + picture.Top);
+        quad.Bottom = quad.Top - picture.Area.Height;
+        var whole = new Vector2(texture.Width, texture.Height);
+        quad.UpperUv = picture.Area.Min / whole;
+        quad.LowerUv = picture.Area.Max / whole;
+        quad.Color = color;
+
+        if (_runs.Count > 0 && _runs[^1].Texture == texture) _runs[^1] = (texture, _runs[^1].Count + 1);
+        else _runs.Add((texture, 1));
+    }
+
+    void ChangeQuads<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        _quadsValid = false;
+    }
+}

@@ -1,0 +1,111 @@
+using System.Globalization;
+using System.Text;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+public sealed partial class TextLayout
+{
+    /// <summary>One code point that is shown; tags are none.</summary>
+    struct Letter
+    {
+        public Glyph Glyph;
+
+        /// <summary>Its place in the text, in UTF-16 units.</summary>
+        public int Index;
+
+        /// <summary>Font size and way of the pen before <see cref="BestFit"/> changes them.</summary>
+        public float Size, Advance;
+
+        /// <summary>The pen's way from the start of its line.</summary>
+        public float X;
+
+        /// <summary>From a tag; none means that the text's own colour counts.</summary>
+        public Color? Color;
+        public BreakKind Kind;
+        public bool Italic;
+
+        /// <summary>Belongs to the letter before it, as an accent does.</summary>
+        public bool Joined;
+    }
+
+    record struct Look(float Size, FontStyle Style, Color? Color);
+
+    readonly List<Tag> _tags = [];
+    readonly List<int> _openTags = [];
+    readonly Stack<Look> _looks = [];
+
+    /// <summary>Makes the letters if text or font changed.</summary>
+    TextLayout Read()
+    {
+        if (_lettersValid) return this;
+        _lettersValid = true;
+        _preferredWidth = null;
+        _preferredHeight = null;
+        _letterCount = _characterCount = 0;
+        if (_letters.Length < Text.Length) _letters = new Letter[Math.Max(Text.Length, _letters.Length * 2)];
+
+        _tags.Clear();
+        _looks.Clear();
+        if (RichText) Engine.RichText.FindTags(Text, _tags, _openTags);
+
+        var look = new Look(Size, Style, null);
+        int at = 0;
+        foreach (var tag in _tags)
+        {
+            AddLetters(at, tag.Start, look);
+            at = tag.Start + tag.Length;
+            if (tag.Closing)
+            {
+                look = _looks.Pop();
+                continue;
+            }
+            _looks.Push(look);
+            look = tag.Kind switch
+            {
+                TagKind.Bold => look with { Style = look.Style | FontStyle.Bold },
+                TagKind.Italic => look with { Style = look.Style | FontStyle.Italic },
+                TagKind.Color => look with { Color = tag.Color },
+                _ => look with { Size = tag.Size },
+            };
+        }
+        AddLetters(at, Text.Length, look);
+        return this;
+    }
+
+    void AddLetters(int start, int end, Look look)
+    {
+        var text = Text.AsSpan(0, end);
+        while (start < end)
+        {
+            int next = start + CharacterLength(text[start..]);
+            int first = _letterCount;
+            for (int i = start; i < next; i++)
+            {
+                int character = Font.CharacterAt(text, i);
+                ref var letter = ref _letters[_letterCount++];
+                letter.Glyph = Font.Glyph(character, look.Style);
+                letter.Index = i;
+                letter.Size = look.Size;
+                letter.Advance = letter.Glyph.Advance * look.Size;
+                letter.Color = look.Color;
+                letter.Italic = (look.Style & FontStyle.Italic) != 0;
+                letter.Joined = i > start;
+                letter.Kind = letter.Joined ? _letters[first].Kind : LineBreaks.KindOf(character);
+                if (character > char.MaxValue) i++;
+            }
+            _characterCount++;
+            start = next;
+        }
+    }
+
+    /// <summary>UTF-16 units that make one character for the reader.</summary>
+    static int CharacterLength(ReadOnlySpan<char> text)
+    {
+        // Below the first accent, and among Chinese characters, one unit is one character.
+        if (text.Length == 1 || (IsSimple(text[0]) && IsSimple(text[1]))) return 1;
+        return StringInfo.GetNextTextElementLength(text);
+    }
+
+    static bool IsSimple(char c) => c is >= ' ' and < '\u0300' or >= '\u3000' and <= '\u3029' or >= '\u4e00' and <= '\u9fff';
+}

@@ -1,0 +1,123 @@
+namespace Kelvarin.Engine;
+
+public sealed partial class TextLayout
+{
+    /// <summary>Parts of the font size from the top of a line to its baseline, and to the lower edge of its letters.</summary>
+    const float Baseline = 1.03f, LowerEdge = 1.15f;
+
+    /// <summary>Sums of fractions are never quite exact.</summary>
+    const float Tolerance = 0.01f;
+
+    /// <summary>Places count from the upper left corner of the box, with y downwards.</summary>
+    struct Line
+    {
+        public int Start, End;
+        public float Left, Top, Width;
+
+        /// <summary>The largest font size in it.</summary>
+        public float Size;
+
+        /// <summary>It ends with a line feed, so another line follows.</summary>
+        public bool NewLine;
+
+        /// <summary>It ends inside a word that is longer than a line.</summary>
+        public bool BreaksWord;
+    }
+
+    readonly record struct Block(float Width, float Height, float LowerEdge, bool BreaksWord);
+
+    /// <summary>What <see cref="BestFit"/> multiplies all sizes with.</summary>
+    float _scale = 1;
+
+    float LineWidth => Wrap ? Area.Width : float.PositiveInfinity;
+
+    /// <summary>Makes the lines if anything changed that has an influence on them.</summary>
+    TextLayout Arranged()
+    {
+        if (_linesValid) return this;
+        Read();
+        _linesValid = true;
+        _quadsValid = false;
+        _scale = BestFit ? FittingScale() : 1;
+        var block = Flow(LineWidth, _scale, keep: true);
+
+        float down = (Area.Height - block.Height) * ((int)Alignment / 3) / 2;
+        foreach (ref var line in _lines.AsSpan(0, _lineCount))
+        {
+            line.Top += down;
+            line.Left = (Area.Width - line.Width) * ((int)Alignment % 3) / 2;
+            float x = 0;
+            foreach (ref var letter in _letters.AsSpan(line.Start..line.End))
+            {
+                letter.X = x;
+                x += letter.Advance * _scale;
+            }
+        }
+        return this;
+    }
+
+    /// <summary>Goes through all lines for a width and measures them; keeps them only when asked to.</summary>
+    Block Flow(float width, float scale, bool keep)
+    {
+        var block = new Block();
+        float top = 0;
+        if (keep) _lineCount = 0;
+        var line = new Line { NewLine = true };
+        while (line.End < _letterCount || line.NewLine)
+        {
+            line = NextLine(line.End, width, scale);
+            line.Top = top;
+            float lowerEdge = top + line.Size * LowerEdge;
+            if (keep)
+            {
+                if (Truncate && _lineCount > 0 && lowerEdge > Area.Height + Tolerance) break;
+                if (_lineCount == _lines.Length) Array.Resize(ref _lines, _lineCount * 2);
+                _lines[_lineCount++] = line;
+            }
+            float height = Font.LineHeight(line.Size);
+            block = new(Math.Max(block.Width, line.Width), top + height, lowerEdge, block.BreaksWord || line.BreaksWord);
+            top += height * LineSpacing;
+        }
+        return block;
+    }
+
+    Line NextLine(int start, float width, float scale)
+    {
+        // "Visible" leaves out the spaces at the end: they may hang over the edge.
+        float x = 0, visible = 0, size = 0;
+        var possible = new Line();
+        for (int i = start; i < _letterCount; i++)
+        {
+            ref var letter = ref _letters[i];
+            if (letter.Kind == BreakKind.NewLine)
+            {
+                while (i + 1 < _letterCount && _letters[i + 1].Joined) i++;
+                return new() { Start = start, End = i + 1, Width = Math.Min(x, Math.Max(visible, width)), Size = Math.Max(size, letter.Size * scale), NewLine = true };
+            }
+            if (i > start && !letter.Joined)
+            {
+                if (LineBreaks.Allowed(_letters[i - 1].Kind, letter.Kind)) possible = new() { Start = start, End = i, Width = visible, Size = size };
+                if (letter.Kind != BreakKind.Space && x + letter.Advance * scale > width + Tolerance)
+                    return possible.End > 0 ? possible : new() { Start = start, End = i, Width = visible, Size = size, BreaksWord = true };
+            }
+            x += letter.Advance * scale;
+            size = Math.Max(size, letter.Size * scale);
+            if (letter.Kind != BreakKind.Space) visible = x;
+        }
+        return new() { Start = start, End = _letterCount, Width = Math.Min(x, Math.Max(visible, width)), Size = size > 0 ? size : Size * scale };
+    }
+
+    float FittingScale()
+    {
+        int smallest = (int)Math.Max(1, MinSize), largest = (int)Math.Max(smallest, MaxSize);
+        while (smallest < largest)
+        {
+            int middle = (smallest + largest + 1) / 2;
+            var block = Flow(LineWidth, middle / Size, keep: false);
+            bool fits = !block.BreaksWord && block.Width <= Area.Width + Tolerance && block.LowerEdge <= Area.Height + Tolerance;
+            if (fits) smallest = middle;
+            else largest = middle - 1;
+        }
+        return smallest / Size;
+    }
+}
