@@ -31,5 +31,14 @@ public sealed class Sprite(string name, Texture texture, Rect area) : IDisposabl
     /// <summary>Texture coordinates: X and Y are the upper left corner.</summary>
     public Rect Uv => new(Area.X / Texture.Width, Area.Y / Texture.Height, Area.Width / Texture.Width, Area.Height / Texture.Height);
 
+    /// <summary>How opaque the pixel is at a place from 0,0 (lower left) to 1,1.</summary>
+    public float AlphaAt(Vector2 place)
+    {
+        int x = (int)Math.Clamp(Area.X + place.X * Area.Width, Area.X, Area.XMax - 1);
+        int y = (int)Math.Clamp(Area.Y + (1 - place.Y) * Area.Height, Area.Y, Area.YMax - 1);
+        int pixel = y * Texture.Width + x;
+        return (Texture.Format == TextureFormat.Color ? Texture.Pixels[pixel * 4 + 3] : Texture.Pixels[pixel]) / 255f;
+    }
+
     public void Dispose() => IsGone = true;
 }

@@ -7,7 +7,7 @@ namespace Kelvarin.Engine;
 /// A transform with a size, tied to its parent's rectangle by anchors: 0,0 is the parent's lower left corner, 1,1 the upper right one.
 /// Where both anchors of an axis are equal the size is its own, otherwise it follows the parent.
 /// </summary>
-public sealed class RectTransform : Transform
+public sealed partial class RectTransform : Transform
 {
     Vector2 _anchorMin = new(0.5f), _anchorMax = new(0.5f), _pivot = new(0.5f), _sizeDelta = new(100);
     Rect _rect;

@@ -1,0 +1,86 @@
+using System.Numerics;
+
+namespace Kelvarin.Engine;
+
+public enum CanvasMode
+{
+    /// <summary>Over everything, in the units of the logical screen: a world position on it is a screen point.</summary>
+    Overlay,
+
+    /// <summary>Fills the view of its camera.</summary>
+    Camera,
+
+    /// <summary>Stands in the world as any other thing does.</summary>
+    World,
+}
+
+/// <summary>
+/// Shows everything below it in the order of the tree: later siblings over earlier ones, children over their parent.
+/// A canvas inside another one is part of it, unless it has a sorting order of its own.
+/// </summary>
+public sealed class Canvas : UiComponent
+{
+    public CanvasMode RenderMode { get; set; }
+
+    /// <summary>Canvases with a larger one lie over those with a smaller one.</summary>
+    public int SortingOrder { get; set; }
+
+    /// <summary>Inside another canvas: comes out of its place and of the masks around it, and is sorted by itself.</summary>
+    public bool OverrideSorting { get; set; }
+
+    /// <summary>Screen units for one unit of the canvas.</summary>
+    public float ScaleFactor
+    {
+        get;
+        set
+        {
+            field = value > 0.001f ? value : 1;
+            if (IsRunning) FitScreen();
+        }
+    } = 1;
+
+    /// <summary>Painted by itself, not as a part of the canvas above it.</summary>
+    internal bool IsLayer => OverrideSorting || Above is null;
+
+    internal Canvas? Above
+    {
+        get
+        {
+            for (var at = Object.Parent; at is not null; at = at.Parent)
+                if (at.Rect?.Canvas is { } canvas) return canvas;
+            return null;
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        RectTransform.Canvas = this;
+        World.Part<Canvases>().Add(this);
+        // From now on there is something to point at.
+        World.Part<PointerEvents>();
+        FitScreen();
+    }
+
+    protected override void OnDisable()
+    {
+        RectTransform.Canvas = null;
+        World.Part<Canvases>().Remove(this);
+    }
+
+    internal bool TryGetRay(Vector2 screenPoint, out PointerRay ray)
+    {
+        ray = PointerRay.OfScreen(screenPoint);
+        return RenderMode == CanvasMode.Overlay;
+    }
+
+    void FitScreen()
+    {
+        if (RenderMode != CanvasMode.Overlay || Above is not null) return;
+        var rect = RectTransform;
+        rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f);
+        rect.SizeDelta = Screen.Area.Size / ScaleFactor;
+        rect.LocalScale = new(ScaleFactor);
+        rect.LocalRotation = Quaternion.Identity;
+        rect.Position = new(Screen.Area.Center, 0);
+    }
+}

@@ -1,0 +1,90 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+/// <summary>Walks a canvas and puts what is seen of it into the queue.</summary>
+struct CanvasPainter(DrawQueue queue)
+{
+    Rect? _clip;
+
+    public void Paint(Canvas canvas)
+    {
+        _clip = null;
+        float alpha = 1;
+        for (var at = canvas.Object.Parent; at is not null; at = at.Parent)
+        {
+            if (at.Rect?.Group is not { } group) continue;
+            alpha *= group.Alpha;
+            if (group.IgnoreParentGroups) break;
+        }
+        Paint(canvas.Object, alpha);
+    }
+
+    void Paint(SceneObject at, float alpha)
+    {
+        if (at.Transform is not RectTransform rect)
+        {
+            PaintChildren(at, alpha);
+            return;
+        }
+        if (rect.Group is { } group) alpha = (group.IgnoreParentGroups ? 1 : alpha) * group.Alpha;
+
+        var mask = rect.ShapeMask is not null ? rect.Graphic : null;
+        if (mask is not null)
+        {
+            queue.BeginMask();
+            mask.Draw(queue, rect.ToWorld, Color.White);
+            queue.UseMask();
+        }
+        if (rect.Graphic is { } graphic && (mask is null || rect.ShapeMask!.ShowMaskGraphic)) Paint(graphic, rect, alpha);
+
+        if (rect.RectMask is null) PaintChildren(at, alpha);
+        else
+        {
+            var outer = _clip;
+            var area = rect.WorldBounds;
+            _clip = outer is { } around ? around.Intersect(area) : area;
+            // What is cut away completely needn't be looked at.
+            if (_clip is { Width: > 0, Height: > 0 })
+            {
+                queue.PushClip(area);
+                PaintChildren(at, alpha);
+                queue.PopClip();
+            }
+            _clip = outer;
+        }
+
+        if (mask is not null)
+        {
+            queue.EndMask();
+            mask.Draw(queue, rect.ToWorld, Color.White);
+            queue.DropMask();
+        }
+    }
+
+    void PaintChildren(SceneObject at, float alpha)
+    {
+        var children = at.Children;
+        for (int i = 0; i < children.Count; i++)
+        {
+            var child = children[i];
+            if (child.IsActive && child.Rect?.Canvas is not { OverrideSorting: true }) Paint(child, alpha);
+        }
+    }
+
+    readonly void Paint(Graphic graphic, RectTransform rect, float alpha)
+    {
+        var color = graphic.Color * graphic.Tint;
+        color = color.WithAlpha(color.A * alpha);
+        if (color.A <= 0.002f || _clip is { } clip && IsOutside(rect, graphic, clip)) return;
+        if (rect.Effect is { } effect && !graphic.DrawsEffect) effect.Draw(graphic, queue, rect.ToWorld, color);
+        graphic.Draw(queue, rect.ToWorld, color);
+    }
+
+    static bool IsOutside(RectTransform rect, Graphic graphic, Rect clip)
+    {
+        var area = rect.WorldBounds;
+        float margin = graphic.Overhang;
+        return area.X - margin >= clip.XMax || area.XMax + margin <= clip.X || area.Y - margin >= clip.YMax || area.YMax + margin <= clip.Y;
+    }
+}

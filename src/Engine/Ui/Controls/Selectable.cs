@@ -1,0 +1,179 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+public enum ControlState { Normal, Highlighted, Pressed, Selected, Disabled }
+
+public enum Transition
+{
+    None,
+
+    /// <summary>The target's colour is multiplied with the state's.</summary>
+    ColorTint,
+    SpriteSwap,
+
+    /// <summary>A trigger is set on the object's animator.</summary>
+    Animation,
+}
+
+public sealed class ColorBlock
+{
+    public Color NormalColor { get; set; } = Color.White;
+    public Color HighlightedColor { get; set; } = Color.White;
+    public Color PressedColor { get; set; } = new(0.9f, 0.9f, 0.9f);
+    public Color SelectedColor { get; set; } = Color.White;
+    public Color DisabledColor { get; set; } = new(0.78f, 0.78f, 0.78f, 0.5f);
+    public float ColorMultiplier { get; set; } = 1;
+
+    /// <summary>Seconds from one state's colour to the next.</summary>
+    public float FadeDuration { get; set; } = 0.1f;
+}
+
+/// <summary>The target's sprites by state; one that is missing shows the target's own.</summary>
+public sealed class SpriteState
+{
+    public Sprite? HighlightedSprite { get; set; }
+    public Sprite? PressedSprite { get; set; }
+    public Sprite? SelectedSprite { get; set; }
+    public Sprite? DisabledSprite { get; set; }
+}
+
+public sealed class AnimationTriggers
+{
+    public string NormalTrigger { get; set; } = "Normal";
+    public string HighlightedTrigger { get; set; } = "Highlighted";
+    public string PressedTrigger { get; set; } = "Pressed";
+    public string SelectedTrigger { get; set; } = "Selected";
+    public string DisabledTrigger { get; set; } = "Disabled";
+}
+
+/// <summary>
+/// What all controls share: they show whether they are pressed, selected or locked, and take the selection when they are pressed.
+/// </summary>
+public class Selectable : UiComponent, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IDeselect
+{
+    bool _isInside, _isPressed;
+
+    public Transition Transition { get; set; } = Transition.ColorTint;
+    public ColorBlock Colors { get; set; } = new();
+    public SpriteState SpriteState { get; set; } = new();
+    public AnimationTriggers AnimationTriggers { get; set; } = new();
+
+    /// <summary>What shows the state; none means the picture on the same object.</summary>
+    public Graphic? TargetGraphic { get; set; }
+
+    /// <summary>The object's size while it is pressed, as a share of its own.</summary>
+    public float PressedScale { get; set; } = 1;
+
+    /// <summary>Its own switch; see <see cref="IsInteractable"/>.</summary>
+    public bool Interactable
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (!value && IsSelected) World.Part<PointerEvents>().Select(null);
+            RefreshState();
+        }
+    } = true;
+
+    /// <summary>Neither it nor a group above it is locked.</summary>
+    public bool IsInteractable => Interactable && CanvasGroup.Allows(Object);
+
+    public bool IsSelected => World.Part<PointerEvents>().Selected == Object;
+
+    /// <summary>Its state as it is shown at the moment.</summary>
+    public ControlState State { get; private set; }
+
+    public void Select() => World.Part<PointerEvents>().Select(Object);
+
+    public virtual void OnPointerDown(PointerEvent e)
+    {
+        if (!IsInteractable) return;
+        _isPressed = true;
+        World.Part<PointerEvents>().Select(Object, e);
+        RefreshState();
+    }
+
+    public virtual void OnPointerUp(PointerEvent e)
+    {
+        _isPressed = false;
+        RefreshState();
+    }
+
+    public virtual void OnPointerEnter(PointerEvent e)
+    {
+        _isInside = true;
+        RefreshState();
+    }
+
+    public virtual void OnPointerExit(PointerEvent e)
+    {
+        _isInside = false;
+        RefreshState();
+    }
+
+    public virtual void OnSelect(PointerEvent? e) => RefreshState();
+    public virtual void OnDeselect(PointerEvent? e) => RefreshState();
+
+    protected override void OnEnable() => Show(FindState(), atOnce: true);
+
+    protected override void OnDisable()
+    {
+        _isInside = _isPressed = false;
+        World.Part<PointerEvents>().Forget(Object);
+        Show(ControlState.Normal, atOnce: true);
+    }
+
+    internal void RefreshState()
+    {
+        if (IsRunning && FindState() is var state && state != State) Show(state, atOnce: false);
+    }
+
+    ControlState FindState() =>
+        !IsInteractable ? ControlState.Disabled
+        : _isPressed ? ControlState.Pressed
+        : IsSelected ? ControlState.Selected
+        : _isInside ? ControlState.Highlighted
+        : ControlState.Normal;
+
+    /// <summary>Changes the look; a control with more parts than its target adds theirs.</summary>
+    protected virtual void Show(ControlState state, bool atOnce)
+    {
+        State = state;
+        var target = TargetGraphic.Live() ?? RectTransform.Graphic ?? Get<Graphic>();
+        float seconds = atOnce ? 0 : Colors.FadeDuration;
+        if (PressedScale != 1) World.Part<ControlFades>().Scale(this, state == ControlState.Pressed ? PressedScale : 1, seconds);
+        switch (Transition)
+        {
+            case Transition.ColorTint when target is not null:
+                World.Part<ControlFades>().Tint(target, ColorOf(state), seconds);
+                break;
+            case Transition.SpriteSwap when target is Image image:
+                image.StateSprite = state switch
+                {
+                    ControlState.Highlighted => SpriteState.HighlightedSprite,
+                    ControlState.Pressed => SpriteState.PressedSprite,
+                    ControlState.Selected => SpriteState.SelectedSprite,
+                    ControlState.Disabled => SpriteState.DisabledSprite,
+                    _ => null,
+                };
+                break;
+        }
+    }
+
+    Color ColorOf(ControlState state)
+    {
+        var color = state switch
+        {
+            ControlState.Highlighted => Colors.HighlightedColor,
+            ControlState.Pressed => Colors.PressedColor,
+            ControlState.Selected => Colors.SelectedColor,
+            ControlState.Disabled => Colors.DisabledColor,
+            _ => Colors.NormalColor,
+        };
+        float times = Colors.ColorMultiplier;
+        return new(color.R * times, color.G * times, color.B * times, color.A);
+    }
+}

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+/// <summary>Something that a canvas draws into an object's area. An object has one.</summary>
+public abstract class Graphic : UiComponent
+{
+    Color _tint = Color.White;
+
+    public Color Color { get; set; } = Color.White;
+
+    /// <summary>Catches pointers, also when it is fully transparent.</summary>
+    public bool RaycastTarget { get; set; } = true;
+
+    /// <summary>Is cut by the masks around it.</summary>
+    public bool Maskable { get; set; } = true;
+
+    public Material? Material { get; set; }
+
+    /// <summary>Multiplied with the colour; controls show their states with it.</summary>
+    internal Color Tint { get => _tint; set => _tint = value; }
+
+    /// <summary>What it would like to be as large as; a layout asks.</summary>
+    protected internal virtual float PreferredWidth => 0;
+
+    protected internal virtual float PreferredHeight(float width) => 0;
+
+    /// <summary>Whether a point of its own space is on it. The area was tested before.</summary>
+    protected internal virtual bool IsHit(Vector2 point) => true;
+
+    /// <summary>How far it may reach over its area; further out it may be left away behind a mask.</summary>
+    protected internal virtual float Overhang => 0;
+
+    /// <summary>Its <see cref="Shadow"/> or <see cref="Outline"/> needs no help.</summary>
+    protected internal virtual bool DrawsEffect => false;
+
+    /// <summary>The colour has everything in it that lies above: tint and group alpha.</summary>
+    protected internal abstract void Draw(DrawQueue queue, in Matrix4x4 world, Color color);
+
+    /// <summary>Its size by itself has changed.</summary>
+    protected void MarkLayout()
+    {
+        if (IsAwake) RectTransform.MarkLayout();
+    }
+
+    protected override void OnEnable()
+    {
+        RectTransform.Graphic ??= this;
+        RectTransform.MarkLayout();
+    }
+
+    protected override void OnDisable()
+    {
+        if (RectTransform.Graphic == this) RectTransform.Graphic = null;
+        RectTransform.MarkLayout();
+    }
+}

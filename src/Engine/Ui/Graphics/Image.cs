@@ -1,0 +1,116 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+public enum ImageType
+{
+    Simple,
+
+    /// <summary>The sprite's border keeps its size, the middle is stretched.</summary>
+    Sliced,
+    Tiled,
+
+    /// <summary>Only the part that <see cref="Image.FillAmount"/> says.</summary>
+    Filled,
+}
+
+/// <summary>A sprite, or without one a plain area of colour.</summary>
+public class Image : Graphic
+{
+    Sprite? _sprite;
+
+    public Sprite? Sprite
+    {
+        get => _sprite;
+        set
+        {
+            if (_sprite == value) return;
+            _sprite = value;
+            MarkLayout();
+        }
+    }
+
+    /// <summary>Shown instead while a control is in a certain state.</summary>
+    internal Sprite? StateSprite;
+
+    Sprite? Shown => StateSprite ?? _sprite;
+
+    public ImageType Type { get; set; }
+
+    /// <summary>A simple or filled picture keeps its proportions inside the area.</summary>
+    public bool PreserveAspect { get; set; }
+
+    /// <summary>A sliced or tiled picture also has its middle.</summary>
+    public bool FillCenter { get; set; } = true;
+
+    public FillMethod FillMethod { get; set; } = FillMethod.Radial360;
+
+    /// <summary>From 0 to 1; more shows as 1.</summary>
+    public float FillAmount { get; set; } = 1;
+
+    public bool FillClockwise { get; set; } = true;
+
+    /// <summary>The side or corner where the fill begins; see <see cref="Fill"/>.</summary>
+    public int FillOrigin { get; set; }
+
+    /// <summary>Pointers go through where the picture's alpha is less; 0 catches them everywhere.</summary>
+    public float AlphaHitTestMinimumThreshold { get; set; }
+
+    /// <summary>Larger values draw the borders smaller.</summary>
+    public float PixelsPerUnitMultiplier { get; set; } = 1;
+
+    public void SetNativeSize()
+    {
+        if (_sprite is not null) RectTransform.Size = _sprite.Size;
+    }
+
+    protected internal override float PreferredWidth => _sprite is null ? 0
+        : Type is ImageType.Sliced or ImageType.Tiled ? _sprite.Border.X + _sprite.Border.Z : _sprite.Size.X;
+
+    protected internal override float PreferredHeight(float width) => _sprite is null ? 0
+        : Type is ImageType.Sliced or ImageType.Tiled ? _sprite.Border.Y + _sprite.Border.W : _sprite.Size.Y;
+
+    protected internal override bool IsHit(Vector2 point)
+    {
+        if (AlphaHitTestMinimumThreshold <= 0 || Shown is not { IsGone: false } sprite) return true;
+        var area = PictureArea();
+        if (!area.Contains(point)) return false;
+        var at = (point - area.Min) / area.Size;
+        if (Type == ImageType.Sliced) at = new(Unslice(at.X * area.Width, area.Width, sprite.Size.X, sprite.Border.X, sprite.Border.Z),
+            Unslice(at.Y * area.Height, area.Height, sprite.Size.Y, sprite.Border.Y, sprite.Border.W));
+        return sprite.AlphaAt(at) >= AlphaHitTestMinimumThreshold;
+    }
+
+    protected internal override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
+    {
+        float border = PixelsPerUnitMultiplier > 0 ? 1 / PixelsPerUnitMultiplier : 1;
+        switch (Type)
+        {
+            case ImageType.Sliced:
+                queue.Sliced(Shown, RectTransform.Rect, color.Rgba, world, Material, FillCenter, border);
+                break;
+            case ImageType.Tiled:
+                queue.Tiled(Shown, RectTransform.Rect, color.Rgba, world, Material, FillCenter, border);
+                break;
+            case ImageType.Filled:
+                queue.Filled(Shown, PictureArea(), new Fill(FillMethod, FillOrigin, FillAmount, FillClockwise), color.Rgba, world, Material);
+                break;
+            default:
+                queue.Simple(Shown, PictureArea(), color.Rgba, world, Material);
+                break;
+        }
+    }
+
+    Rect PictureArea() =>
+        PreserveAspect && Shown is not null ? Shown.KeepAspect(RectTransform.Rect, RectTransform.Pivot) : RectTransform.Rect;
+
+    /// <summary>From a place on the stretched picture to the same one on the sprite, as a share of its size.</summary>
+    static float Unslice(float at, float length, float size, float low, float high)
+    {
+        if (low + high >= length) return at / length;
+        if (at <= low) return at / size;
+        if (at >= length - high) return (size - (length - at)) / size;
+        return (low + (at - low) / (length - low - high) * (size - low - high)) / size;
+    }
+}

@@ -1,0 +1,41 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+/// <summary>Draws the object's picture or text once more behind it, moved and in one colour.</summary>
+public class Shadow : UiComponent
+{
+    public Color EffectColor { get; set; } = Color.Black.WithAlpha(0.5f);
+    public Vector2 EffectDistance { get; set; } = new(3, -3);
+
+    /// <summary>Fades with the picture's own alpha.</summary>
+    public bool UseGraphicAlpha { get; set; } = true;
+
+    protected override void OnEnable() => RectTransform.Effect = this;
+
+    protected override void OnDisable()
+    {
+        if (RectTransform.Effect == this) RectTransform.Effect = null;
+    }
+
+    internal virtual void Draw(Graphic graphic, DrawQueue queue, in Matrix4x4 world, Color color) =>
+        DrawMoved(graphic, queue, world, color, EffectDistance);
+
+    private protected void DrawMoved(Graphic graphic, DrawQueue queue, in Matrix4x4 world, Color color, Vector2 way) =>
+        graphic.Draw(queue, Matrix4x4.CreateTranslation(way.X, way.Y, 0) * world,
+            EffectColor.WithAlpha(EffectColor.A * (UseGraphicAlpha ? color.A : 1)));
+}
+
+/// <summary>A line around the object's picture or text.</summary>
+public sealed class Outline : Shadow
+{
+    internal override void Draw(Graphic graphic, DrawQueue queue, in Matrix4x4 world, Color color)
+    {
+        var (x, y) = (EffectDistance.X, EffectDistance.Y);
+        DrawMoved(graphic, queue, world, color, new(x, y));
+        DrawMoved(graphic, queue, world, color, new(x, -y));
+        DrawMoved(graphic, queue, world, color, new(-x, y));
+        DrawMoved(graphic, queue, world, color, new(-x, -y));
+    }
+}

@@ -1,0 +1,28 @@
+namespace Kelvarin.Engine;
+
+/// <summary>Pointer events for code that has no component of its own on the object. It catches only what someone listens to.</summary>
+public sealed class EventTrigger : Component
+{
+    readonly List<(PointerEventKind Kind, Signal<PointerEvent> Signal)> _entries = [];
+
+    /// <summary>The signal for one kind of event.</summary>
+    public Signal<PointerEvent> On(PointerEventKind kind)
+    {
+        foreach (var entry in _entries)
+            if (entry.Kind == kind) return entry.Signal;
+        _entries.Add((kind, new()));
+        return _entries[^1].Signal;
+    }
+
+    internal bool Listens(PointerEventKind kind)
+    {
+        foreach (var entry in _entries)
+            if (entry.Kind == kind && entry.Signal.Count > 0) return true;
+        return false;
+    }
+
+    internal void Tell(PointerEventKind kind, PointerEvent e)
+    {
+        if (Listens(kind)) On(kind).Invoke(e);
+    }
+}

@@ -1,0 +1,176 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Kelvarin.Engine;
+
+/// <summary>
+/// Turns what the pointers do into events for the things under them. Order at a press: exit and enter, deselect, down; at a release:
+/// up, then either click or the end of the drag. Also knows the one thing that is selected.
+/// </summary>
+public sealed partial class PointerEvents : WorldPart
+{
+    /// <summary>How far a pressed pointer may move, in logical units, before it drags and can't click any more.</summary>
+    public float DragThreshold { get; set; } = 16;
+
+    sealed class Track(int pointer)
+    {
+        public PointerEvent Event = new() { Pointer = pointer };
+        public bool IsHeld;
+        public SceneObject? ClickTarget;
+
+        /// <summary>Everything that was told of the pointer's arrival, the topmost thing first.</summary>
+        public readonly List<SceneObject> Entered = [];
+    }
+
+    readonly List<Track> _tracks = [];
+    readonly List<SceneObject> _hits = [], _chain = [];
+
+    /// <summary>Everything that catches pointers at this point of the screen, topmost first.</summary>
+    public void UnderPoint(Vector2 point, List<SceneObject> found) => PointerHits.Find(World, point, found);
+
+    /// <summary>Lets go of everything, without clicks: for the moment when a screen is taken away.</summary>
+    public void CancelAll()
+    {
+        foreach (var track in _tracks.ToArray()) Release(track, canClick: false);
+    }
+
+    protected internal override void OnInput()
+    {
+        foreach (var input in World.Input.Events)
+        {
+            switch (input.Kind)
+            {
+                case InputEventKind.Press:
+                    Press(TrackOf(input.Pointer), input.Position);
+                    break;
+                case InputEventKind.Move:
+                    Move(TrackOf(input.Pointer), input.Position);
+                    break;
+                case InputEventKind.Release:
+                case InputEventKind.Cancel:
+                    var track = TrackOf(input.Pointer);
+                    Move(track, input.Position);
+                    Release(track, input.Kind == InputEventKind.Release);
+                    break;
+                case InputEventKind.Wheel:
+                    Turn(TrackOf(InputEvent.Mouse), input);
+                    break;
+            }
+        }
+        // Things also come and go, or scroll, under a pointer that rests.
+        for (int i = 0; i < _tracks.Count; i++) Hover(_tracks[i], TopAt(_tracks[i].Event.Position));
+    }
+
+    void Press(Track track, Vector2 position)
+    {
+        if (track.IsHeld) Release(track, canClick: false);
+        // Handlers may keep the event of the last press.
+        track.Event = new PointerEvent { Pointer = track.Event.Pointer, Position = position, PressPosition = position, Entered = track.Event.Entered };
+        track.IsHeld = true;
+        var e = track.Event;
+        var top = TopAt(position);
+        Hover(track, top);
+        if (Selected is not null && HandlerAbove(top, PointerEventKind.Select) != Selected) Select(null, e);
+
+        track.ClickTarget = HandlerAbove(top, PointerEventKind.Click);
+        e.Dragged = HandlerAbove(top, PointerEventKind.Drag);
+        SendUp(top, PointerEventKind.PrepareDrag, e);
+        e.Pressed = HandlerAbove(top, PointerEventKind.Down) ?? track.ClickTarget;
+        if (e.Pressed is not null) Send(e.Pressed, PointerEventKind.Down, e);
+    }
+
+    void Move(Track track, Vector2 position)
+    {
+        var e = track.Event;
+        e.Delta = position - e.Position;
+        e.Position = position;
+        Hover(track, TopAt(position));
+        if (!track.IsHeld || e.Delta == Vector2.Zero) return;
+
+        if (!e.IsDragging)
+        {
+            if (Vector2.Distance(position, e.PressPosition) < DragThreshold) return;
+            e.IsDragging = true;
+            if (e.Dragged.Live() is not { } dragged) return;
+            // What was pressed on the way to a drag of something else is let go.
+            if (e.Pressed is not null && e.Pressed != dragged) LetGo(e);
+            e.Delta = position - e.PressPosition;
+            Send(dragged, PointerEventKind.BeginDrag, e);
+        }
+        if (e.Dragged.Live() is { } moved) Send(moved, PointerEventKind.Drag, e);
+    }
+
+    void Release(Track track, bool canClick)
+    {
+        if (!track.IsHeld) return;
+        track.IsHeld = false;
+        var e = track.Event;
+        LetGo(e);
+        if (e.IsDragging)
+        {
+            if (e.Dragged.Live() is { } dragged) Send(dragged, PointerEventKind.EndDrag, e);
+        }
+        else if (canClick && track.ClickTarget.Live() is { } target && HandlerAbove(TopAt(e.Position), PointerEventKind.Click) == target)
+            Send(target, PointerEventKind.Click, e);
+        (e.IsDragging, e.Dragged, track.ClickTarget) = (false, null, null);
+
+        if (e.Pointer == InputEvent.Mouse) return;
+        Hover(track, null);
+        _tracks.Remove(track);
+    }
+
+    void LetGo(PointerEvent e)
+    {
+        var pressed = e.Pressed;
+        e.Pressed = null;
+        if (pressed.Live() is not null) Send(pressed!, PointerEventKind.Up, e);
+    }
+
+    void Turn(Track track, in InputEvent input)
+    {
+        (track.Event.Position, track.Event.Notches) = (input.Position, input.Notches);
+        SendUp(TopAt(input.Position), PointerEventKind.Wheel, track.Event);
+    }
+
+    void Hover(Track track, SceneObject? top)
+    {
+        track.Event.Entered = top;
+        var entered = track.Entered;
+        int same = 0;
+        var next = top;
+        for (; next is not null && same < entered.Count && entered[same] == next; next = next.Parent) same++;
+        if (next is null && same == entered.Count) return;
+
+        _chain.Clear();
+        for (var at = top; at is not null; at = at.Parent) _chain.Add(at);
+        for (int i = 0; i < entered.Count; i++)
+        {
+            var left = entered[i];
+            if (_chain.Contains(left)) continue;
+            entered.RemoveAt(i--);
+            if (!left.IsGone) Send(left, PointerEventKind.Exit, track.Event);
+        }
+        // A handler may have changed the tree: who comes is looked up anew, and told from the inside to the outside.
+        int place = 0;
+        for (var at = top.Live(); at is not null; at = at.Parent, place++)
+        {
+            if (entered.Contains(at)) continue;
+            entered.Insert(Math.Min(place, entered.Count), at);
+            Send(at, PointerEventKind.Enter, track.Event);
+        }
+    }
+
+    SceneObject? TopAt(Vector2 point)
+    {
+        UnderPoint(point, _hits);
+        return _hits.Count > 0 ? _hits[0] : null;
+    }
+
+    Track TrackOf(int pointer)
+    {
+        foreach (var track in CollectionsMarshal.AsSpan(_tracks))
+            if (track.Event.Pointer == pointer) return track;
+        _tracks.Add(new Track(pointer));
+        return _tracks[^1];
+    }
+}

@@ -1,0 +1,161 @@
+using System.Numerics;
+
+namespace Kelvarin.Engine.Tests;
+
+public sealed class PointerTests : UiWorld
+{
+    readonly List<string> _told = [];
+
+    /// <summary>Writes down everything that it is told.</summary>
+    sealed class Witness : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, IPointerClick
+    {
+        public List<string> Told = [];
+        public Action? Also;
+
+        void Tell(string what)
+        {
+            Told.Add($"{Object.Name} {what}");
+            Also?.Invoke();
+        }
+
+        public void OnPointerEnter(PointerEvent e) => Tell("enter");
+        public void OnPointerExit(PointerEvent e) => Tell("exit");
+        public void OnPointerDown(PointerEvent e) => Tell("down");
+        public void OnPointerUp(PointerEvent e) => Tell("up");
+        public void OnPointerClick(PointerEvent e) => Tell("click");
+    }
+
+    sealed class Mover : Component, IBeginDrag, IDrag, IEndDrag
+    {
+        public List<string> Told = [];
+        public void OnBeginDrag(PointerEvent e) => Told.Add($"{Object.Name} begin");
+        public void OnDrag(PointerEvent e) => Told.Add($"{Object.Name} drag");
+        public void OnEndDrag(PointerEvent e) => Told.Add($"{Object.Name} end");
+    }
+
+    Witness Watched(string name, SceneObject parent, Data.Rect area)
+    {
+        var witness = Add<Witness>(name, parent, area);
+        witness.Told = _told;
+        return witness;
+    }
+
+    void Heard(params string[] expected)
+    {
+        Assert.Equal(expected, _told);
+        _told.Clear();
+    }
+
+    [Fact]
+    public void A_tap_reaches_the_topmost_handler_and_everything_around_it_hears_of_the_pointer()
+    {
+        var outer = Watched("outer", Root, new(0, 0, 500, 500));
+        var inner = Watched("inner", outer.Object, new(100, 100, 100, 100));
+        var sign = Add<Image>("sign", inner.Object, new(0, 0, 50, 50));
+        sign.Color = Data.Color.Clear;
+        Feed(InputEvent.Press(new(120, 120), pointer: 1));
+        Heard("inner enter", "outer enter", "inner down");
+        Feed(InputEvent.Release(new(125, 125), pointer: 1));
+        Heard("inner up", "inner click", "inner exit", "outer exit");
+
+        Feed(InputEvent.Press(new(120, 120), pointer: 1), InputEvent.Release(new(400, 400), pointer: 1));
+        Heard("inner enter", "outer enter", "inner down", "inner exit", "inner up", "outer exit");
+
+        var found = new List<SceneObject>();
+        Pointers.UnderPoint(new(120, 120), found);
+        Assert.Equal(["sign", "inner", "outer"], found.Select(o => o.Name));
+    }
+
+    [Fact]
+    public void A_drag_takes_the_press_away_from_what_lies_on_it()
+    {
+        var field = Add<Mover>("field", Root, new(0, 0, 500, 500));
+        field.Told = _told;
+        var card = Watched("card", field.Object, new(100, 100, 200, 200));
+        Drag(new(150, 150), new(250, 150), 2);
+        Feed(InputEvent.Release(new(250, 150)));
+        Heard("card enter", "card down", "card up", "field begin", "field drag", "field drag", "field end");
+
+        // What is dragged itself keeps the press to the end, and gets no click.
+        card.Object.Add<Mover>().Told = _told;
+        Drag(new(150, 150), new(250, 150), 1);
+        Feed(InputEvent.Release(new(250, 150)));
+        Heard("card down", "card begin", "card drag", "card up", "card end");
+    }
+
+    [Fact]
+    public void Handlers_may_destroy_anything()
+    {
+        var first = Watched("first", Root, new(0, 0, 100, 100));
+        var second = first.Object.Add<Witness>();
+        second.Told = _told;
+        first.Also = first.Object.Destroy;
+        Feed(InputEvent.Press(new(50, 50)));
+        Feed(InputEvent.Release(new(50, 50)));
+        Heard("first enter");
+
+        var button = Add<Button>("button", Root, new(0, 0, 100, 100));
+        int clicks = 0;
+        button.Clicked.Add(() => clicks++);
+        button.Clicked.Add(() => throw new InvalidOperationException());
+        button.Clicked.Add(button.Object.Destroy);
+        button.Clicked.Add(() => clicks++);
+        Tap(new(50, 50));
+        Tap(new(50, 50));
+        Assert.Equal(2, clicks);
+    }
+
+    [Fact]
+    public void Groups_masks_and_sorting_decide_what_is_under_the_pointer()
+    {
+        var window = Add<RectMask>("window", Root, new(0, 0, 100, 100));
+        var wide = Watched("wide", window.Object, new(50, 0, 100, 100));
+        Tap(new(120, 50));
+        Heard();
+        Tap(new(70, 50));
+        Assert.Contains("wide click", _told);
+        _told.Clear();
+
+        var popup = new SceneObject("popup", window.Object).Add<Canvas>();
+        (popup.OverrideSorting, popup.SortingOrder) = (true, 5);
+        Watched("free", popup.Object, new(200, 0, 100, 100));
+        Tap(new(250, 50));
+        Assert.Contains("free click", _told);
+        _told.Clear();
+
+        wide.Object.Add<CanvasGroup>().BlocksRaycasts = false;
+        Tap(new(70, 50));
+        Assert.DoesNotContain("wide click", _told);
+    }
+
+    [Fact]
+    public void One_control_is_selected_at_a_time()
+    {
+        var a = Add<Button>("a", Root, new(0, 0, 100, 100));
+        var b = Add<Button>("b", Root, new(200, 0, 100, 100));
+        b.Object.Add<EventTrigger>().On(PointerEventKind.Select).Add(_ => _told.Add("b selected"));
+        Tap(new(50, 50));
+        Assert.True(a.IsSelected);
+        Tap(new(250, 50));
+        Tap(new(250, 50));
+        Assert.True(b.IsSelected && !a.IsSelected);
+        Heard("b selected");
+        b.Object.IsActive = false;
+        b.Object.IsActive = true;
+        Assert.False(b.IsSelected);
+        Tap(new(250, 50));
+        Heard("b selected");
+        Tap(new(800, 800));
+        Assert.Null(Pointers.Selected);
+
+        int clicks = 0;
+        a.Clicked.Add(() => clicks++);
+        var group = Root.Add<CanvasGroup>();
+        group.Interactable = false;
+        Assert.Equal(ControlState.Disabled, a.State);
+        Tap(new(50, 50));
+        group.Interactable = true;
+        Tap(new(50, 50));
+        Assert.Equal(1, clicks);
+    }
+}
