@@ -93,8 +93,10 @@ public sealed class TimeTests : IDisposable
     public void Awaited_work_comes_back_to_the_worlds_thread_once_a_frame()
     {
         int thread = Environment.CurrentManagedThreadId, cameBack = 0;
+        var gate = new TaskCompletionSource();
         var work = Work();
-        Thread.Sleep(50);
+        gate.SetResult();
+        SpinWait.SpinUntil(() => false, 50);
         Assert.Equal(0, cameBack);
         for (int i = 0; i < 200 && !work.IsCompleted; i++)
         {
@@ -105,7 +107,7 @@ public sealed class TimeTests : IDisposable
 
         async Task Work()
         {
-            await Task.Run(() => Thread.Sleep(20));
+            await Task.Run(() => gate.Task);
             cameBack = Environment.CurrentManagedThreadId;
             Assert.Same(_world, World.Current);
         }

@@ -1,0 +1,53 @@
+namespace Script.UI.CardBattle.Servers.Battlefields;
+
+/// <summary>Choosing among cards without making garbage: give lambdas that capture nothing.</summary>
+public static class CardChoice
+{
+    public static CardGroup Where(this CardWalk cards, Func<Card, bool> condition)
+    {
+        var group = new CardGroup();
+        foreach (var card in cards)
+        {
+            if (condition(card)) group.Add(card);
+        }
+        return group;
+    }
+
+    public static CardGroup Except(this CardWalk cards, Card excepted)
+    {
+        var group = new CardGroup();
+        foreach (var card in cards)
+        {
+            if (card != excepted) group.Add(card);
+        }
+        return group;
+    }
+
+    public static CardGroup Where(this in CardGroup cards, Func<Card, bool> condition)
+    {
+        var group = new CardGroup();
+        foreach (var card in cards)
+        {
+            if (condition(card)) group.Add(card);
+        }
+        return group;
+    }
+
+    /// <summary>All cards that share the highest value, in their order.</summary>
+    public static CardGroup Highest(this in CardGroup cards, Func<Card, int> value)
+    {
+        var best = new CardGroup();
+        int highest = int.MinValue;
+        foreach (var card in cards)
+        {
+            int own = value(card);
+            if (own < highest) continue;
+            if (own > highest) best.Clear();
+            highest = own;
+            best.Add(card);
+        }
+        return best;
+    }
+
+    public static CardGroup Highest(this CardWalk cards, Func<Card, int> value) => cards.ToGroup().Highest(value);
+}

@@ -1,0 +1,61 @@
+using Kelvarin.Rules;
+using NetMsg.CardBattle;
+using Script.UI.CardBattle.Renderers;
+using Script.UI.CardBattle.Servers;
+using Script.UI.CardBattle.Servers.Battlefields;
+
+namespace Script.UI.CardBattle.Agents;
+
+/// <summary>
+/// The seat of a battle that is played on this machine alone, with a referee of its own. The computer takes every side that no
+/// real player has, both if need be.
+/// </summary>
+public class AIAgent : Agent
+{
+    readonly AIDriver _driver;
+    readonly List<AI> _computers = [];
+
+    public AIAgent(long viewTargetId, BattleInitData initData, BattleHost host) : base(viewTargetId, initData, host)
+    {
+        _driver = new AIDriver(this);
+        foreach (var data in initData.Fighters)
+        {
+            if (!data.RealPlayer) _computers.Add(NewComputer(Server.Fighters[data.PlayerId]));
+        }
+    }
+
+    /// <summary>Turns that nobody ended in time.</summary>
+    public int ExpiredTurns => _driver.Expired;
+
+    protected virtual AI NewComputer(Fighter fighter) => new(this, fighter);
+
+    /// <summary>Who has lost when the last round is over; 0 is a tie.</summary>
+    protected internal virtual long RoundLimitLoser => 0;
+
+    public override void Start()
+    {
+        base.Start();
+        _driver.Start();
+    }
+
+    public override void Stop()
+    {
+        foreach (var computer in _computers) computer.Stop();
+        _driver.Stop();
+    }
+
+    protected internal override void Dispatch(Operation operation) => operation.Execute(_driver);
+
+    /// <summary>The computer sees an event when it happens, not when the screen gets to it.</summary>
+    public override void Render(IRenderable renderable)
+    {
+        base.Render(renderable);
+        long sender = _driver.Sender;
+        foreach (var computer in _computers)
+        {
+            _driver.Sender = computer.PlayerId;
+            renderable.Rendering(computer);
+        }
+        _driver.Sender = sender;
+    }
+}

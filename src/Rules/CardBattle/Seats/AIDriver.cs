@@ -1,0 +1,145 @@
+using Kelvarin.Rules;
+using NetMsg.CardBattle;
+using Script.UI.CardBattle.Agents.Contexts;
+using Script.UI.CardBattle.Servers;
+
+namespace Script.UI.CardBattle.Agents;
+
+/// <summary>The referee of a battle on this machine: opens the pick and the turns, ends them when their time is up, and stops at the last round.</summary>
+public sealed class AIDriver : IOperationHandler
+{
+    readonly AIAgent _agent;
+    readonly IBattleTimer _timer;
+    readonly Action _onPickDeadline;
+    readonly Action _onTurnDeadline;
+
+    /// <summary>Who has seen the fight of this end of turn.</summary>
+    readonly List<long> _finished = [];
+    bool _isTurnEnding;
+    bool _isFighting;
+
+    internal AIDriver(AIAgent agent)
+    {
+        _agent = agent;
+        _timer = agent.Host.Clock.NewTimer();
+        _onPickDeadline = EndPick;
+        _onTurnDeadline = () =>
+        {
+            Expired++;
+            EndTurn(TurnPlayer);
+        };
+        Sender = agent.ViewTargetId;
+    }
+
+    /// <summary>Turns begun here. It differs from the round of the rules when a set-up starts later.</summary>
+    public int Round { get; private set; }
+
+    internal int Expired { get; private set; }
+
+    /// <summary>Whose operation is being handled, where the operation doesn't say.</summary>
+    internal long Sender { get; set; }
+
+    Server Server => _agent.Server;
+    BattleInitData InitData => _agent.InitData;
+    long TurnPlayer => Server.TurnFighter.PlayerId;
+    IBattleLog? Log => _agent.Host.Log;
+
+    public void Start()
+    {
+        if (InitData.NoPickState)
+        {
+            EndPick();
+            return;
+        }
+        // The computer picks while the pick is being opened: the timer must run before that.
+        _timer.Start(InitData.PickDuration, _onPickDeadline);
+        Server.Handle(new BeginChose(_agent.Host.Clock.Now + InitData.PickDuration));
+    }
+
+    public void Stop() => _timer.Stop();
+
+    void EndPick()
+    {
+        _timer.Stop();
+        Server.Handle(new EndChose());
+        BeginTurn();
+    }
+
+    void BeginTurn()
+    {
+        _isTurnEnding = false;
+        if (Server.IsOver) return;
+        Log?.Info($"开始新回合, {Environment.StackTrace}");
+        Round++;
+        if (InitData.RoundLimit < Round)
+        {
+            Server.Handle(new GameOver(_agent.RoundLimitLoser));
+            return;
+        }
+        _timer.Start(InitData.TurnDuration, _onTurnDeadline);
+        Server.Handle(new TurnBegin(_agent.Host.Clock.Now + InitData.TurnDuration));
+        if (Server.IsOver) _timer.Stop();
+    }
+
+    void EndTurn(long playerId)
+    {
+        if (playerId != TurnPlayer || _isTurnEnding)
+        {
+            Log?.Error("非本回合时,AI/玩家结束了回合");
+            Log?.Error($"回合数:{Round}, 回合玩家:{TurnPlayer}, 玩家列表:{TurnPlayer}, {Server.NextTurnFighter.PlayerId}");
+            Log?.Error($"堆栈:\n{Environment.StackTrace}");
+            return;
+        }
+        _timer.Stop();
+        _finished.Clear();
+        _isTurnEnding = _isFighting = true;
+        Server.Handle(new EndTurn(playerId));
+        _isFighting = false;
+        BeginTurnWhenSeen();
+    }
+
+    /// <summary>The next turn waits until both sides have seen the fight, and until the rules are done with it.</summary>
+    void BeginTurnWhenSeen()
+    {
+        if (_isTurnEnding && !_isFighting && _finished.Count == InitData.Fighters.Count) BeginTurn();
+    }
+
+    public void Handle(ChoseCard operation)
+    {
+        Server.Handle(operation);
+        if (Server.State == Server.StateType.PickCard && Server.Fighters.Values.All(f => f.IsPicked)) EndPick();
+    }
+
+    public void Handle(FightFinished operation)
+    {
+        if (!_isTurnEnding || _finished.Contains(Sender)) return;
+        Log?.Info($"自动战斗完成, {_finished.Count}");
+        _finished.Add(Sender);
+        BeginTurnWhenSeen();
+    }
+
+    public void Handle(EndTurn operation) => EndTurn(operation.PlayerId);
+    public void Handle(PlayCard operation) => Server.Handle(operation);
+    public void Handle(UseSkill operation) => Server.Handle(operation);
+    public void Handle(SendEmoji operation) => Server.Handle(operation);
+
+    public void Handle(Surrender operation)
+    {
+        Server.Handle(operation);
+        if (Server.IsOver) _timer.Stop();
+    }
+
+    public void Handle(GameOver operation)
+    {
+        Server.Handle(operation);
+        if (Server.IsOver) _timer.Stop();
+    }
+
+    // Only the referee opens and closes phases, and clicks concern the screen alone.
+    public void Handle(BeginChose operation) { }
+    public void Handle(EndChose operation) { }
+    public void Handle(TurnBegin operation) { }
+    public void Handle(ClickField operation) { }
+    public void Handle(ClickRow operation) { }
+    public void Handle(ClickColumn operation) { }
+}

@@ -1,0 +1,43 @@
+using NetMsg.CardBattle;
+
+namespace Script.UI.CardBattle.Agents.Contexts;
+
+/// <summary>Decides which operations leave the seat. The lowest one lets all pass; others lie on it for a while.</summary>
+public class AgentContext(Agent agent) : IOperationHandler
+{
+    public enum StatusType { Continue, Done }
+
+    protected Agent Agent { get; } = agent;
+
+    /// <summary>Set to Done by the operation that the filter was waiting for.</summary>
+    public StatusType Status { get; set; }
+
+    /// <summary>The operation in hand goes on.</summary>
+    public bool PassOperation { get; set; }
+
+    public virtual void Begin() => PassOperation = true;
+
+    /// <summary>Runs when the filter has been taken off.</summary>
+    public virtual void Done() { }
+
+    public virtual void Handle(BeginChose operation) { }
+    public virtual void Handle(ChoseCard operation) { }
+    public virtual void Handle(EndChose operation) { }
+    public virtual void Handle(PlayCard operation) { }
+    public virtual void Handle(TurnBegin operation) { }
+    public virtual void Handle(SendEmoji operation) { }
+    public virtual void Handle(UseSkill operation) { }
+    public virtual void Handle(EndTurn operation) { }
+    public virtual void Handle(Surrender operation) { }
+    public virtual void Handle(GameOver operation) { }
+    public virtual void Handle(FightFinished operation) { }
+    public virtual void Handle(ClickField operation) { }
+    public virtual void Handle(ClickRow operation) { }
+    public virtual void Handle(ClickColumn operation) { }
+
+    protected void Pass(bool isDone = false)
+    {
+        PassOperation = true;
+        if (isDone) Status = StatusType.Done;
+    }
+}

@@ -1,0 +1,243 @@
+using Kelvarin.Rules;
+using NetMsg.CardBattle;
+using Script.UI.CardBattle.Agents;
+using Script.UI.CardBattle.Agents.Contexts;
+using Script.UI.CardBattle.Renderers;
+using Script.UI.CardBattle.Servers.Battlefields;
+using Script.UI.CardBattle.Servers.Skills;
+using static Kelvarin.Rules.CardSkillCfg;
+
+namespace Script.UI.CardBattle.Servers;
+
+/// <summary>
+/// The rules of one card battle. Every machine that takes part runs its own, built from the same set-up and fed the same operations
+/// in the same order, and so comes to the same state. An operation that breaks a rule is logged and changes nothing.
+/// </summary>
+public sealed class Server : IOperationHandler, ITriggerAttachable
+{
+    public enum StateType { None, PickCard, FighterTurn, AutoFight, End }
+
+    /// <summary>How far the battle is, as the operations alone tell it.</summary>
+    enum Phase { Begin, Picking, BetweenTurns, Turn, Fight, Over }
+
+    /// <summary>Cards attack at the end of every later round.</summary>
+    public const int NoAttackRound = 1;
+
+    readonly BattleRandom _random;
+    readonly IBattleTimer _deadline;
+    readonly Action _onDeadline;
+    readonly TriggerList _triggerables = new();
+    readonly OrderedDictionary<long, Fighter> _fighters = [];
+    Phase _phase;
+
+    internal Server(Agent agent)
+    {
+        Agent = agent;
+        Tables = agent.Host.Tables;
+        var setup = agent.InitData;
+        _random = new BattleRandom(setup.Seed);
+        _deadline = agent.Host.Clock.NewTimer();
+        _onDeadline = () => State = StateType.AutoFight;
+        Round = setup.Round;
+        foreach (var data in setup.Fighters) _fighters.Add(data.PlayerId, new Fighter(this, data));
+        TurnFighter = _fighters[setup.Offensive];
+        NextTurnFighter = GetEnemy(setup.Offensive);
+        Board = new Board(this, TurnFighter, NextTurnFighter, setup.Fields);
+    }
+
+    public Agent Agent { get; }
+
+    public BattleTables Tables { get; }
+
+    /// <summary>By player id, in the order of the set-up.</summary>
+    public IReadOnlyDictionary<long, Fighter> Fighters => _fighters;
+
+    /// <summary>Turns begun, of both sides together.</summary>
+    public int Round { get; private set; }
+
+    public Board Board { get; }
+
+    public AttackContext AttackContext { get; } = new();
+
+    public HurtContext HurtContext { get; } = new();
+
+    public Fighter TurnFighter { get; private set; }
+
+    public Fighter NextTurnFighter { get; private set; }
+
+    /// <summary>For those who watch: it follows the clock as well, so no rule asks for it.</summary>
+    public StateType State { get; private set; }
+
+    public bool IsOver => _phase == Phase.Over;
+
+    /// <summary>Somebody looks at each event. Otherwise only those are made that a computer opponent needs.</summary>
+    internal bool IsWatched => Agent.IsWatched;
+
+    /// <summary>Equal for two battles whose whole states are equal.</summary>
+    public ulong StateHash
+    {
+        get
+        {
+            var hash = new StateHash();
+            hash.Add((long)_random.State);
+            hash.Add(Round);
+            hash.Add((int)_phase);
+            TurnFighter.AddTo(ref hash);
+            NextTurnFighter.AddTo(ref hash);
+            Board.AddTo(ref hash);
+            _triggerables.AddTo(ref hash);
+            return hash.Value;
+        }
+    }
+
+    internal void Start() => Render(new RenderBegin(TurnFighter.PlayerId));
+
+    internal void Render(IRenderable renderable) => Agent.Render(renderable);
+
+    public Fighter GetEnemy(long playerId)
+    {
+        foreach (var (id, fighter) in _fighters)
+        {
+            if (id != playerId) return fighter;
+        }
+        throw new InvalidOperationException("A battle needs two fighters");
+    }
+
+    /// <summary>The next draw of the battle's own generator: only for what every machine draws at the same point.</summary>
+    internal int RandomRange(int min, int max) => _random.Range(min, max);
+
+    internal int RandomIndex(List<int> list) => _random.Range(0, list.Count);
+
+    internal void Refuse(string reason) => Agent.Host.Log?.Error(reason);
+
+    public void Handle(Operation operation) => operation.Execute(this);
+
+    public void Handle(BeginChose operation)
+    {
+        if (!Expect(Phase.Begin, operation)) return;
+        _phase = Phase.Picking;
+        State = StateType.PickCard;
+        Render(new RenderBeginChose(operation.TimeStamp - Agent.Host.Clock.Now));
+    }
+
+    public void Handle(ChoseCard operation)
+    {
+        if (Expect(Phase.Picking, operation) && Find(operation.PlayerId) is { } fighter) fighter.ChoseCard(operation);
+    }
+
+    public void Handle(EndChose operation)
+    {
+        if (_phase != Phase.Begin && !Expect(Phase.Picking, operation)) return;
+        _phase = Phase.BetweenTurns;
+        if (IsWatched) Render(new RenderEndChose());
+        foreach (var fighter in _fighters.Values) fighter.AutoChoseCard();
+        State = StateType.FighterTurn;
+    }
+
+    public void Handle(TurnBegin operation)
+    {
+        if (!Expect(Phase.BetweenTurns, operation)) return;
+        _phase = Phase.Turn;
+        State = StateType.FighterTurn;
+        Round++;
+        int duration = operation.TimeStamp - Agent.Host.Clock.Now;
+        Render(new RenderTurnStart(TurnFighter.PlayerId, Round, duration));
+        if (duration > 0) _deadline.Start(duration, _onDeadline);
+        else State = StateType.AutoFight;
+        Board.WhenTurnBegin(TurnFighter.PlayerId);
+        Trigger(TriggerTimeType.WhenTurnBegin);
+        TurnFighter.OnTurnBegin(Round);
+    }
+
+    public void Handle(PlayCard operation)
+    {
+        if (ExpectTurnOf(operation.PlayerId, operation, "非当前非玩家{0}的回合")) TurnFighter.PlayCard(operation);
+    }
+
+    public void Handle(UseSkill operation)
+    {
+        if (ExpectTurnOf(operation.PlayerId, operation, "非当前非玩家{0}的回合")) TurnFighter.UseSkill(operation);
+    }
+
+    public void Handle(EndTurn operation)
+    {
+        if (!ExpectTurnOf(operation.PlayerId, operation, "非当前回合玩家结束回合")) return;
+        _phase = Phase.Fight;
+        State = StateType.AutoFight;
+        _deadline.Stop();
+        Render(new RenderAutoFight(TurnFighter.PlayerId));
+        if (Round > NoAttackRound) Board.AutoFighter(TurnFighter);
+        if (IsWatched) Render(new RenderAutoFightFinished());
+        (TurnFighter, NextTurnFighter) = (NextTurnFighter, TurnFighter);
+        // The fight may have ended the battle.
+        if (IsOver) return;
+        _phase = Phase.BetweenTurns;
+        State = StateType.FighterTurn;
+    }
+
+    public void Handle(SendEmoji operation)
+    {
+        if (!IsOver && Find(operation.PlayerId) is not null && IsWatched) Render(new RenderSendEmoji(operation));
+    }
+
+    public void Handle(Surrender operation)
+    {
+        if (Find(operation.PlayerId) is not null) GameOver(operation.PlayerId);
+    }
+
+    public void Handle(GameOver operation)
+    {
+        if (operation.LosterId == 0 || Find(operation.LosterId) is not null) GameOver(operation.LosterId);
+    }
+
+    public void Handle(FightFinished operation) { }
+
+    public void Handle(ClickField operation) => RefuseClick();
+
+    public void Handle(ClickRow operation) => RefuseClick();
+
+    public void Handle(ClickColumn operation) => RefuseClick();
+
+    void RefuseClick() => Refuse("点击操作不属于战斗规则");
+
+    /// <summary>Ends the battle; without a loser (0) it is a tie. The first end counts: a lost side may be found out again in the same fight.</summary>
+    internal void GameOver(long losterId)
+    {
+        if (IsOver) return;
+        _phase = Phase.Over;
+        State = StateType.End;
+        _deadline.Stop();
+        Render(new RenderGameOver(losterId));
+    }
+
+    /// <summary>Asks the seat for the end, so that it comes to all machines at the same place among the operations.</summary>
+    internal void FighterLost(Fighter fighter) => Agent.Handle(new GameOver(fighter.PlayerId));
+
+    public void Trigger(TriggerTimeType type) => _triggerables.FireNewestFirst(type);
+
+    public void AddTrigger(ITriggerable triggerable) => _triggerables.Add(triggerable);
+
+    public void RemoveTrigger(ITriggerable triggerable) => _triggerables.Remove(triggerable);
+
+    Fighter? Find(long playerId)
+    {
+        if (playerId == TurnFighter.PlayerId) return TurnFighter;
+        if (playerId == NextTurnFighter.PlayerId) return NextTurnFighter;
+        Refuse($"玩家{playerId}不在战斗中");
+        return null;
+    }
+
+    bool Expect(Phase phase, Operation operation)
+    {
+        if (_phase == phase) return true;
+        Refuse($"{operation.GetType().Name}不能在{_phase}阶段执行");
+        return false;
+    }
+
+    bool ExpectTurnOf(long playerId, Operation operation, string wrongPlayer)
+    {
+        if (playerId == TurnFighter.PlayerId) return Expect(Phase.Turn, operation);
+        Refuse(string.Format(wrongPlayer, playerId));
+        return false;
+    }
+}

@@ -1,0 +1,45 @@
+namespace Script.UI.CardBattle.Servers;
+
+/// <summary>Time that passes only when told to: a whole battle is played as fast as it can be computed.</summary>
+public sealed class SimulatedClock(int now = 0) : IBattleClock
+{
+    readonly List<Timer> _timers = [];
+    long _started;
+
+    public int Now { get; private set; } = now;
+
+    public IBattleTimer NewTimer()
+    {
+        var timer = new Timer(this);
+        _timers.Add(timer);
+        return timer;
+    }
+
+    /// <summary>Goes to the next moment at which something happens, and lets it happen. False when nothing is waiting.</summary>
+    public bool Step()
+    {
+        Timer? next = null;
+        foreach (var timer in _timers)
+        {
+            if (timer.Action is null) continue;
+            if (next is null || (timer.Due, timer.Order).CompareTo((next.Due, next.Order)) < 0) next = timer;
+        }
+        if (next is null) return false;
+        Now = Math.Max(Now, next.Due);
+        var action = next.Action!;
+        next.Action = null;
+        action();
+        return true;
+    }
+
+    sealed class Timer(SimulatedClock clock) : IBattleTimer
+    {
+        public int Due;
+        public long Order;
+        public Action? Action;
+
+        public void Start(int seconds, Action action) => (Due, Order, Action) = (clock.Now + seconds, clock._started++, action);
+
+        public void Stop() => Action = null;
+    }
+}

@@ -1,0 +1,104 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+public enum GoodsType { Equipment, Diamond, Fruit, EquipmentFragment, Power }
+
+/// <summary>What one deck may hold: cards of each type and their total price.</summary>
+[Stored]
+public readonly partial record struct DeckCardLimt(int VanguardNum, int GuardNum, int ApCost, int DeckSpacing);
+
+public sealed partial class Quest
+{
+    [Stored] public string Title = "";
+    [Stored] public string UnlockTip = "";
+    [Stored] public string Content = "";
+    [Stored] public int[] RewardCards = [];
+    [Stored] public int ChallengeCfgId;
+}
+
+public sealed partial class SkinPool
+{
+    [Stored] public string PoolName = "";
+    [Stored] public string DrawRatio = "";
+    [Stored] public int LvlLimit;
+    [Stored] public int[] Skins = [];
+    [Stored] public string UpperDesc = "";
+    [Stored] public string LowerDesc = "";
+}
+
+public sealed partial class Goods
+{
+    [Stored] public GoodsType Type;
+    [Stored] public string Name = "";
+    [Stored] public string Icon = "";
+    [Stored] public int LevelOrAmount;
+    [Stored] public MoneyType MoneyType;
+    [Stored] public int Price;
+    [Stored] public string Desc = "";
+}
+
+public sealed partial class DuelCfg
+{
+    [Stored]
+    public readonly partial record struct Time(int Hour, int Minute, int Second)
+    {
+        public TimeSpan TimeSpan => new(Hour, Minute, Second);
+    }
+
+    [Stored]
+    public readonly partial record struct TimeSegment(Time Start, Time End);
+
+    [Stored] public Color EntryOpenColor;
+    [Stored] public Color EntryCloseColor;
+    [Stored] public string[] EntryNameSprites = [];
+    [Stored] public string SportCloseDesc = "";
+
+    /// <summary>Daily hours in which ranked matches are open.</summary>
+    [Stored] public List<TimeSegment> RankOpenSegment = [];
+    [Stored] public string RankNeedTime = "";
+    [Stored] public int RankOpenLevel;
+    [Stored] public string RankNeedLvl = "";
+
+    /// <summary>Seconds of matching before it can be cancelled.</summary>
+    [Stored] public int CancelNeedTime;
+
+    /// <summary>Seconds of matching before the computer takes the other seat.</summary>
+    [Stored] public int StartAITime;
+    [Stored] public string[] Hints = [];
+    [Stored] public int PowerCost;
+    [Stored] public string[] DeckEditBkgs = [];
+
+    /// <summary>Entry 0 for normal matches, 1 for ranked ones.</summary>
+    [Stored] public DeckCardLimt[] DecksCardLimt = [];
+    [Stored] public string[] LockImgs = [];
+    [Stored] public string[] DecorateImgs = [];
+    [Stored] public Quest[] Quests = [];
+    [Stored] public string[] SkinCardLabelBkgs = [];
+    [Stored] public string[] SkinCardLabelTexts = [];
+    [Stored] public Color[] SkinCardLabelColors = [];
+    [Stored] public SkinPool[] SkinPools = [];
+    [Stored] public string SkinPoolPreviewHint = "";
+    [Stored] public string SkinPoolEquipHint = "";
+    [Stored] public string DrawPrefabName = "";
+    [Stored] public string DrawAnimAudio = "";
+    [Stored] public string DrawNoTimes = "";
+    [Stored] public string DrawLevelLimit = "";
+    [Stored] public string DrawTitleSkin = "";
+    [Stored] public string DrawTitleFood = "";
+    [Stored] public string DrawDescSkin = "";
+    [Stored] public int DrawFoodId;
+    [Stored] public int DrawFoodNum;
+    [Stored] public string DrawDescFoodFmt = "";
+    [Stored] public string DrawFoodCardIcon = "";
+
+    /// <summary>Diamonds.</summary>
+    [Stored] public int RefreshCost;
+    [Stored] public string RefreshHintFmt = "";
+    [Stored] public string UpgradeHint = "";
+    [Stored] public string PurchaseHintFmt = "";
+    [Stored] public string NotEnoughMoney = "";
+    [Stored] public string NotEnoughGoods = "";
+    [Stored] public string BuyNothingHint = "";
+    [Stored] public Goods[] GoodsPool = [];
+}

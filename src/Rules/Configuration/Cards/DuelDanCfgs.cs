@@ -1,0 +1,52 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+public enum DanType { BlueDragon, SliverDragon, GoldDragon, Legend, Master, DuelKing }
+
+public enum StarType { Blue, Gold }
+
+public enum SeasonRwdType { Diamond, Card }
+
+public sealed partial class DuelDanCfg
+{
+    [Stored] public string DanName = "";
+    [Stored] public StarType StarType;
+    [Stored] public string DanIcon = "";
+    [Stored] public int CoinAmount;
+    [Stored] public int DuelAmount;
+    [Stored] public SeasonRwdType SeasonRwd;
+    [Stored] public int DiamondAmount;
+    [Stored] public int SkinId;
+}
+
+/// <summary>A rank as players read it: tier, numeral of the sub-tier and stars.</summary>
+public readonly record struct Dan(DanType Type, string RomanSuff, int StarNum);
+
+public sealed partial class DuelDanCfgs : ScriptIdCfg<DuelDanCfg>
+{
+    const int SubTiers = 3;
+    const int LimitedTiers = 5;
+
+    [Stored] public string[] StarIcons = [];
+    [Stored] public Color[] NameColors = [];
+    [Stored] public string[] RomanSuffix = [];
+
+    /// <summary>Score of one sub-tier.</summary>
+    [Stored] public int DanCriterion;
+
+    /// <summary>Score of a win, and of a star.</summary>
+    [Stored] public int WinScore;
+    [Stored] public int LostScore;
+
+    public DuelDanCfg? this[DanType dan] => this[(int)dan + 1];
+
+    /// <summary>Five tiers of three sub-tiers; above them stars count without limit.</summary>
+    public Dan CalculateDan(int score)
+    {
+        int top = LimitedTiers * SubTiers * DanCriterion;
+        if (score >= top) return new(DanType.DuelKing, "", (score - top) / WinScore + 1);
+        int sub = score / DanCriterion;
+        return new((DanType)(sub / SubTiers), RomanSuffix[sub % SubTiers], score % DanCriterion / WinScore + 1);
+    }
+}

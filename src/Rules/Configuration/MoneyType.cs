@@ -1,0 +1,3 @@
+namespace Kelvarin.Rules;
+
+public enum MoneyType { Gold, Diamond, DuelCoin }
