@@ -8,12 +8,36 @@ public sealed class RouteInfo(ModuleEnum module, uint message, Func<IUnPackable>
     public Func<IUnPackable> Factory { get; } = factory;
 }
 
-/// <summary>From a message's id to its route. The tables are made from the message declarations.</summary>
+/// <summary>One received message.</summary>
+public sealed class ServerMsgInfo(uint id, RouteInfo route, IUnPackable msg)
+{
+    public uint Id { get; } = id;
+    public RouteInfo Route { get; } = route;
+    public IUnPackable Msg { get; } = msg;
+}
+
+/// <summary>From a message's id to its route. The tables are made from the message declarations. Any thread.</summary>
 public static partial class Router
 {
-    /// <summary>The route of a reply or push; none for an id that no message has. Any thread.</summary>
+    /// <summary>The route of a reply or push; none for an id that no message has.</summary>
     public static RouteInfo? GetRouteInfo(uint index) => index < (uint)_routes.Length ? _routes[index] : null;
 
     /// <summary>The same for requests, which the server reads; their tag is the request id.</summary>
     public static RouteInfo? GetRequestInfo(uint id) => id < (uint)Requests.Routes.Length ? Requests.Routes[id] : null;
+
+    /// <summary>Reads the body of a reply or push; null when its id is unknown.</summary>
+    public static ServerMsgInfo? Decode(ReadOnlySpan<byte> body) => Decode(body, GetRouteInfo);
+
+    /// <summary>Reads the body of a request; null when its id is unknown.</summary>
+    public static ServerMsgInfo? DecodeRequest(ReadOnlySpan<byte> body) => Decode(body, GetRequestInfo);
+
+    static ServerMsgInfo? Decode(ReadOnlySpan<byte> body, Func<uint, RouteInfo?> find)
+    {
+        var stream = new UnPackStream(body);
+        uint id = stream.ReadId();
+        if (find(id) is not { } route) return null;
+        var message = route.Factory();
+        message.UnPack(ref stream);
+        return new(id, route, message);
+    }
 }

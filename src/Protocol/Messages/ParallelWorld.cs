@@ -14,7 +14,7 @@ namespace NetMsg.ParallelWorld;
 [Request<GetRankP>(134)] public partial class GetRankQ(int Start, int Number);
 [Request(135)] public partial class WatchAdQ;
 
-/// <summary>The player's state there and the seconds that it still lasts.</summary>
+/// <summary><c>CoolTime</c> is the server second at which the current wait ends.</summary>
 [Reply(97)] public partial class GetParallelWorldP(ParallelWorldState State, [Zigzag] int CoolTime, int ThemeTimes, int MatchTimes);
 [Reply(98)] public partial class CancelMakeBottleP(ChangeStateResult Result);
 [Reply(99)] public partial class SendDriftBottleP(ChangeStateResult Result);
