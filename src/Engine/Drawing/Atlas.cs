@@ -8,8 +8,8 @@ namespace Kelvarin.Engine;
 /// </summary>
 public sealed class Atlas(string name, TextureFormat format, int pageSize = 2048)
 {
-    /// <summary>Free pixels around each picture keep its neighbours out when it is drawn scaled.</summary>
-    const int Gap = 1;
+    /// <summary>Pixels between two pictures, so that nothing of the neighbour shows when one is drawn scaled.</summary>
+    const int Gap = 2;
 
     readonly List<Page> _pages = [];
 
@@ -18,7 +18,7 @@ public sealed class Atlas(string name, TextureFormat format, int pageSize = 2048
     /// <summary>Finds room and copies the pixels in: rows from the top, <paramref name="stride"/> bytes from one to the next.</summary>
     public (Texture Texture, Rect Area) Add(int width, int height, ReadOnlySpan<byte> pixels, int stride)
     {
-        if (width + Gap > pageSize || height + Gap > pageSize)
+        if (width + 2 * Gap > pageSize || height + 2 * Gap > pageSize)
             throw new ArgumentException($"A picture of {width} x {height} is too large for atlas {name}");
 
         int x = 0, y = 0;
@@ -26,14 +26,25 @@ public sealed class Atlas(string name, TextureFormat format, int pageSize = 2048
         if (page is null)
         {
             page = new Page(new Texture($"{name} {_pages.Count + 1}", pageSize, pageSize, format));
+            page.Texture.StartEmpty();
             page.TryPlace(width + Gap, height + Gap, out x, out y);
             _pages.Add(page);
         }
 
-        int pixel = format == TextureFormat.Color ? 4 : 1;
-        for (int row = 0; row < height; row++)
-            pixels.Slice(row * stride, width * pixel).CopyTo(page.Texture.Pixels.AsSpan(((y + row) * pageSize + x) * pixel));
-        page.Texture.Changed(y, y + height);
+        if (width <= 0 || height <= 0) return (page.Texture, new Rect(x, y, 0, 0));
+        int pixel = page.Texture.BytesPerPixel;
+        for (int row = -1; row <= height; row++)
+        {
+            var from = pixels.Slice(Math.Clamp(row, 0, height - 1) * stride, width * pixel);
+            var to = page.Texture.Pixels.AsSpan(((y + row) * pageSize + x - 1) * pixel, (width + 2) * pixel);
+            // A picture repeats its edge in the gap, or tiles would show seams; around a glyph the gap stays clear.
+            if (format == TextureFormat.Coverage && row != Math.Clamp(row, 0, height - 1)) continue;
+            from.CopyTo(to[pixel..]);
+            if (format == TextureFormat.Coverage) continue;
+            from[..pixel].CopyTo(to);
+            from[^pixel..].CopyTo(to[^pixel..]);
+        }
+        page.Texture.Changed(y - 1, y + height + 1);
         return (page.Texture, new Rect(x, y, width, height));
     }
 

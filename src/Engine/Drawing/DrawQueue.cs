@@ -3,28 +3,6 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Where the things that follow are drawn, and how their space maps to it.</summary>
-public readonly record struct View
-{
-    /// <summary>From the space of the vertices to clip space.</summary>
-    public required Matrix4x4 Projection { get; init; }
-
-    /// <summary>The part of the target that is drawn to, from 0 to 1 with y upwards.</summary>
-    public Rect Viewport { get; init; }
-
-    /// <summary>None means the screen.</summary>
-    public RenderTexture? Target { get; init; }
-
-    public Color? Clear { get; init; }
-    public bool ClearDepth { get; init; }
-}
-
-/// <summary>A texture that a camera draws into.</summary>
-public sealed class RenderTexture(string name, int width, int height, int depth = 24) : Texture(name, width, height)
-{
-    public int Depth { get; } = depth;
-}
-
 /// <summary>One draw call: quads that share a state, or a mesh.</summary>
 public struct DrawCall
 {

@@ -1,15 +1,36 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Kelvarin.Engine;
 
+[StructLayout(LayoutKind.Sequential, Pack = 4)]
 public record struct MeshVertex(Vector3 Position, Vector3 Normal, Vector2 Uv, uint Color);
 
 /// <summary>Triangles in a space of their own. Changing them needs a new mesh.</summary>
-public sealed class Mesh(string name, MeshVertex[] vertices, int[] triangles) : IDisposable
+public sealed class Mesh : IDisposable
 {
-    public string Name { get; set; } = name;
-    public MeshVertex[] Vertices { get; } = vertices;
-    public int[] Triangles { get; } = triangles;
+    public Mesh(string name, MeshVertex[] vertices, int[] triangles)
+    {
+        (Name, Vertices, Triangles) = (name, vertices, triangles);
+        // A device that reads past the end takes the whole program down.
+        if (triangles.Length % 3 != 0 || triangles.AsSpan().ContainsAnyExceptInRange(0, vertices.Length - 1))
+            throw new ArgumentException($"The triangles of {name} don't fit its {vertices.Length} vertices");
+        if (vertices.Length == 0) return;
+        (Min, Max) = (vertices[0].Position, vertices[0].Position);
+        foreach (ref readonly var vertex in vertices.AsSpan())
+            (Min, Max) = (Vector3.Min(Min, vertex.Position), Vector3.Max(Max, vertex.Position));
+    }
+
+    public string Name { get; set; }
+    public MeshVertex[] Vertices { get; }
+
+    /// <summary>Three vertex numbers for each triangle; both sides are seen.</summary>
+    public int[] Triangles { get; }
+
+    /// <summary>The corners of the box around it.</summary>
+    public Vector3 Min { get; }
+    public Vector3 Max { get; }
+
     public bool IsGone { get; private set; }
 
     /// <summary>The renderer's own record; it belongs to the thread that draws.</summary>

@@ -11,6 +11,20 @@ public enum TextureFormat
     Coverage,
 }
 
+public enum TextureFilter
+{
+    /// <summary>Hard pixels.</summary>
+    Sharp,
+
+    Smooth,
+
+    /// <summary>Also looks right when it is drawn much smaller than it is.</summary>
+    Shrinkable,
+}
+
+/// <summary>What lies beyond a texture's edge.</summary>
+public enum TextureWrap { Repeat, Edge, Mirror }
+
 /// <summary>
 /// Pixels that the renderer keeps on the graphics device. It needs no window: changes wait here until a renderer takes them.
 /// One that is disposed while something still shows it draws nothing.
@@ -18,24 +32,39 @@ public enum TextureFormat
 public class Texture(string name, int width, int height, TextureFormat format = TextureFormat.Color) : IDisposable
 {
     public string Name { get; set; } = name;
-    public int Width { get; } = width;
-    public int Height { get; } = height;
+    public int Width { get; } = width > 0 ? width : throw new ArgumentOutOfRangeException(nameof(width), $"{name} would be {width} pixels wide");
+    public int Height { get; } = height > 0 ? height : throw new ArgumentOutOfRangeException(nameof(height), $"{name} would be {height} pixels high");
     public TextureFormat Format { get; } = format;
+    public TextureFilter Filter { get; set; } = TextureFilter.Smooth;
+    public TextureWrap WrapX { get; set; } = TextureWrap.Edge;
+    public TextureWrap WrapY { get; set; } = TextureWrap.Edge;
     public bool IsGone { get; private set; }
 
-    /// <summary>Rows from the top; stays in memory, so that atlases grow and alpha can be tested.</summary>
-    public byte[] Pixels { get; init; } = new byte[width * height * (format == TextureFormat.Color ? 4 : 1)];
+    public int BytesPerPixel => Format == TextureFormat.Color ? 4 : 1;
+
+    /// <summary>Rows from the top; stays in memory, so that atlases grow and alpha can be tested. Tell <see cref="Changed"/> of changes.</summary>
+    public byte[] Pixels
+    {
+        get => field ??= new byte[Width * Height * BytesPerPixel];
+        init => field = value.Length == Width * Height * BytesPerPixel
+            ? value
+            : throw new ArgumentException($"{Name} of {Width} x {Height} can't have {value.Length} bytes");
+    }
 
     /// <summary>The rows (from the top) that changed since the renderer last took them; empty when there are none.</summary>
     public (int From, int To) ChangedRows { get; private set; } = (0, height);
 
+    /// <summary>All rows that hold something.</summary>
+    public (int From, int To) UsedRows { get; private set; } = (0, height);
+
     /// <summary>The renderer's own record; it belongs to the thread that draws.</summary>
     public object? Device { get; set; }
 
-    public void Changed(int fromRow, int toRow) =>
-        ChangedRows = ChangedRows.From == ChangedRows.To
-            ? (fromRow, toRow)
-            : (Math.Min(ChangedRows.From, fromRow), Math.Max(ChangedRows.To, toRow));
+    public void Changed(int fromRow, int toRow)
+    {
+        ChangedRows = Union(ChangedRows, fromRow, toRow);
+        UsedRows = Union(UsedRows, fromRow, toRow);
+    }
 
     public void ChangesTaken() => ChangedRows = (0, 0);
 
@@ -44,4 +73,17 @@ public class Texture(string name, int width, int height, TextureFormat format = 
         IsGone = true;
         GC.SuppressFinalize(this);
     }
+
+    /// <summary>Nothing is in it yet, so nothing has to be sent to the device.</summary>
+    internal void StartEmpty() => ChangedRows = UsedRows = (0, 0);
+
+    static (int, int) Union((int From, int To) rows, int from, int to) =>
+        rows.From == rows.To ? (from, to) : (Math.Min(rows.From, from), Math.Max(rows.To, to));
+}
+
+/// <summary>A texture that a camera draws into. Its pixels are only on the graphics device.</summary>
+public sealed class RenderTexture(string name, int width, int height, int depth = 24) : Texture(name, width, height)
+{
+    /// <summary>Bits that tell near from far; 0 when only flat things are drawn into it.</summary>
+    public int Depth { get; } = depth;
 }

@@ -1,5 +1,6 @@
 using Kelvarin.Engine;
 using SDL;
+using Silk.NET.OpenGL;
 using static SDL.SDL3;
 
 namespace Kelvarin.Platform;
@@ -16,6 +17,8 @@ public sealed unsafe class GameWindow : IDisposable
     readonly SDL_GLContextState* _context;
     readonly FramePace _pace;
     readonly DrawQueue _queue = new();
+    Action<Screenshot>? _capture;
+    int _width, _height;
     bool _closed;
 
     /// <summary>Every event of the system, in order, before the frame that follows it: keys, text, mouse, touch, devices.</summary>
@@ -56,11 +59,14 @@ public sealed unsafe class GameWindow : IDisposable
 
         bool swapWaits = SDL_GL_SetSwapInterval(1);
         _pace = new FramePace(swapWaits);
+        Renderer = new Renderer(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
         Fit();
     }
 
     /// <summary>For services that need the window itself, such as text input.</summary>
     public SDL_Window* Handle => _window;
+
+    public Renderer Renderer { get; }
 
     public bool IsHidden { get; private set; }
 
@@ -87,9 +93,18 @@ public sealed unsafe class GameWindow : IDisposable
         _queue.Reset();
         _queue.PixelScale = Screen.Scale;
         frame(_queue);
-        if (IsHidden) return;
+        if (IsHidden && _capture is null) return;
+        Renderer.Draw(_queue, _width, _height);
+        if (_capture is { } capture)
+        {
+            _capture = null;
+            capture(Renderer.Read(_width, _height));
+        }
         SDL_GL_SwapWindow(_window);
     }
+
+    /// <summary>Takes a picture of the next frame that is drawn, before it is shown.</summary>
+    public void Capture(Action<Screenshot> taken) => _capture += taken;
 
     /// <summary>Ends <see cref="Run"/> after the current frame.</summary>
     public void Close() => _closed = true;
@@ -124,7 +139,8 @@ public sealed unsafe class GameWindow : IDisposable
         // Quick resizes arrive as one event with an old size, so the window itself is asked.
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
-        Screen.Fit(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
+        (_width, _height) = (Math.Max(width, 1), Math.Max(height, 1));
+        Screen.Fit(_width, _height, SDL_GetWindowPixelDensity(_window));
     }
 
     static (int Width, int Height) RoomOnDesktop()

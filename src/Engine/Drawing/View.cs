@@ -1,0 +1,45 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+/// <summary>Where the things that follow are drawn, and how their space maps to it.</summary>
+public readonly record struct View
+{
+    public View() { }
+
+    /// <summary>From the space of the vertices to clip space; what lies at depths outside -1 to 1 is cut away.</summary>
+    public required Matrix4x4 Projection { get; init; }
+
+    /// <summary>The part of the target that is drawn to, from 0 to 1 with y upwards.</summary>
+    public Rect Viewport { get; init; } = new(0, 0, 1, 1);
+
+    /// <summary>None means the screen.</summary>
+    public RenderTexture? Target { get; init; }
+
+    /// <summary>Colours the viewport first.</summary>
+    public Color? Clear { get; init; }
+
+    /// <summary>Forgets how near the things drawn before are.</summary>
+    public bool ClearDepth { get; init; }
+
+    /// <summary>Things hide each other by their distance, also quads behind solid meshes. Otherwise the last one drawn is on top.</summary>
+    public bool UsesDepth { get; init; }
+
+    /// <summary>For shaders that ask for it; none means full, even light.</summary>
+    public Lighting? Lighting { get; init; }
+
+    /// <summary>The logical screen, flat: its units, and any depth.</summary>
+    public static View OfScreen { get; } = OfArea(Screen.Area);
+
+    /// <summary>A flat area of any units that fills the viewport.</summary>
+    public static View OfArea(Rect area, RenderTexture? target = null) => new()
+    {
+        Projection = new Matrix4x4(
+            2 / area.Width, 0, 0, 0,
+            0, 2 / area.Height, 0, 0,
+            0, 0, 0, 0,
+            -2 * area.Center.X / area.Width, -2 * area.Center.Y / area.Height, 0, 1),
+        Target = target,
+    };
+}

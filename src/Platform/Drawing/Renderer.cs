@@ -1,0 +1,228 @@
+using System.Numerics;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Silk.NET.OpenGL;
+
+namespace Kelvarin.Platform;
+
+/// <summary>Plays a <see cref="DrawQueue"/> on the graphics device, in its order.</summary>
+public sealed class Renderer
+{
+    readonly GL _gl;
+    readonly TextureStore _textures;
+    readonly MeshStore _meshes;
+    readonly QuadBuffer _quads;
+    readonly ShaderLibrary _shaders;
+    long _viewsBegun;
+    Area _viewport;
+    Matrix4x4 _projection;
+    bool _isUpsideDown;
+
+    /// <summary>Whole pixels of a target, from its lower left corner.</summary>
+    readonly record struct Area(int X, int Y, int Width, int Height);
+
+    /// <summary>Needs the drawing context of a window on this thread.</summary>
+    internal Renderer(GL gl)
+    {
+        _gl = gl;
+        _gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        _gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        _gl.Enable(EnableCap.Blend);
+        _gl.Enable(EnableCap.ScissorTest);
+        _gl.DepthFunc(DepthFunction.Lequal);
+        _textures = new TextureStore(gl);
+        _meshes = new MeshStore(gl);
+        _quads = new QuadBuffer(gl);
+        _shaders = new ShaderLibrary(gl);
+        _shaders.Get(ShaderLibrary.Default, new(1, false));
+    }
+
+    /// <summary>Draw calls of the last frame.</summary>
+    public int Calls { get; private set; }
+
+    /// <summary>Textures that are on the device now.</summary>
+    public int TextureCount => _textures.Count;
+
+    public void Draw(DrawQueue queue, int windowWidth, int windowHeight)
+    {
+        _textures.FreeGone();
+        _meshes.FreeGone();
+        Calls = 0;
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        _gl.Scissor(0, 0, (uint)windowWidth, (uint)windowHeight);
+        Clear(Color.Black, true);
+        _quads.Send(queue.Vertices);
+
+        var calls = queue.Calls;
+        int next = 0;
+        for (int i = 0; i < queue.Views.Count; i++)
+        {
+            var view = queue.Views[i];
+            if (view.Target is { IsGone: true })
+            {
+                while (next < calls.Length && calls[next].View == i) next++;
+                continue;
+            }
+            Begin(view);
+            for (; next < calls.Length && calls[next].View == i; next++) Draw(calls[next], view);
+        }
+    }
+
+    /// <summary>What was drawn last, as long as it isn't shown yet.</summary>
+    internal unsafe Screenshot Read(int width, int height)
+    {
+        byte[] pixels = new byte[width * height * 4];
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        fixed (byte* first = pixels) _gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, first);
+        // The device begins with the lowest row.
+        int stride = width * 4;
+        byte[] row = new byte[stride];
+        for (int i = 0; i < height / 2; i++)
+        {
+            var upper = pixels.AsSpan(i * stride, stride);
+            var lower = pixels.AsSpan((height - 1 - i) * stride, stride);
+            upper.CopyTo(row);
+            lower.CopyTo(upper);
+            row.CopyTo(lower);
+        }
+        return new Screenshot(width, height, pixels);
+    }
+
+    void Begin(in View view)
+    {
+        _viewsBegun++;
+        _isUpsideDown = view.Target is not null;
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, _textures.Frame(view.Target));
+        var whole = view.Target is { } target ? new Rect(0, 0, target.Width, target.Height) : Screen.Pixels;
+        var exact = new Rect(whole.X + view.Viewport.X * whole.Width, whole.Y + view.Viewport.Y * whole.Height,
+            view.Viewport.Width * whole.Width, view.Viewport.Height * whole.Height);
+        // Textures begin with their upper row, the device with the lower one.
+        if (_isUpsideDown) exact = exact with { Y = whole.Height - exact.YMax };
+
+        _viewport = Around(exact);
+        _gl.Viewport(_viewport.X, _viewport.Y, (uint)_viewport.Width, (uint)_viewport.Height);
+        // The device takes whole pixels only. What the view's edges lose or gain by that is put right here, or text would blur.
+        var stretch = exact.Size / new Vector2(Math.Max(_viewport.Width, 1), Math.Max(_viewport.Height, 1));
+        var shift = (exact.Center - new Vector2(_viewport.X + _viewport.Width / 2f, _viewport.Y + _viewport.Height / 2f)) * 2
+            / new Vector2(Math.Max(_viewport.Width, 1), Math.Max(_viewport.Height, 1));
+        var fit = Matrix4x4.Identity;
+        (fit.M11, fit.M22, fit.M41, fit.M42) = (stretch.X, _isUpsideDown ? -stretch.Y : stretch.Y, shift.X, shift.Y);
+        _projection = view.Projection * fit;
+
+        if (view.Clear is null && !view.ClearDepth) return;
+        _gl.Scissor(_viewport.X, _viewport.Y, (uint)_viewport.Width, (uint)_viewport.Height);
+        Clear(view.Clear, view.ClearDepth);
+    }
+
+    void Clear(Color? color, bool depth)
+    {
+        var what = ClearBufferMask.StencilBufferBit;
+        if (color is { } c)
+        {
+            _gl.ColorMask(true, true, true, true);
+            _gl.ClearColor(c.R * c.A, c.G * c.A, c.B * c.A, c.A);
+            what |= ClearBufferMask.ColorBufferBit;
+        }
+        if (depth)
+        {
+            _gl.DepthMask(true);
+            what |= ClearBufferMask.DepthBufferBit;
+        }
+        _gl.Clear(what);
+    }
+
+    void Draw(in DrawCall call, in View view)
+    {
+        if (call.Material is { IsGone: true } || call.Mesh is { IsGone: true }) return;
+        var clip = call.Clip is { } rect ? Pixels(rect) : _viewport;
+        if (clip.Width <= 0 || clip.Height <= 0) return;
+        _gl.Scissor(clip.X, clip.Y, (uint)clip.Width, (uint)clip.Height);
+
+        int slots = call.Mesh is not null ? 0 : call.Textures[1] is null ? 1 : call.Textures[2] is null ? 2 : Textures.Count;
+        var shader = _shaders.Get(call.Material?.Shader ?? ShaderLibrary.Default, new(slots, call.MaskStep != MaskStep.None));
+        _gl.UseProgram(shader.Id);
+        if (shader.View != _viewsBegun)
+        {
+            shader.View = _viewsBegun;
+            shader.SetView(_projection, view.Lighting);
+        }
+        shader.SetMaterial(call.Material, _textures, view.Target);
+        SetMask(call);
+        SetDepth(view.UsesDepth, shader.UsesDepth);
+        _gl.BlendFunc(BlendingFactor.One, shader.AddsLight ? BlendingFactor.One : BlendingFactor.OneMinusSrcAlpha);
+
+        Calls++;
+        if (call.Mesh is { } mesh)
+        {
+            Bind(0, _textures.Id(call.Material?.Textures.GetValueOrDefault(Material.Picture), view.Target));
+            var area = call.Material is not null && call.Material.Numbers.TryGetValue(Material.PictureArea, out var own) ? own : new Vector4(0, 0, 1, 1);
+            shader.SetMesh(call.World, call.Color, area);
+            _meshes.Draw(mesh);
+            return;
+        }
+        // All are made ready first, since that binds textures too.
+        Span<uint> ids = stackalloc uint[Textures.Count];
+        for (int i = 0; i < slots; i++) ids[i] = _textures.Id(call.Textures[i], view.Target);
+        for (int i = slots - 1; i >= 0; i--) Bind(i, ids[i]);
+        _quads.Draw(call.FirstQuad, call.Quads);
+    }
+
+    void Bind(int unit, uint texture)
+    {
+        _gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        _gl.BindTexture(TextureTarget.Texture2D, texture);
+    }
+
+    /// <summary>A mask counts how many shapes lie around each pixel; only where all do is anything drawn.</summary>
+    void SetMask(in DrawCall call)
+    {
+        bool isMask = call.MaskStep != MaskStep.None;
+        _gl.ColorMask(!isMask, !isMask, !isMask, !isMask);
+        if (!isMask && call.MaskDepth == 0)
+        {
+            _gl.Disable(EnableCap.StencilTest);
+            return;
+        }
+        _gl.Enable(EnableCap.StencilTest);
+        _gl.StencilFunc(StencilFunction.Equal, call.MaskDepth, 255);
+        _gl.StencilOp(StencilOp.Keep, StencilOp.Keep, call.MaskStep switch
+        {
+            MaskStep.Begin => StencilOp.Incr,
+            MaskStep.End => StencilOp.Decr,
+            _ => StencilOp.Keep,
+        });
+    }
+
+    void SetDepth(bool tests, bool writes)
+    {
+        if (tests) _gl.Enable(EnableCap.DepthTest);
+        else _gl.Disable(EnableCap.DepthTest);
+        _gl.DepthMask(tests && writes);
+    }
+
+    /// <summary>The pixels of a rectangle in the view's space, inside the view.</summary>
+    Area Pixels(Rect rect)
+    {
+        var (a, b) = (OnTarget(rect.Min), OnTarget(rect.Max));
+        var (min, max) = (Vector2.Min(a, b), Vector2.Max(a, b));
+        int left = Math.Max((int)MathF.Round(min.X), _viewport.X), bottom = Math.Max((int)MathF.Round(min.Y), _viewport.Y);
+        int right = Math.Min((int)MathF.Round(max.X), _viewport.X + _viewport.Width);
+        int top = Math.Min((int)MathF.Round(max.Y), _viewport.Y + _viewport.Height);
+        return new Area(left, bottom, right - left, top - bottom);
+    }
+
+    Vector2 OnTarget(Vector2 point)
+    {
+        var at = Vector4.Transform(new Vector4(point, 0, 1), _projection);
+        // Far outside is as good as just outside, and still a number that the device takes.
+        var part = Vector2.Clamp(new Vector2(at.X, at.Y) / at.W, new(-2), new(2)) / 2 + new Vector2(0.5f);
+        return new Vector2(_viewport.X, _viewport.Y) + part * new Vector2(_viewport.Width, _viewport.Height);
+    }
+
+    static Area Around(Rect exact)
+    {
+        // A little less than a pixel may be missing through rounding.
+        int left = (int)MathF.Floor(exact.X + 0.01f), bottom = (int)MathF.Floor(exact.Y + 0.01f);
+        return new Area(left, bottom, (int)MathF.Ceiling(exact.XMax - 0.01f) - left, (int)MathF.Ceiling(exact.YMax - 0.01f) - bottom);
+    }
+}

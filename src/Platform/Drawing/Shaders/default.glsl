@@ -1,0 +1,5 @@
+// Pictures, glyphs and plain colour.
+vec4 paint()
+{
+    return picture(uv) * tint;
+}

@@ -1,0 +1,162 @@
+using Kelvarin.Engine;
+using Silk.NET.OpenGL;
+using Texture = Kelvarin.Engine.Texture;
+
+namespace Kelvarin.Platform;
+
+/// <summary>The textures that are on the graphics device. It takes their changes, and frees what is gone or forgotten.</summary>
+sealed unsafe class TextureStore
+{
+    readonly GL _gl;
+    readonly int _largest;
+    readonly List<Record> _records = [];
+    readonly uint _nothing, _white, _broken;
+
+    sealed class Record(TextureStore store, Texture texture, uint id)
+    {
+        public readonly TextureStore Store = store;
+        public readonly WeakReference<Texture> Texture = new(texture);
+        public readonly uint Id = id;
+        public uint Frame, Depth;
+        public (TextureFilter, TextureWrap, TextureWrap) Sampling;
+    }
+
+    public TextureStore(GL gl)
+    {
+        _gl = gl;
+        _largest = gl.GetInteger(GetPName.MaxTextureSize);
+        _nothing = Plain(0);
+        _white = Plain(uint.MaxValue);
+        _broken = Plain(0xffff00ff);
+    }
+
+    /// <summary>The device's number for a texture, with all changes sent. One that is gone is transparent; none is white.</summary>
+    public uint Id(Texture? texture, RenderTexture? target = null)
+    {
+        if (texture is null) return _white;
+        // A picture can't be read while it is drawn.
+        if (texture.IsGone || texture == target) return _nothing;
+        if (texture.Device is not Record record || record.Store != this)
+        {
+            if (texture.Width > _largest || texture.Height > _largest) return _broken;
+            record = Create(texture);
+        }
+        else if (texture.ChangedRows is var (from, to) && from < to) Send(texture, record, from, to);
+        if (record.Sampling != (texture.Filter, texture.WrapX, texture.WrapY)) SetSampling(texture, record);
+        return record.Id;
+    }
+
+    /// <summary>What to draw into for a texture; 0, the window, for none.</summary>
+    public uint Frame(RenderTexture? target)
+    {
+        if (target is null) return 0;
+        Id(target);
+        if (target.Device is not Record record) return 0;
+        if (record.Frame != 0) return record.Frame;
+
+        record.Frame = _gl.GenFramebuffer();
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, record.Frame);
+        _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, record.Id, 0);
+        record.Depth = _gl.GenRenderbuffer();
+        _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, record.Depth);
+        // Masks need the stencil even where depth isn't asked for.
+        _gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)target.Width, (uint)target.Height);
+        _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, record.Depth);
+        _gl.Disable(EnableCap.ScissorTest);
+        _gl.ClearColor(0, 0, 0, 0);
+        _gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit);
+        _gl.Enable(EnableCap.ScissorTest);
+        return record.Frame;
+    }
+
+    public void FreeGone()
+    {
+        for (int i = _records.Count - 1; i >= 0; i--)
+        {
+            var record = _records[i];
+            if (record.Texture.TryGetTarget(out var texture) && !texture.IsGone) continue;
+            Free(record);
+            if (texture is not null) texture.Device = null;
+            _records[i] = _records[^1];
+            _records.RemoveAt(_records.Count - 1);
+        }
+    }
+
+    public int Count => _records.Count;
+
+    void Free(Record record)
+    {
+        _gl.DeleteTexture(record.Id);
+        if (record.Frame == 0) return;
+        _gl.DeleteFramebuffer(record.Frame);
+        _gl.DeleteRenderbuffer(record.Depth);
+    }
+
+    Record Create(Texture texture)
+    {
+        var record = new Record(this, texture, _gl.GenTexture());
+        texture.Device = record;
+        _records.Add(record);
+        _gl.BindTexture(TextureTarget.Texture2D, record.Id);
+        var (inside, outside) = Formats(texture);
+        _gl.TexImage2D(TextureTarget.Texture2D, 0, inside, (uint)texture.Width, (uint)texture.Height, 0, outside, PixelType.UnsignedByte, null);
+        if (texture.Format == TextureFormat.Coverage)
+        {
+            // Read as white with alpha multiplied in, so that shaders needn't know the difference.
+            int* red = stackalloc int[] { (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red };
+            _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, red);
+        }
+        SetSampling(texture, record);
+        if (texture is not RenderTexture && texture.UsedRows is var (from, to) && from < to) Send(texture, record, from, to);
+        return record;
+    }
+
+    void Send(Texture texture, Record record, int from, int to)
+    {
+        (from, to) = (Math.Max(from, 0), Math.Min(to, texture.Height));
+        texture.ChangesTaken();
+        if (texture is RenderTexture || from >= to) return;
+        _gl.BindTexture(TextureTarget.Texture2D, record.Id);
+        fixed (byte* pixels = &texture.Pixels[from * texture.Width * texture.BytesPerPixel])
+            _gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, from, (uint)texture.Width, (uint)(to - from), Formats(texture).Outside, PixelType.UnsignedByte, pixels);
+        if (texture.Filter == TextureFilter.Shrinkable) _gl.GenerateMipmap(TextureTarget.Texture2D);
+    }
+
+    void SetSampling(Texture texture, Record record)
+    {
+        record.Sampling = (texture.Filter, texture.WrapX, texture.WrapY);
+        _gl.BindTexture(TextureTarget.Texture2D, record.Id);
+        Set(TextureParameterName.TextureMinFilter, texture.Filter switch
+        {
+            TextureFilter.Sharp => GLEnum.Nearest,
+            TextureFilter.Smooth => GLEnum.Linear,
+            _ => GLEnum.LinearMipmapLinear,
+        });
+        Set(TextureParameterName.TextureMagFilter, texture.Filter == TextureFilter.Sharp ? GLEnum.Nearest : GLEnum.Linear);
+        Set(TextureParameterName.TextureWrapS, Wrap(texture.WrapX));
+        Set(TextureParameterName.TextureWrapT, Wrap(texture.WrapY));
+        if (texture.Filter == TextureFilter.Shrinkable) _gl.GenerateMipmap(TextureTarget.Texture2D);
+
+        static GLEnum Wrap(TextureWrap wrap) => wrap switch
+        {
+            TextureWrap.Repeat => GLEnum.Repeat,
+            TextureWrap.Mirror => GLEnum.MirroredRepeat,
+            _ => GLEnum.ClampToEdge,
+        };
+    }
+
+    void Set(TextureParameterName name, GLEnum value) => _gl.TexParameter(TextureTarget.Texture2D, name, (int)value);
+
+    uint Plain(uint color)
+    {
+        uint id = _gl.GenTexture();
+        _gl.BindTexture(TextureTarget.Texture2D, id);
+        _gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 1, 1, 0, PixelFormat.Rgba, PixelType.UnsignedByte, &color);
+        Set(TextureParameterName.TextureMinFilter, GLEnum.Nearest);
+        Set(TextureParameterName.TextureMagFilter, GLEnum.Nearest);
+        return id;
+    }
+
+    static (InternalFormat Inside, PixelFormat Outside) Formats(Texture texture) =>
+        texture.Format == TextureFormat.Color ? (InternalFormat.Rgba8, PixelFormat.Rgba) : (InternalFormat.R8, PixelFormat.Red);
+}

@@ -1,0 +1,272 @@
+using System.Numerics;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Platform;
+using static SDL.SDL3;
+
+namespace Kelvarin.Tests;
+
+[Collection(WindowTests.Name)]
+public sealed class RendererTests(WindowFixture fixture)
+{
+    const uint White = uint.MaxValue;
+    static readonly Color Red = new(1, 0, 0), Green = new(0, 1, 0), Blue = new(0, 0, 1), Black = Color.Black;
+
+    /// <summary>A colour for each letter of a picture written as rows of text; a dot is nothing.</summary>
+    static Texture Picture(params string[] rows)
+    {
+        var texture = new Texture("test", rows[0].Length, rows.Length) { Filter = TextureFilter.Sharp };
+        for (int i = 0; i < rows.Length * rows[0].Length; i++)
+        {
+            uint color = rows[i / rows[0].Length][i % rows[0].Length] switch
+            {
+                'r' => Red.Rgba,
+                'g' => Green.Rgba,
+                'b' => Blue.Rgba,
+                'w' => White,
+                _ => 0,
+            };
+            BitConverter.TryWriteBytes(texture.Pixels.AsSpan(i * 4), color);
+        }
+        return texture;
+    }
+
+    static Sprite Whole(Texture texture, Vector4 border = default, float pixelsPerUnit = 1) =>
+        new("test", texture, new Rect(0, 0, texture.Width, texture.Height)) { Border = border, PixelsPerUnit = pixelsPerUnit };
+
+    /// <summary>The colours at these places of the logical screen (y upwards), as letters.</summary>
+    static string At(Screenshot picture, params Vector2[] points) => string.Concat(points.Select(point =>
+    {
+        var at = Screen.ToWindow(point);
+        return Letter(picture[(int)at.X, (int)at.Y]);
+    }));
+
+    static char Letter(Color color) => (color.R > 0.5f, color.G > 0.5f, color.B > 0.5f) switch
+    {
+        (true, false, false) => 'r',
+        (false, true, false) => 'g',
+        (false, false, true) => 'b',
+        (true, true, true) => 'w',
+        (false, false, false) => '.',
+        _ => '?',
+    };
+
+    [Fact]
+    public void Clips_and_masks_limit_what_is_drawn_and_nest()
+    {
+        var picture = fixture.Draw(queue =>
+        {
+            queue.Begin(View.OfScreen);
+            queue.PushClip(new Rect(0, 0, 600, 600));
+            queue.PushClip(new Rect(400, 400, 600, 600));
+            queue.Quad(null, Screen.Area, default, Red.Rgba);
+            queue.PopClip();
+            queue.Quad(null, new Rect(0, 0, 100, 1900), default, Green.Rgba);
+            queue.PopClip();
+
+            // The mask is a ring: its clear middle lets nothing through.
+            var ring = Whole(Picture("www", "w.w", "www"));
+            void Ring() => queue.Simple(ring, new Rect(0, 1000, 900, 900), White, Matrix4x4.Identity);
+            void Half() => queue.Quad(null, new Rect(0, 1000, 450, 900), default, White);
+            queue.BeginMask();
+            Ring();
+            queue.UseMask();
+            queue.Quad(null, new Rect(0, 1000, 1000, 900), default, Blue.Rgba);
+            queue.BeginMask();
+            Half();
+            queue.UseMask();
+            queue.Quad(null, new Rect(0, 1000, 1000, 900), default, Green.Rgba);
+            queue.EndMask();
+            Half();
+            queue.DropMask();
+            queue.EndMask();
+            Ring();
+            queue.DropMask();
+            queue.Quad(null, new Rect(950, 1850, 100, 50), default, Red.Rgba);
+        });
+
+        Assert.Equal("r.g..", At(picture, new(500, 500), new(500, 300), new(50, 500), new(50, 700), new(700, 500)));
+        Assert.Equal("gb..r", At(picture, new(100, 1100), new(800, 1100), new(450, 1450), new(950, 1100), new(1000, 1875)));
+    }
+
+    [Fact]
+    public void Sprites_are_sliced_tiled_and_tinted()
+    {
+        var picture = fixture.Draw(queue =>
+        {
+            queue.Begin(View.OfScreen);
+            // Corners red, edges green, middle white; each pixel is 100 units.
+            var frame = Whole(Picture("rgr", "gwg", "rgr"), new Vector4(100), 0.01f);
+            queue.Sliced(frame, new Rect(0, 0, 1000, 500), White, Matrix4x4.Identity);
+            queue.Sliced(frame, new Rect(0, 600, 1000, 500), White, Matrix4x4.Identity, center: false);
+            // Too small for its borders: they share the room.
+            queue.Sliced(frame, new Rect(0, 1200, 100, 100), White, Matrix4x4.Identity);
+            var tile = Whole(Picture("rb"), default, 0.01f);
+            queue.Tiled(tile, new Rect(200, 1200, 500, 100), White, Matrix4x4.Identity);
+            queue.Simple(Whole(Picture("w")), new Rect(0, 0, 100, 100), (Blue with { A = 1 }).Rgba, Matrix4x4.CreateTranslation(200, 1400, 0));
+        });
+
+        Assert.Equal("rgrgwr", At(picture, new(50, 50), new(500, 50), new(950, 50), new(50, 250), new(850, 150), new(950, 450)));
+        Assert.Equal("rg.", At(picture, new(50, 650), new(500, 650), new(500, 850)));
+        Assert.Equal("rr", At(picture, new(25, 1225), new(75, 1275)));
+        Assert.Equal("rbrbr.", At(picture, new(250, 1250), new(350, 1250), new(450, 1250), new(550, 1250), new(650, 1250), new(750, 1250)));
+        Assert.Equal(".b", At(picture, new(50, 1450), new(250, 1450)));
+    }
+
+    // Eight points of the filled square, clockwise from the top.
+    [Theory]
+    [InlineData(FillMethod.Horizontal, 0, 0.5f, true, "....wwww")]
+    [InlineData(FillMethod.Horizontal, 1, 0.5f, true, "wwww....")]
+    [InlineData(FillMethod.Vertical, 1, 0.5f, true, "ww....ww")]
+    [InlineData(FillMethod.Radial90, 0, 0.5f, true, "w....www")]
+    [InlineData(FillMethod.Radial90, 2, 0.5f, false, "w....www")]
+    [InlineData(FillMethod.Radial180, 0, 0.5f, true, "....wwww")]
+    [InlineData(FillMethod.Radial180, 1, 0.5f, false, "..wwww..")]
+    [InlineData(FillMethod.Radial360, 2, 0.25f, true, "ww......")]
+    [InlineData(FillMethod.Radial360, 3, 0.75f, false, "ww..wwww")]
+    [InlineData(FillMethod.Radial360, 0, 0, true, "........")]
+    [InlineData(FillMethod.Radial360, 0, 1.5f, true, "wwwwwwww")]
+    [InlineData(FillMethod.Radial360, 0, float.NaN, true, "........")]
+    public void Fills_show_their_share(FillMethod method, int origin, float amount, bool clockwise, string expected)
+    {
+        var picture = fixture.Draw(queue =>
+        {
+            queue.Begin(View.OfScreen);
+            queue.Filled(null, new Rect(0, 0, 900, 900), new Fill(method, origin, amount, clockwise), White, Matrix4x4.Identity);
+        });
+
+        Assert.Equal(expected, At(picture, new(600, 800), new(800, 600), new(800, 300), new(600, 100),
+            new(300, 100), new(100, 300), new(100, 600), new(300, 800)));
+    }
+
+    [Fact]
+    public void Things_that_are_gone_draw_nothing_and_free_the_device()
+    {
+        var texture = Picture("r");
+        var other = Picture("g");
+        var sprite = Whole(texture);
+        void Frame(DrawQueue queue)
+        {
+            queue.Begin(View.OfScreen);
+            queue.Simple(sprite, new Rect(0, 0, 500, 500), White, Matrix4x4.Identity);
+            queue.Quad(texture, new Rect(500, 0, 500, 500), new Rect(0, 0, 1, 1), White);
+            queue.Quad(other, new Rect(0, 500, 500, 500), new Rect(0, 0, 1, 1), White);
+        }
+        Assert.Equal("rrg", At(fixture.Draw(Frame), new(250, 250), new(750, 250), new(250, 750)));
+        int count = fixture.Window.Renderer.TextureCount;
+
+        texture.Dispose();
+        Assert.Equal("..g", At(fixture.Draw(Frame), new(250, 250), new(750, 250), new(250, 750)));
+        Assert.Equal(count - 1, fixture.Window.Renderer.TextureCount);
+    }
+
+    [Fact]
+    public void A_texture_shows_the_rows_that_changed()
+    {
+        var texture = Picture("r", "r");
+        void Frame(DrawQueue queue)
+        {
+            queue.Begin(View.OfScreen);
+            queue.Quad(texture, new Rect(0, 0, 1000, 1000), new Rect(0, 0, 1, 1), White);
+        }
+        fixture.Draw(Frame);
+        BitConverter.TryWriteBytes(texture.Pixels.AsSpan(4), Blue.Rgba);
+        texture.Changed(1, 2);
+        Assert.Equal("rb", At(fixture.Draw(Frame), new(500, 750), new(500, 250)));
+    }
+
+    [Fact]
+    public void A_render_texture_shows_what_was_drawn_into_it_upright()
+    {
+        using var target = new RenderTexture("test", 100, 100);
+        var picture = fixture.Draw(queue =>
+        {
+            queue.Begin(View.OfArea(new Rect(0, 0, 10, 10), target) with { Clear = Green });
+            queue.PushClip(new Rect(0, 0, 10, 4));
+            queue.Quad(null, new Rect(0, 0, 5, 5), default, Red.Rgba);
+            queue.PopClip();
+            queue.Begin(View.OfScreen);
+            queue.Quad(target, new Rect(0, 0, 1000, 1000), new Rect(0, 0, 1, 1), White);
+        });
+
+        Assert.Equal("rggg", At(picture, new(250, 250), new(250, 450), new(250, 750), new(750, 250)));
+    }
+
+    [Fact]
+    public void Solid_things_hide_each_other_by_distance_and_quads_stand_among_them()
+    {
+        MeshVertex[] corners =
+        [
+            new(new(-1, -1, 0), -Vector3.UnitZ, new(0, 1), White), new(new(-1, 1, 0), -Vector3.UnitZ, new(0, 0), White),
+            new(new(1, 1, 0), -Vector3.UnitZ, new(1, 0), White), new(new(1, -1, 0), -Vector3.UnitZ, new(1, 1), White),
+        ];
+        using var square = new Mesh("square", corners, [0, 1, 2, 0, 2, 3]);
+        var red = new Material("red", "unlit");
+        red.Set("_Color", Red);
+        var picture = fixture.Draw(queue =>
+        {
+            // Depth grows with z, so the later, farther one stays behind.
+            queue.Begin(View.OfScreen with { Projection = Matrix4x4.CreateScale(1, 1, 0.1f), UsesDepth = true, ClearDepth = true });
+            queue.Add(square, red, Matrix4x4.CreateScale(0.5f));
+            queue.Add(square, new Material("blue", "unlit"), Matrix4x4.CreateTranslation(0.5f, 0.5f, 1), Blue.Rgba);
+            var quad = queue.Quads(null, null, 1);
+            Vector2[] at = [new(-1, -1), new(-1, 0), new(0, 0), new(0, -1)];
+            for (int i = 0; i < 4; i++) (quad[i].Position, quad[i].Color) = (new Vector3(at[i], 0.5f), Green.Rgba);
+        });
+
+        Assert.Equal("rbg", At(picture, new(640, 1060), new(900, 1600), new(100, 100)));
+        Assert.Equal('r', Letter(picture[picture.Width * 3 / 8, picture.Height * 5 / 8]));
+    }
+
+    [Fact]
+    public void A_shader_that_fails_is_named_and_replaced_and_properties_have_defaults()
+    {
+        ShaderLibrary.Add("wrong", "vec4 paint() { return nonsense; }");
+        ShaderLibrary.Add("half", "uniform float _Part = 0.5; uniform vec4 _Color = vec4(0, 1, 0, 1);\nvec4 paint() { return uv.x < _Part ? _Color : vec4(0); }");
+        var changed = new Material("changed", "half");
+        changed.Set("_Part", 1);
+        changed.Set("_Color", Blue);
+        var picture = fixture.Draw(queue =>
+        {
+            queue.Begin(View.OfScreen);
+            queue.Quad(null, new Rect(0, 0, 500, 500), default, Red.Rgba, new Material("a", "wrong"));
+            queue.Quad(null, new Rect(500, 0, 500, 500), default, Red.Rgba, new Material("b", "missing"));
+            queue.Quad(null, new Rect(0, 500, 500, 500), new Rect(0, 0, 1, 1), Red.Rgba, changed);
+            queue.Quad(null, new Rect(500, 500, 500, 500), new Rect(0, 0, 1, 1), Red.Rgba, new Material("c", "half"));
+        });
+
+        Assert.Equal("rrbg.", At(picture, new(250, 250), new(750, 250), new(400, 750), new(600, 750), new(900, 750)));
+        Assert.Contains(fixture.Told, line => line.Contains("\"wrong\"") && line.Contains("nonsense"));
+        Assert.Contains(fixture.Told, line => line.Contains("\"missing\""));
+    }
+
+    [Fact]
+    public void A_small_window_shows_the_whole_screen_between_bars()
+    {
+        var (width, height) = (Screen.Width / 4, Screen.Height / 4);
+        try
+        {
+            Resize(200, 200);
+            var picture = fixture.Draw(queue =>
+            {
+                queue.Begin(View.OfScreen);
+                queue.Quad(null, new Rect(-5000, -5000, 10000, 10000), default, Red.Rgba);
+                queue.Quad(null, new Rect(980, 1820, 100, 100), default, Green.Rgba);
+            });
+            Assert.Equal((200, 200), (picture.Width, picture.Height));
+            Assert.Equal("..rrg.", string.Concat(new[] { 0, 42, 45, 140, 154, 158 }.Select(x => Letter(picture[x, x == 154 ? 2 : 100]))));
+            Assert.Equal(new Vector2(540, 960), Screen.FromWindow(new Vector2(43 + 56.25f, 100)));
+        }
+        finally
+        {
+            Resize(width, height);
+        }
+    }
+
+    unsafe void Resize(int width, int height)
+    {
+        SDL_SetWindowSize(fixture.Window.Handle, width, height);
+        SDL_SyncWindow(fixture.Window.Handle);
+        fixture.Draw(_ => { });
+    }
+}
