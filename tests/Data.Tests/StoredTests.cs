@@ -17,23 +17,23 @@ public partial class Lamp : Part
     [Stored] public Color Tint { get; set; } = Color.White;
     [Stored] Lamp _next;
     [Stored] Lamp[] _others = [];
-    [Stored] Curve _fade = new();
-    [Stored] Curve _sameFade;
+    [Stored] Slope _fade = new();
+    [Stored] Slope _sameFade;
     [Stored, StoredName("mood", Aliases = ["feeling"])] public Mood Mood;
     [Stored] public List<int> Steps = [1, 2];
     public int Frames;
 
     public Lamp Next { get => _next; set => _next = value; }
     public Lamp[] Others { get => _others; set => _others = value; }
-    public Curve Fade { get => _fade; set => _fade = value; }
-    public Curve SameFade { get => _sameFade; set => _sameFade = value; }
+    public Slope Fade { get => _fade; set => _fade = value; }
+    public Slope SameFade { get => _sameFade; set => _sameFade = value; }
     public float Brightness { get => _brightness; set => _brightness = value; }
 }
 
 /// <summary>Stores nothing of its own and is known all the same.</summary>
 public class QuietLamp : Lamp;
 
-public partial class Curve
+public partial class Slope
 {
     [Stored] public Key[] Keys = [];
 }
@@ -110,7 +110,7 @@ public partial class StoredTests
         one.Next = two;
         two.Next = one;
         two.Others = [one, outside, null!];
-        two.SameFade = two.Fade = new Curve { Keys = [new(0, 1), new(1, 0)] };
+        two.SameFade = two.Fade = new Slope { Keys = [new(0, 1), new(1, 0)] };
         Lamp oneCopy = new(), twoCopy = new();
         var copy = new TreeCopy(new() { [one] = oneCopy, [two] = twoCopy });
         StoredType.Copy(one, oneCopy, copy);

@@ -1,0 +1,82 @@
+namespace Kelvarin.Engine;
+
+/// <summary>How a motion speeds up (In), slows down (Out), or both.</summary>
+public enum Ease
+{
+    Linear,
+    InSine, OutSine, InOutSine,
+    InQuad, OutQuad, InOutQuad,
+    InCubic, OutCubic, InOutCubic,
+    InQuart, OutQuart, InOutQuart,
+    InQuint, OutQuint, InOutQuint,
+    InExpo, OutExpo, InOutExpo,
+    InCirc, OutCirc, InOutCirc,
+
+    /// <summary>Backs off before the start, or shoots past the end; strength is how far (1.7).</summary>
+    InBack, OutBack, InOutBack,
+
+    /// <summary>Swings like a spring; strength is the length of one swing (0.3).</summary>
+    InElastic, OutElastic, InOutElastic,
+    InBounce, OutBounce, InOutBounce,
+
+    /// <summary>
+    /// Goes there and back again and again; strength is how often (2). The fade from 0 to 1 says how much weaker the last one is.
+    /// An odd count ends at the goal.
+    /// </summary>
+    InFlash, OutFlash, InOutFlash,
+}
+
+public static class Eases
+{
+    /// <summary>The way done at a share of the time; both from 0 to 1, but for the eases that overshoot. A strength of 0 is the usual one.</summary>
+    public static float At(this Ease ease, float time, float strength = 0, float fade = 0)
+    {
+        int number = (int)ease;
+        if (number <= 0 || number > (int)Ease.InOutFlash) return time;
+        int family = (number - 1) / 3, way = (number - 1) % 3;
+        if (family == (int)Ease.InFlash / 3) return Flash(Turn(0, 0), strength > 0 ? strength : 2, fade);
+        if (time <= 0) return 0;
+        if (time >= 1) return 1;
+        return Turn(family, strength);
+
+        float Turn(int family, float strength) => way switch
+        {
+            0 => In(family, time, strength),
+            1 => 1 - In(family, 1 - time, strength),
+            _ => time < 0.5f ? In(family, 2 * time, strength) / 2 : 1 - In(family, 2 - 2 * time, strength) / 2,
+        };
+    }
+
+    static float In(int family, float t, float strength) => family switch
+    {
+        0 => 1 - MathF.Cos(t * MathF.PI / 2),
+        1 => t * t,
+        2 => t * t * t,
+        3 => t * t * t * t,
+        4 => t * t * t * t * t,
+        5 => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)),
+        6 => 1 - MathF.Sqrt(1 - t * t),
+        7 => Back(t, strength > 0 ? strength : 1.70158f),
+        8 => t is <= 0 or >= 1 ? t : Swing(t - 1, strength > 0 ? strength : 0.3f),
+        _ => 1 - Bounce(1 - t),
+    };
+
+    static float Back(float t, float strength) => t * t * ((strength + 1) * t - strength);
+
+    static float Swing(float t, float length) => -MathF.Pow(2, 10 * t) * MathF.Sin((t - length / 4) * 2 * MathF.PI / length);
+
+    static float Bounce(float t)
+    {
+        const float steepness = 7.5625f, part = 1 / 2.75f;
+        return t < part ? steepness * t * t
+            : t < 2 * part ? steepness * (t -= 1.5f * part) * t + 0.75f
+            : t < 2.5f * part ? steepness * (t -= 2.25f * part) * t + 0.9375f
+            : steepness * (t -= 2.625f * part) * t + 0.984375f;
+    }
+
+    static float Flash(float time, float count, float fade)
+    {
+        float at = Math.Clamp(time, 0, 1) * count, part = at % 2;
+        return (part <= 1 ? part : 2 - part) * (1 - fade * time);
+    }
+}

@@ -1,0 +1,112 @@
+namespace Kelvarin.Engine;
+
+/// <summary>
+/// Moves all tweens of a world. A tween shows its start in the frame in which it was begun, and time counts from the next frame on;
+/// one without a duration is at its goal before that frame is drawn.
+/// </summary>
+sealed class Tweens : WorldPart
+{
+    /// <summary>A tween without a duration that starts another one at its end, and so on, gets this far in one frame.</summary>
+    const int LongestChain = 8;
+
+    readonly List<TweenRun> _runs = [];
+    readonly Stack<TweenRun> _free = [];
+    List<TweenRun> _new = [], _starting = [];
+
+    /// <summary>Above 0 nothing is told: tweens only take up their places.</summary>
+    public int Quiet;
+
+    public bool HasDead;
+
+    public static bool IsGone(object target) => target switch
+    {
+        Living living => living.IsGone,
+        Material material => material.IsGone,
+        _ => false,
+    };
+
+    public static TweenRun Start(object target, TweenValue? value, double duration)
+    {
+        ArgumentNullException.ThrowIfNull(target);
+        var tweens = World.Current.Part<Tweens>();
+        if (!tweens._free.TryPop(out var run)) run = new TweenRun();
+        run.Take(tweens, target, value, duration);
+        tweens._runs.Add(run);
+        return run;
+    }
+
+    public void AddNew(TweenRun run)
+    {
+        if (run.IsNew) return;
+        run.IsNew = true;
+        _new.Add(run);
+    }
+
+    protected internal override void OnMove()
+    {
+        float real = World.Clock.UnscaledDelta, game = World.Clock.Delta;
+        for (int i = 0, count = _runs.Count; i < count; i++)
+        {
+            var run = _runs[i];
+            if (run.IsDead || run.Parent is not null) continue;
+            if (IsGone(run.Target)) run.Kill();
+            else if (run.IsPlaying && !run.IsNew) run.Advance(run.IsOnGameTime ? game : real);
+        }
+        StartNew();
+        if (HasDead) Sweep();
+    }
+
+    /// <summary>Those begun since, in late hooks, show their start as well.</summary>
+    protected internal override void OnSettle() => StartNew();
+
+    void StartNew()
+    {
+        for (int i = 0; i < LongestChain && _new.Count > 0; i++)
+        {
+            (_new, _starting) = (_starting, _new);
+            foreach (var run in _starting)
+            {
+                if (!run.IsNew) continue;
+                run.IsNew = false;
+                if (run.IsPlaying && run.Parent is null && !IsGone(run.Target)) run.Advance(0);
+            }
+            _starting.Clear();
+        }
+    }
+
+    /// <summary>Ended ones go back to the pool; steps of a sequence leave the list and go back with it.</summary>
+    void Sweep()
+    {
+        HasDead = false;
+        int end = 0;
+        for (int i = 0; i < _runs.Count; i++)
+        {
+            var run = _runs[i];
+            if (run.Parent is not null) continue;
+            if (!run.IsDead) _runs[end++] = run;
+            else Release(run, _free);
+        }
+        _runs.RemoveRange(end, _runs.Count - end);
+    }
+
+    public static void Release(TweenRun run, Stack<TweenRun> free)
+    {
+        run.Steps?.Release(free);
+        run.Clear();
+        free.Push(run);
+    }
+
+    /// <summary>Calls for each tween of a target: a component, or an object with all its components.</summary>
+    public static bool Any(Living target, Func<TweenRun, bool> call)
+    {
+        var runs = World.Current.Part<Tweens>()._runs;
+        for (int i = 0, count = runs.Count; i < count; i++)
+        {
+            var run = runs[i];
+            if (run.IsDead || run.Parent is not null) continue;
+            if (run.Target != target && (target is not SceneObject || (run.Target as Component)?.Object != target)) continue;
+            if (call(run)) return true;
+        }
+        return false;
+    }
+}
