@@ -13,16 +13,22 @@ public abstract class StoredCopy
     /// <summary>Which object stands for this one in the copy: its copy for an object of the tree, itself for one outside.</summary>
     protected abstract IStoredReference StandIn(IStoredReference original);
 
+    /// <summary>A value that contains itself then contains its copy.</summary>
+    internal void Begin(object source, object target)
+    {
+        if (source is not IStoredReference) _made[source] = target;
+    }
+
     public T? Reference<T>(T? original) where T : class =>
         original is null ? null : Unsafe.As<T>(StandIn((IStoredReference)(object)original));
 
     /// <summary>A value that belongs to its member: a new object with the same stored members.</summary>
     public T? Object<T>(T? original) where T : class
     {
-        if (original is null or string || StoredPrimitive.Is(original)) return original;
         if (original is IStoredReference reference) return Unsafe.As<T>(StandIn(reference));
+        if (original is not IStored) return original;
         if (_made.TryGetValue(original, out object? made)) return Unsafe.As<T>(made);
-        if (++_depth > StoredReader.MaxDepth) throw new StoredException($"{original.GetType()} is nested too deeply to be copied");
+        StoredReader.Deeper(ref _depth);
         made = StoredType.Of(original).Create();
         _made[original] = made;
         ((IStored)made).CopyFrom(original, this);

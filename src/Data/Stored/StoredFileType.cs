@@ -7,11 +7,12 @@ sealed class StoredFileType(string name, string layout)
     bool _looked;
     bool? _isCurrent;
     (int, StoredKind)[]? _plan;
+    (string, StoredKind)[]? _members;
 
     public string Name => name;
 
     /// <summary>The kind's letter for a plain value that was stored as an object.</summary>
-    public char Plain { get; } = name.Length == 2 && name[0] == StoredPrimitive.Mark ? name[1] : '\0';
+    public char Plain { get; } = name.Length == 2 && name[0] == StoredPrimitive.Mark && StoredKind.IsSimple(name[1]) ? name[1] : '\0';
 
     public StoredType Known => Type ?? throw new StoredException($"stored data names the type \"{name}\", which doesn't exist");
 
@@ -26,13 +27,16 @@ sealed class StoredFileType(string name, string layout)
         }
     }
 
+    /// <summary>As they were when the data was written.</summary>
+    public (string Name, StoredKind Kind)[] Members => _members ??= StoredKind.ParseLayout(layout);
+
     /// <summary>For each stored member the index of today's member that takes it, or -1 to pass it over.</summary>
     public (int Index, StoredKind Kind)[] Plan => _plan ??= MakePlan();
 
     (int, StoredKind)[] MakePlan()
     {
         var now = Type is null ? [] : StoredKind.ParseLayout(Type.Layout);
-        return [.. StoredKind.ParseLayout(layout).Select(old =>
+        return [.. Members.Select(old =>
             (Type?.Member(old.Name) is { } member && old.Kind.Fits(now[member.Index].Kind) ? member.Index : -1, old.Kind))];
     }
 }

@@ -22,6 +22,9 @@ sealed record StoredKind(char Code, StoredKind? First = null, StoredKind? Second
     /// <summary>Bytes of a plain value; 0 for the kinds that tell their length themselves.</summary>
     public int Size { get; } = Array.Find(Plain, p => p.Code == Code).Size;
 
+    /// <summary>Needs no more than its letter to be read.</summary>
+    public static bool IsSimple(char code) => code is Text or Reference || Array.Exists(Plain, p => p.Code == code);
+
     public static char CodeOf(Type type) => type == typeof(string) ? Text : Array.Find(Plain, p => p.Type == (type.IsEnum ? Enum.GetUnderlyingType(type) : type)).Code;
 
     /// <summary>For members whose type is a type parameter.</summary>

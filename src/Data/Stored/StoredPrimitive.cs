@@ -7,11 +7,15 @@ static class StoredPrimitive
 {
     public const char Mark = '#';
 
-    public static bool Is(object value) => StoredKind.CodeOf(value.GetType()) != '\0';
-
-    /// <summary>Writes a plain value with its type; enumerations become whole numbers.</summary>
+    /// <summary>Writes a plain value or a reference with its kind, and nothing for other objects. Enumerations become numbers.</summary>
     public static bool Write(StoredWriter writer, object value)
     {
+        if (value is IStoredReference)
+        {
+            writer.TypeTag($"{Mark}{StoredKind.Reference}", "");
+            writer.Reference(value);
+            return true;
+        }
         if (value is IStored) return false;
         char code = StoredKind.CodeOf(value.GetType());
         if (code == '\0') return false;

@@ -12,8 +12,10 @@ namespace Kelvarin.Data;
 [EditorBrowsable(EditorBrowsableState.Never)]
 public sealed class StoredReader
 {
-    internal const byte Version = 1;
-    internal const int MaxDepth = 1000;
+    /// <summary>The first byte: what follows, in which version of the format.</summary>
+    internal const byte ValueForm = (byte)'v', ObjectsForm = (byte)'o';
+
+    const int MaxDepth = 1000;
 
     readonly byte[] _data;
     readonly int _end;
@@ -25,11 +27,12 @@ public sealed class StoredReader
     /// <summary>An object of the value by its number: read, or only passed over so far and found again at its place.</summary>
     record struct Slot(object? Value, int Place);
 
-    internal StoredReader(ReadOnlyMemory<byte> data, StoredResolver? resolve)
+    internal StoredReader(ReadOnlyMemory<byte> data, byte form, StoredResolver? resolve)
     {
         if (!MemoryMarshal.TryGetArray(data, out var part)) part = data.ToArray();
         (_data, _at, _end, _resolve) = (part.Array ?? [], part.Offset, part.Offset + part.Count, resolve);
-        if (Raw<byte>() is not Version and var other) throw new StoredException($"data of version {other} can't be read, only {Version}");
+        if (Raw<byte>() != form) throw new StoredException(data.Span[0] is ValueForm or ObjectsForm
+            ? "a value and a group of objects were taken for each other" : "this is no stored data, or of a version that can't be read");
         _types = new StoredFileType[Length(2)];
         for (int i = 0; i < _types.Length; i++) _types[i] = new StoredFileType(Text() ?? "", Text() ?? "");
     }
@@ -88,7 +91,7 @@ public sealed class StoredReader
     }
 
     /// <summary>A count that the remaining bytes can hold, so that no damaged one makes a large array.</summary>
-    int Length(int least)
+    internal int Length(int least)
     {
         int count = Count();
         return (long)(count - 1) * least <= _end - _at ? count : throw Damaged($"{count} values in {_end - _at} bytes");
@@ -116,6 +119,7 @@ public sealed class StoredReader
     object? New(int type)
     {
         var stored = FileType(type);
+        if (stored.Plain == StoredKind.Reference) return Reference<object>();
         if (stored.Plain != '\0') return StoredPrimitive.Read(this, stored.Plain);
         int number = _next++;
         if (number < _objects.Count && _objects[number].Value is { } earlier)
@@ -123,8 +127,9 @@ public sealed class StoredReader
             SkipMembers(stored);
             return earlier;
         }
+        if (typeof(IStoredReference).IsAssignableFrom(stored.Known.Type)) throw Damaged($"a {stored.Name} can't be part of a value");
         object made = stored.Known.Create();
-        if (made is not IStored target || made is IStoredReference) throw Damaged($"\"{stored.Name}\" can't be part of a value");
+        var target = (IStored)made;
         if (number < _objects.Count) _objects[number] = new Slot(made, 0);
         else _objects.Add(new Slot(made, 0));
         Members(stored, target);
@@ -162,7 +167,7 @@ public sealed class StoredReader
     /// <summary>Reads an object's members: straight on where the type is as it was when written, else each by its name.</summary>
     internal void Members(StoredFileType stored, IStored target)
     {
-        if (++_depth > MaxDepth) throw Damaged("values are nested too deeply");
+        Deeper(ref _depth);
         if (stored.IsCurrent) target.Read(this);
         else
             foreach (var (index, kind) in stored.Plan)
@@ -173,7 +178,7 @@ public sealed class StoredReader
         _depth--;
     }
 
-    StoredFileType FileType(int index) =>
+    internal StoredFileType FileType(int index) =>
         (uint)index < (uint)_types.Length ? _types[index] : throw Damaged("a type that the header doesn't name");
 
     void Skip(StoredKind kind)
@@ -225,7 +230,7 @@ public sealed class StoredReader
 
     void SkipMembers(StoredFileType stored)
     {
-        if (++_depth > MaxDepth) throw Damaged("values are nested too deeply");
+        Deeper(ref _depth);
         foreach (var (_, kind) in stored.Plan) Skip(kind);
         _depth--;
     }
@@ -282,7 +287,7 @@ public sealed class StoredReader
     {
         int count = Length(1) - 1;
         if (count < 0) return null;
-        var values = new HashSet<T>(count);
+        var values = new HashSet<T>(Math.Min(count, 4096));
         for (int i = 0; i < count; i++) values.Add(element(this));
         return values;
     }
@@ -291,7 +296,7 @@ public sealed class StoredReader
     {
         int count = Length(2) - 1;
         if (count < 0) return null;
-        var values = new Dictionary<K, V>(count);
+        var values = new Dictionary<K, V>(Math.Min(count, 4096));
         for (int i = 0; i < count; i++)
         {
             var k = key(this) ?? throw Damaged("a map with an empty key");
@@ -303,15 +308,30 @@ public sealed class StoredReader
     /// <summary>For members whose type is a type parameter.</summary>
     public T Any<T>()
     {
-        object? value;
-        if (StoredKind.CodeOf(typeof(T)) is not '\0' and var code)
+        char code = StoredKindOf<T>.Code;
+        object? value = code switch
         {
-            value = StoredPrimitive.Read(this, code);
-            return typeof(T).IsEnum ? (T)Enum.ToObject(typeof(T), value!) : (T)value!;
-        }
-        if (typeof(IStoredReference).IsAssignableFrom(typeof(T))) value = Reference<object>();
-        else value = Object<object>();
+            StoredKind.Object => Object<object>(),
+            StoredKind.Reference => Reference<object>(),
+            _ => StoredPrimitive.Read(this, code),
+        };
+        if (typeof(T).IsEnum) return (T)Enum.ToObject(typeof(T), value!);
         return value is null or T ? (T)value! : throw Damaged($"a {value.GetType().Name} stands where a {typeof(T).Name} is wanted");
+    }
+
+    /// <summary>Counts one more level of values inside values; more than any real data has, or than the thread can bear, is an error.</summary>
+    internal static void Deeper(ref int depth)
+    {
+        if (++depth > MaxDepth || ((depth & 15) == 0 && !RuntimeHelpers.TryEnsureSufficientExecutionStack()))
+            throw new StoredException("values are nested too deeply");
+    }
+
+    /// <summary>The types of the objects that follow.</summary>
+    internal StoredFileType[] ObjectTypes()
+    {
+        var types = new StoredFileType[Math.Max(0, Length(1) - 1)];
+        foreach (ref var type in types.AsSpan()) type = FileType(Count() - 2);
+        return types;
     }
 
     StoredException Cut() => new("the data ends too early");

@@ -57,6 +57,7 @@ public sealed class StoredType
     public static void Copy(object source, object target, StoredCopy copy)
     {
         if (source.GetType() != target.GetType()) throw new ArgumentException($"{source.GetType()} can't be copied into {target.GetType()}");
+        copy.Begin(source, target);
         ((IStored)target).CopyFrom(source, copy);
     }
 

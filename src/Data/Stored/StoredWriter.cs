@@ -15,13 +15,13 @@ public sealed class StoredWriter(StoredLinker? link = null)
     byte[] _data = new byte[1024];
     int _at, _depth;
 
-    /// <summary>The format's version, the types with their members, and then everything written so far.</summary>
-    internal byte[] ToArray()
+    /// <summary>The form, the types with their members, and then everything written so far.</summary>
+    internal byte[] ToArray(byte form)
     {
         var body = _data.AsSpan(0, _at);
         _data = new byte[256];
         _at = 0;
-        Raw(StoredReader.Version);
+        Raw(form);
         Count(_header.Count / 2);
         foreach (string text in _header) Text(text);
         byte[] all = new byte[_at + body.Length];
@@ -90,7 +90,7 @@ public sealed class StoredWriter(StoredLinker? link = null)
             return;
         }
         _objects.Add(value, _objects.Count);
-        if (++_depth > StoredReader.MaxDepth) throw new StoredException($"{value.GetType()} is nested too deeply to be stored");
+        StoredReader.Deeper(ref _depth);
         var type = StoredType.Of(value);
         TypeTag(type.Name, type.Layout);
         ((IStored)value).Write(this);
@@ -171,9 +171,10 @@ public sealed class StoredWriter(StoredLinker? link = null)
     /// <summary>For members whose type is a type parameter.</summary>
     public void Any<T>(T value)
     {
-        if (StoredPrimitive.WritePlain(this, value)) return;
-        if (typeof(IStoredReference).IsAssignableFrom(typeof(T))) Reference(value);
-        else Object(value);
+        char code = StoredKindOf<T>.Code;
+        if (code == StoredKind.Object) Object(value);
+        else if (code == StoredKind.Reference) Reference(value);
+        else StoredPrimitive.WritePlain(this, value);
     }
 
     ref byte Grow(int size)
@@ -188,4 +189,9 @@ public sealed class StoredWriter(StoredLinker? link = null)
 static class StoredTypeOf<T>
 {
     public static readonly StoredType Type = StoredType.Of(typeof(T));
+}
+
+static class StoredKindOf<T>
+{
+    public static readonly char Code = StoredKind.Of<T>()[0];
 }
