@@ -96,6 +96,7 @@ sealed class FontFace
         Span<float> widths = stackalloc float[1];
         Span<SKRect> bounds = stackalloc SKRect[1];
         _measure.GetGlyphWidths(ids, widths, bounds);
-        return new Glyph(this, id, widths[0] / _measure.Size, bounds[0].Height / _measure.Size);
+        // At this size the font's own units are whole numbers, but Skia returns them a little off.
+        return new Glyph(this, id, MathF.Round(widths[0]) / _measure.Size, bounds[0].Height / _measure.Size);
     }
 }
