@@ -120,5 +120,6 @@ public sealed partial class RectTransform : Transform
         if (member == value) return;
         member = value;
         MarkMoved();
+        OnResized();
     }
 }

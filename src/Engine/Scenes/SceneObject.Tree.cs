@@ -29,6 +29,7 @@ partial class SceneObject
         else
         {
             parent._children.Add(this);
+            parent.Transform.OnChildrenChanged();
             MoveToScene(parent.Scene);
         }
         World.TreeVersion++;
@@ -61,6 +62,7 @@ partial class SceneObject
             siblings.RemoveAt(from);
             siblings.Insert(to, this);
             World.TreeVersion++;
+            Parent?.Transform.OnChildrenChanged();
         }
     }
 

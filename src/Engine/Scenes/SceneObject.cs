@@ -23,6 +23,7 @@ public sealed partial class SceneObject : Living
             Parent = parent;
             Scene = parent.Scene;
             parent._children.Add(this);
+            parent.Transform.OnChildrenChanged();
         }
         else
         {
@@ -59,6 +60,7 @@ public sealed partial class SceneObject : Living
             _isActive = value;
             if (value) ActivateIfDue();
             else Deactivate();
+            Parent?.Transform.OnChildrenChanged();
         }
     }
 
@@ -131,7 +133,11 @@ public sealed partial class SceneObject : Living
 
     void Detach()
     {
-        if (Parent is { } parent) parent._children.Remove(this);
+        if (Parent is { } parent)
+        {
+            parent._children.Remove(this);
+            parent.Transform.OnChildrenChanged();
+        }
         else Scene.Remove(this);
         Parent = null;
     }

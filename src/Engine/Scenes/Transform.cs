@@ -128,6 +128,12 @@ public class Transform : Component
     /// <summary>Works out what depends on the parent's size, before the matrix.</summary>
     private protected virtual void RefreshSize() { }
 
+    /// <summary>Its place or size may have changed; both are stale.</summary>
+    private protected virtual void OnMoved() { }
+
+    /// <summary>A child came, went, was switched or changed its place among the others.</summary>
+    internal virtual void OnChildrenChanged() { }
+
     private protected void Refresh()
     {
         if (!_isStale) return;
@@ -148,6 +154,7 @@ public class Transform : Component
         if (_isStale) return;
         _isStale = true;
         Version++;
+        OnMoved();
         foreach (var child in Object.Children) child.Transform.MarkMoved();
     }
 

@@ -13,8 +13,6 @@ partial class RectTransform
     internal CanvasGroup? Group;
     internal Canvas? Canvas;
 
-    internal void MarkLayout() { }
-
     /// <summary>The upright rectangle around it, in the world; on an overlay canvas that is the logical screen.</summary>
     public Rect WorldBounds
     {

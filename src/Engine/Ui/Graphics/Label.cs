@@ -1,0 +1,110 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+public enum TextOverflow
+{
+    /// <summary>Across: lines break at the edge.</summary>
+    Wrap,
+
+    /// <summary>The text runs over the edge.</summary>
+    Overflow,
+
+    /// <summary>Down: lines that don't fit are left out.</summary>
+    Truncate,
+}
+
+/// <summary>Text in an area.</summary>
+public class Label : Graphic
+{
+    /// <summary>The lines and measures of the text as it stands; the area is up to date while it draws.</summary>
+    public TextLayout Layout { get; } = new() { RichText = true, Truncate = true };
+
+    public string Text
+    {
+        get => Layout.Text;
+        set
+        {
+            if (Layout.Text == value) return;
+            Layout.Text = value ?? "";
+            MarkLayout();
+        }
+    }
+
+    public Font Font
+    {
+        get => Layout.Font;
+        set => (Layout.Font, _) = (value ?? Font.Default, Changed());
+    }
+
+    public float FontSize
+    {
+        get => Layout.Size;
+        set => (Layout.Size, _) = (value, Changed());
+    }
+
+    public FontStyle FontStyle
+    {
+        get => Layout.Style;
+        set => (Layout.Style, _) = (value, Changed());
+    }
+
+    public Alignment Alignment { get => Layout.Alignment; set => Layout.Alignment = value; }
+
+    /// <summary>A multiple of the font's own distance between lines.</summary>
+    public float LineSpacing
+    {
+        get => Layout.LineSpacing;
+        set => (Layout.LineSpacing, _) = (value, Changed());
+    }
+
+    /// <inheritdoc cref="TextLayout.RichText"/>
+    public bool SupportRichText
+    {
+        get => Layout.RichText;
+        set => (Layout.RichText, _) = (value, Changed());
+    }
+
+    public TextOverflow HorizontalOverflow
+    {
+        get => Layout.Wrap ? TextOverflow.Wrap : TextOverflow.Overflow;
+        set => (Layout.Wrap, _) = (value == TextOverflow.Wrap, Changed());
+    }
+
+    public TextOverflow VerticalOverflow
+    {
+        get => Layout.Truncate ? TextOverflow.Truncate : TextOverflow.Overflow;
+        set => Layout.Truncate = value == TextOverflow.Truncate;
+    }
+
+    /// <summary>Takes the largest size between the two below at which the text fits into its area.</summary>
+    public bool ResizeTextForBestFit { get => Layout.BestFit; set => Layout.BestFit = value; }
+
+    public float ResizeTextMinSize { get => Layout.MinSize; set => Layout.MinSize = value; }
+    public float ResizeTextMaxSize { get => Layout.MaxSize; set => Layout.MaxSize = value; }
+
+    protected internal override float PreferredWidth => Layout.PreferredWidth;
+    protected internal override float PreferredHeight(float width) => Layout.PreferredHeight(width);
+
+    protected internal override bool DrawsEffect => true;
+
+    protected internal override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
+    {
+        Layout.Area = RectTransform.Rect;
+        var effect = RectTransform.Effect;
+        var outline = effect as Outline;
+        var shadow = outline is null ? effect : null;
+        Layout.OutlineWidth = outline is null ? 0 : Math.Max(Math.Abs(outline.EffectDistance.X), Math.Abs(outline.EffectDistance.Y));
+        Layout.ShadowOffset = shadow?.EffectDistance ?? default;
+        if (outline is not null) Layout.OutlineColor = outline.EffectColor;
+        if (shadow is not null) Layout.ShadowColor = shadow.EffectColor;
+        Layout.Draw(queue, world, color, Material);
+    }
+
+    bool Changed()
+    {
+        MarkLayout();
+        return true;
+    }
+}

@@ -1,0 +1,32 @@
+namespace Kelvarin.Engine;
+
+public enum FitMode { Unconstrained, MinSize, PreferredSize }
+
+/// <summary>Makes its object as large as its content: text, picture or layout group.</summary>
+public sealed class ContentSizeFitter : UiComponent
+{
+    public FitMode HorizontalFit { get; set => Change(ref field, value); }
+    public FitMode VerticalFit { get; set => Change(ref field, value); }
+
+    /// <summary>None when the object keeps its own width.</summary>
+    internal float? Width(RectTransform rect) => HorizontalFit == FitMode.Unconstrained ? null : Choose(HorizontalFit, rect.WantedWidth());
+
+    internal float? Height(RectTransform rect, float width) =>
+        VerticalFit == FitMode.Unconstrained ? null : Choose(VerticalFit, rect.WantedHeight(width));
+
+    static float Choose(FitMode mode, LayoutSize wanted) => mode == FitMode.MinSize ? wanted.Min : Math.Max(wanted.Min, wanted.Preferred);
+
+    protected override void OnEnable()
+    {
+        RectTransform.Fitter = this;
+        RectTransform.MarkLayout();
+    }
+
+    protected override void OnDisable() => RectTransform.Fitter = null;
+
+    void Change(ref FitMode field, FitMode value)
+    {
+        field = value;
+        if (IsRunning) RectTransform.MarkLayout();
+    }
+}

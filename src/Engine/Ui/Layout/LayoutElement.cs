@@ -1,0 +1,49 @@
+namespace Kelvarin.Engine;
+
+/// <summary>Says what its object measures in a layout, in place of what its content asks for. Negative numbers say nothing.</summary>
+public sealed class LayoutElement : UiComponent
+{
+    public bool IgnoreLayout { get; set => Change(ref field, value); }
+    public float MinWidth { get; set => Change(ref field, value); } = -1;
+    public float MinHeight { get; set => Change(ref field, value); } = -1;
+    public float PreferredWidth { get; set => Change(ref field, value); } = -1;
+    public float PreferredHeight { get; set => Change(ref field, value); } = -1;
+    public float FlexibleWidth { get; set => Change(ref field, value); } = -1;
+    public float FlexibleHeight { get; set => Change(ref field, value); } = -1;
+
+    internal LayoutSize Width(LayoutSize own) => Combine(own, MinWidth, PreferredWidth, FlexibleWidth);
+    internal LayoutSize Height(LayoutSize own) => Combine(own, MinHeight, PreferredHeight, FlexibleHeight);
+
+    static LayoutSize Combine(LayoutSize own, float min, float preferred, float flexible)
+    {
+        if (min < 0) min = own.Min;
+        if (preferred < 0) preferred = own.Preferred;
+        return new(min, Math.Max(min, preferred), flexible < 0 ? own.Flexible : flexible);
+    }
+
+    protected override void OnEnable()
+    {
+        RectTransform.Element = this;
+        Mark();
+    }
+
+    protected override void OnDisable()
+    {
+        RectTransform.Element = null;
+        Mark();
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        if (IsRunning) Mark();
+    }
+
+    void Mark()
+    {
+        RectTransform.MarkLayout();
+        // Also when it has just left the group and no longer marks it by itself.
+        Object.Parent?.Transform.OnChildrenChanged();
+    }
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+
+namespace Kelvarin.Engine;
+
+/// <summary>Free room inside the four edges.</summary>
+public readonly record struct Padding(float Left, float Right, float Top, float Bottom)
+{
+    public Padding(float all) : this(all, all, all, all) { }
+
+    public float Across => Left + Right;
+    public float Down => Top + Bottom;
+}
+
+/// <summary>
+/// Places the active children of its object. They are tied to its upper left corner; who should stand freely has a
+/// <see cref="LayoutElement"/> that says so.
+/// </summary>
+public abstract class LayoutGroup : UiComponent
+{
+    public Padding Padding { get; set => Change(ref field, value); }
+
+    /// <summary>Where the children lie when there is room left.</summary>
+    public Alignment ChildAlignment { get; set => Change(ref field, value); }
+
+    /// <summary>0 at the start, 1 at the end.</summary>
+    private protected float AcrossAlignment => (int)ChildAlignment % 3 / 2f;
+    private protected float DownAlignment => (int)ChildAlignment / 3 / 2f;
+
+    internal abstract LayoutSize MeasureWidth();
+    internal abstract LayoutSize MeasureHeight(float width);
+    internal abstract void Arrange(Vector2 size);
+
+    protected override void OnEnable()
+    {
+        RectTransform.Layout = this;
+        RectTransform.MarkLayout();
+    }
+
+    protected override void OnDisable()
+    {
+        RectTransform.MarkLayout();
+        RectTransform.Layout = null;
+    }
+
+    private protected void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        if (IsRunning) RectTransform.MarkLayout();
+    }
+
+    private protected static RectTransform? LaidOut(SceneObject child) => child.Rect is { IsLaidOut: true } rect ? rect : null;
+}

@@ -1,0 +1,42 @@
+namespace Kelvarin.Engine;
+
+/// <summary>Lays out what has changed, once a frame before it is drawn.</summary>
+sealed class Layouts : WorldPart
+{
+    /// <summary>Groups inside ordinary rectangles inside groups take a round each; more than this is a circle.</summary>
+    const int MostRounds = 20;
+
+    readonly List<RectTransform> _moved = [];
+    List<RectTransform> _changed = [], _current = [];
+    bool _settling;
+
+    public void Add(RectTransform changed)
+    {
+        if (changed.IsWaitingForLayout) return;
+        changed.IsWaitingForLayout = true;
+        _changed.Add(changed);
+    }
+
+    public void NoteMoved(RectTransform moved) => _moved.Add(moved);
+
+    protected internal override void OnSettle() => Settle();
+
+    public void Settle()
+    {
+        if (_settling) return;
+        _settling = true;
+        for (int round = 0; round < MostRounds; round++)
+        {
+            // Those below a rectangle that was resized follow it.
+            for (int i = 0; i < _moved.Count; i++) _moved[i].ArrangeIfResized();
+            _moved.Clear();
+            if (_changed.Count == 0) break;
+            (_changed, _current) = (_current, _changed);
+            foreach (var rect in _current) rect.IsWaitingForLayout = false;
+            foreach (var rect in _current)
+                if (!rect.IsGone && rect.Object.IsActivated) rect.Refit();
+            _current.Clear();
+        }
+        _settling = false;
+    }
+}

@@ -1,0 +1,119 @@
+using System.Numerics;
+
+namespace Kelvarin.Engine;
+
+/// <summary>Children side by side.</summary>
+public sealed class HorizontalLayoutGroup : LineLayoutGroup
+{
+    internal override LayoutSize MeasureWidth() => Lengths(float.NaN).Plus(Padding.Across + Gaps());
+
+    internal override LayoutSize MeasureHeight(float width)
+    {
+        float inner = width - Padding.Across - Gaps();
+        var shares = new LayoutShares(Lengths(float.NaN), inner);
+        var highest = new LayoutSize();
+        foreach (var child in Object.Children)
+        {
+            if (LaidOut(child) is not { } rect) continue;
+            highest = LayoutSize.Max(highest, HeightOf(rect, LengthOf(rect, shares)));
+        }
+        return highest.Plus(Padding.Down);
+    }
+
+    internal override void Arrange(Vector2 size)
+    {
+        float inner = size.Y - Padding.Down;
+        var shares = new LayoutShares(Lengths(float.NaN), size.X - Padding.Across - Gaps());
+        float left = Padding.Left + shares.Left * AcrossAlignment;
+        foreach (var child in Object.Children)
+        {
+            if (LaidOut(child) is not { } rect) continue;
+            float slot = shares.Of(WidthOf(rect)), width = LengthOf(rect, shares);
+            float height = Across(HeightOf(rect, width), inner, ChildControlHeight, ChildForceExpandHeight);
+            rect.Place(left + (slot - width) * AcrossAlignment, Padding.Top + (inner - height) * DownAlignment, width, height);
+            left += slot + Spacing;
+        }
+    }
+
+    float LengthOf(RectTransform rect, LayoutShares shares) => ChildControlWidth ? shares.Of(WidthOf(rect)) : rect.OwnWidth;
+
+    private protected override LayoutSize LengthOf(RectTransform rect, float across) => WidthOf(rect);
+}
+
+/// <summary>Children one below the other.</summary>
+public sealed class VerticalLayoutGroup : LineLayoutGroup
+{
+    internal override LayoutSize MeasureWidth()
+    {
+        var widest = new LayoutSize();
+        foreach (var child in Object.Children)
+            if (LaidOut(child) is { } rect) widest = LayoutSize.Max(widest, WidthOf(rect));
+        return widest.Plus(Padding.Across);
+    }
+
+    internal override LayoutSize MeasureHeight(float width) => Lengths(width - Padding.Across).Plus(Padding.Down + Gaps());
+
+    internal override void Arrange(Vector2 size)
+    {
+        float inner = size.X - Padding.Across;
+        var shares = new LayoutShares(Lengths(inner), size.Y - Padding.Down - Gaps());
+        float down = Padding.Top + shares.Left * DownAlignment;
+        foreach (var child in Object.Children)
+        {
+            if (LaidOut(child) is not { } rect) continue;
+            float width = Across(WidthOf(rect), inner, ChildControlWidth, ChildForceExpandWidth);
+            float slot = shares.Of(HeightOf(rect, width)), height = ChildControlHeight ? slot : rect.OwnHeight(width);
+            rect.Place(Padding.Left + (inner - width) * AcrossAlignment, down + (slot - height) * DownAlignment, width, height);
+            down += slot + Spacing;
+        }
+    }
+
+    private protected override LayoutSize LengthOf(RectTransform rect, float across) =>
+        HeightOf(rect, Across(WidthOf(rect), across, ChildControlWidth, ChildForceExpandWidth));
+}
+
+/// <summary>Children in a line, one way or the other.</summary>
+public abstract class LineLayoutGroup : LayoutGroup
+{
+    /// <summary>Between two neighbours; negative lets them overlap.</summary>
+    public float Spacing { get; set => Change(ref field, value); }
+
+    /// <summary>The group decides the children's widths; otherwise they keep their own.</summary>
+    public bool ChildControlWidth { get; set => Change(ref field, value); } = true;
+    public bool ChildControlHeight { get; set => Change(ref field, value); } = true;
+
+    /// <summary>Children share room that is left over even if none of them is flexible.</summary>
+    public bool ChildForceExpandWidth { get; set => Change(ref field, value); }
+    public bool ChildForceExpandHeight { get; set => Change(ref field, value); }
+
+    private protected abstract LayoutSize LengthOf(RectTransform rect, float across);
+
+    /// <summary>All children's lengths along the line, without the gaps.</summary>
+    private protected LayoutSize Lengths(float across)
+    {
+        var total = new LayoutSize();
+        foreach (var child in Object.Children)
+            if (LaidOut(child) is { } rect) total += LengthOf(rect, across);
+        return total;
+    }
+
+    private protected float Gaps()
+    {
+        int count = 0;
+        foreach (var child in Object.Children)
+            if (LaidOut(child) is not null) count++;
+        return Math.Max(0, count - 1) * Spacing;
+    }
+
+    private protected LayoutSize WidthOf(RectTransform rect) =>
+        Expand(ChildControlWidth ? rect.WantedWidth() : LayoutSize.Fixed(rect.OwnWidth), ChildForceExpandWidth);
+
+    private protected LayoutSize HeightOf(RectTransform rect, float width) =>
+        Expand(ChildControlHeight ? rect.WantedHeight(width) : LayoutSize.Fixed(rect.OwnHeight(width)), ChildForceExpandHeight);
+
+    /// <summary>A child's size across the line: as much as it wants, or all there is when it is flexible.</summary>
+    private protected static float Across(LayoutSize wanted, float room, bool controls, bool expands) =>
+        !controls ? wanted.Preferred : Math.Max(wanted.Min, expands || wanted.Flexible > 0 ? room : Math.Min(wanted.Preferred, room));
+
+    static LayoutSize Expand(LayoutSize size, bool expands) => expands ? size with { Flexible = Math.Max(size.Flexible, 1) } : size;
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Kelvarin.Engine;
+
+// What a layout knows about each rectangle: what it would like to be, until something in it changes.
+partial class RectTransform
+{
+    internal LayoutGroup? Layout;
+    internal LayoutElement? Element;
+    internal ContentSizeFitter? Fitter;
+    internal bool IsWaitingForLayout;
+
+    LayoutSize _wantedWidth, _wantedHeight;
+    float _heightFor;
+    bool _widthKnown, _heightKnown, _isArranged, _isNoted, _isBeingPlaced;
+    Vector2 _arrangedSize;
+
+    /// <summary>
+    /// Its content has changed: it and the groups around it are laid out anew before the frame is drawn, or by <see cref="Settle"/>.
+    /// </summary>
+    public void MarkLayout()
+    {
+        var at = this;
+        while (true)
+        {
+            at._widthKnown = at._heightKnown = at._isArranged = false;
+            if (at.Parent is not RectTransform { Layout: not null } parent || at.Element is { IgnoreLayout: true }) break;
+            at = parent;
+        }
+        if (at.Layout is not null || at.Fitter is not null) World.Part<Layouts>().Add(at);
+    }
+
+    /// <summary>Lays out at once whatever waits for it, so that sizes and places can be read.</summary>
+    public void Settle() => World.Part<Layouts>().Settle();
+
+    internal bool IsLaidOut => Object.IsActive && Element is not { IgnoreLayout: true };
+
+    internal LayoutSize WantedWidth()
+    {
+        if (_widthKnown) return _wantedWidth;
+        _widthKnown = true;
+        var own = Layout?.MeasureWidth() ?? new LayoutSize(0, Graphic?.PreferredWidth ?? 0, 0);
+        return _wantedWidth = Element?.Width(own) ?? own;
+    }
+
+    internal LayoutSize WantedHeight(float width)
+    {
+        if (_heightKnown && _heightFor == width) return _wantedHeight;
+        (_heightKnown, _heightFor) = (true, width);
+        var own = Layout?.MeasureHeight(width) ?? new LayoutSize(0, Graphic?.PreferredHeight(width) ?? 0, 0);
+        return _wantedHeight = Element?.Height(own) ?? own;
+    }
+
+    /// <summary>The width that it has by itself, as long as no group decides it.</summary>
+    internal float OwnWidth => Fitter?.Width(this) ?? Size.X;
+    internal float OwnHeight(float width) => Fitter?.Height(this, width) ?? Size.Y;
+
+    /// <summary>Puts it into its group, by the distance of its upper left corner from the group's.</summary>
+    internal void Place(float left, float down, float width, float height)
+    {
+        _isBeingPlaced = true;
+        AnchorMin = AnchorMax = new(0, 1);
+        SizeDelta = new(width, height);
+        AnchoredPosition = new(left + width * Pivot.X, -down - height * (1 - Pivot.Y));
+        _isBeingPlaced = false;
+        Arrange();
+    }
+
+    /// <summary>Fits it to its content when it is the outermost one that a change concerns, then arranges what is in it.</summary>
+    internal void Refit()
+    {
+        if (Fitter is not null)
+        {
+            float width = OwnWidth;
+            _isBeingPlaced = true;
+            Size = new(width, OwnHeight(width));
+            _isBeingPlaced = false;
+        }
+        Arrange();
+    }
+
+    internal void ArrangeIfResized()
+    {
+        _isNoted = false;
+        if (!IsGone && Layout is not null && Size != _arrangedSize) MarkLayout();
+    }
+
+    void Arrange()
+    {
+        if (Layout is null || _isArranged && Size == _arrangedSize) return;
+        (_isArranged, _arrangedSize) = (true, Size);
+        Layout.Arrange(_arrangedSize);
+    }
+
+    internal override void OnChildrenChanged()
+    {
+        if (Layout is not null) MarkLayout();
+    }
+
+    private protected override void OnMoved()
+    {
+        if (Layout is null || _isNoted) return;
+        _isNoted = true;
+        World.Part<Layouts>().NoteMoved(this);
+    }
+
+    void OnResized()
+    {
+        if (!_isBeingPlaced && Parent is RectTransform { Layout: not null }) MarkLayout();
+    }
+}
