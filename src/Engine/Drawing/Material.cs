@@ -4,7 +4,7 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>A shader by name with values for its properties. Two things with the same material object can share a draw call.</summary>
-public sealed class Material(string name, string shader) : IDisposable
+public sealed class Material(string name, string shader) : IStoredReference, IDisposable
 {
     /// <summary>The property that is the picture of a mesh, and the one with its offset and scale.</summary>
     public const string Picture = "_Picture", PictureArea = "_PictureArea";

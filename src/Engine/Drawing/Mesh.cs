@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
@@ -7,7 +8,7 @@ namespace Kelvarin.Engine;
 public record struct MeshVertex(Vector3 Position, Vector3 Normal, Vector2 Uv, uint Color);
 
 /// <summary>Triangles in a space of their own. Changing them needs a new mesh.</summary>
-public sealed class Mesh : IDisposable
+public sealed class Mesh : IStoredReference, IDisposable
 {
     public Mesh(string name, MeshVertex[] vertices, int[] triangles)
     {

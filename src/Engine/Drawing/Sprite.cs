@@ -6,7 +6,7 @@ namespace Kelvarin.Engine;
 /// <summary>
 /// A picture with what drawing it needs to know. Many small ones share the texture of an atlas (<see cref="Atlas"/>).
 /// </summary>
-public sealed class Sprite(string name, Texture texture, Rect area) : IDisposable
+public sealed class Sprite(string name, Texture texture, Rect area) : IStoredReference, IDisposable
 {
     public string Name { get; set; } = name;
     public Texture Texture { get; } = texture;

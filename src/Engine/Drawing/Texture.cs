@@ -29,7 +29,7 @@ public enum TextureWrap { Repeat, Edge, Mirror }
 /// Pixels that the renderer keeps on the graphics device. It needs no window: changes wait here until a renderer takes them.
 /// One that is disposed while something still shows it draws nothing.
 /// </summary>
-public class Texture(string name, int width, int height, TextureFormat format = TextureFormat.Color) : IDisposable
+public class Texture(string name, int width, int height, TextureFormat format = TextureFormat.Color) : IStoredReference, IDisposable
 {
     public string Name { get; set; } = name;
     public int Width { get; } = width > 0 ? width : throw new ArgumentOutOfRangeException(nameof(width), $"{name} would be {width} pixels wide");

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
@@ -6,7 +7,7 @@ namespace Kelvarin.Engine;
 /// A piece of behaviour on a <see cref="SceneObject"/>. All stored members are in place before <see cref="OnWake"/>.
 /// A hook that throws is logged and ends there; the next one runs as if nothing had happened.
 /// </summary>
-public abstract class Component : Living
+public abstract partial class Component : Living
 {
     SceneObject? _object;
     bool _isEnabled = true;
@@ -25,6 +26,7 @@ public abstract class Component : Living
     public bool IsRunning { get; private set; }
 
     /// <summary>Its own switch. One that is off still wakes with its object.</summary>
+    [Stored]
     public bool IsEnabled
     {
         get => _isEnabled;

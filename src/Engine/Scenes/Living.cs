@@ -1,7 +1,9 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 /// <summary>Something of the scene that can be destroyed while others still keep a reference to it.</summary>
-public abstract class Living
+public abstract class Living : IStoredReference
 {
     /// <summary>True from the moment of its destruction on. Ask through <see cref="LivingReference.Live"/>.</summary>
     public bool IsGone { get; private protected set; }

@@ -12,12 +12,14 @@ public sealed partial class RectTransform : Transform
     Vector2 _anchorMin = new(0.5f), _anchorMax = new(0.5f), _pivot = new(0.5f), _sizeDelta = new(100);
     Rect _rect;
 
+    [Stored]
     public Vector2 AnchorMin
     {
         get => _anchorMin;
         set => Change(ref _anchorMin, value);
     }
 
+    [Stored]
     public Vector2 AnchorMax
     {
         get => _anchorMax;
@@ -25,6 +27,7 @@ public sealed partial class RectTransform : Transform
     }
 
     /// <summary>The point of the rectangle, from 0,0 to 1,1, that is placed, and about which it turns and grows.</summary>
+    [Stored]
     public Vector2 Pivot
     {
         get => _pivot;
@@ -32,6 +35,7 @@ public sealed partial class RectTransform : Transform
     }
 
     /// <summary>How much larger it is than the area between its anchors.</summary>
+    [Stored]
     public Vector2 SizeDelta
     {
         get => _sizeDelta;
@@ -47,8 +51,8 @@ public sealed partial class RectTransform : Transform
 
     public Vector3 AnchoredPosition3
     {
-        get => LocalPosition - AnchorPoint;
-        set => LocalPosition = value + AnchorPoint;
+        get => Offset;
+        set => Offset = value;
     }
 
     /// <summary>In its own space, whose origin is the pivot.</summary>

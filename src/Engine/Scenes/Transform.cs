@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
@@ -6,7 +7,7 @@ namespace Kelvarin.Engine;
 /// Where an object stands: position, rotation and scale relative to its parent. World values are worked out when they are
 /// asked for and kept until something above moves. Matrices multiply row vectors from the left.
 /// </summary>
-public class Transform : Component
+public partial class Transform : Component
 {
     Vector3 _position, _scale = Vector3.One;
     Quaternion _rotation = Quaternion.Identity;
@@ -15,19 +16,27 @@ public class Transform : Component
 
     public Transform? Parent => Object.Parent?.Transform;
 
-    /// <summary>Relative to the parent's pivot.</summary>
-    public Vector3 LocalPosition
+    /// <summary>The distance from <see cref="AnchorPoint"/>, which is what stays when a parent changes its size.</summary>
+    [Stored, StoredName("Position")]
+    private protected Vector3 Offset
     {
-        get => AnchorPoint + _position;
+        get => _position;
         set
         {
-            var kept = value - AnchorPoint;
-            if (kept == _position) return;
-            _position = kept;
+            if (value == _position) return;
+            _position = value;
             MarkMoved();
         }
     }
 
+    /// <summary>Relative to the parent's pivot.</summary>
+    public Vector3 LocalPosition
+    {
+        get => AnchorPoint + _position;
+        set => Offset = value - AnchorPoint;
+    }
+
+    [Stored, StoredName("Rotation")]
     public Quaternion LocalRotation
     {
         get => _rotation;
@@ -39,6 +48,7 @@ public class Transform : Component
         }
     }
 
+    [Stored, StoredName("Scale")]
     public Vector3 LocalScale
     {
         get => _scale;

@@ -1,7 +1,7 @@
 namespace Kelvarin.Engine.Tests;
 
 /// <summary>Tells each of its hooks to the test's diary.</summary>
-class Teller : Component
+partial class Teller : Component
 {
     public List<string> Diary = [];
     public string Id = "";
