@@ -7,7 +7,7 @@ public sealed class PointerTests : UiWorld
     readonly List<string> _told = [];
 
     /// <summary>Writes down everything that it is told.</summary>
-    sealed class Witness : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, IPointerClick
+    internal sealed class Witness : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, IPointerClick
     {
         public List<string> Told = [];
         public Action? Also;
@@ -25,7 +25,7 @@ public sealed class PointerTests : UiWorld
         public void OnPointerClick(PointerEvent e) => Tell("click");
     }
 
-    sealed class Mover : Component, IBeginDrag, IDrag, IEndDrag
+    internal sealed class Mover : Component, IBeginDrag, IDrag, IEndDrag
     {
         public List<string> Told = [];
         public void OnBeginDrag(PointerEvent e) => Told.Add($"{Object.Name} begin");
