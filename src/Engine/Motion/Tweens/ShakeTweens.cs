@@ -1,0 +1,83 @@
+using System.Numerics;
+
+namespace Kelvarin.Engine;
+
+/// <summary>Shakes end exactly where they began.</summary>
+public static class ShakeTweens
+{
+    static readonly Shaking<RectTransform> _anchored = new(r => r.AnchoredPosition3, (r, v) => r.AnchoredPosition3 = v);
+    static readonly Shaking<Transform> _local = new(t => t.LocalPosition, (t, v) => t.LocalPosition = v);
+    static readonly Shaking<Transform> _angles = new(t => t.LocalAngles, (t, v) => t.LocalAngles = v);
+    static readonly Shaking<Transform> _scale = new(t => t.LocalScale, (t, v) => t.LocalScale = v);
+
+    /// <param name="strength">The farthest it goes from its place.</param>
+    /// <param name="perSecond">Swings in a second.</param>
+    /// <param name="randomness">How many degrees each swing may differ from straight back; from 90 on it goes anywhere.</param>
+    /// <param name="fadesOut">Becomes weaker towards the end.</param>
+    public static Tween Shake(this RectTransform rect, Vector2 strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
+        _anchored.Tween(rect, new Plan(new(strength, 0), perSecond, randomness, fadesOut), duration);
+
+    /// <inheritdoc cref="Shake"/>
+    public static Tween ShakeLocal(this Transform transform, Vector3 strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
+        _local.Tween(transform, new Plan(strength, perSecond, randomness, fadesOut), duration);
+
+    /// <inheritdoc cref="Shake"/>
+    public static Tween ShakeAngles(this Transform transform, Vector3 strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
+        _angles.Tween(transform, new Plan(strength, perSecond, randomness, fadesOut), duration);
+
+    /// <inheritdoc cref="Shake"/>
+    public static Tween ShakeScale(this Transform transform, float strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
+        _scale.Tween(transform, new Plan(new(strength), perSecond, randomness, fadesOut) { IsEven = true }, duration);
+
+    sealed record Plan(Vector3 Strength, float PerSecond, float Randomness, bool FadesOut)
+    {
+        readonly int _seed = World.Current.Dice.Next(int.MaxValue);
+
+        /// <summary>All three axes go together.</summary>
+        public bool IsEven { get; init; }
+
+        public Vector3 OffsetAt(float way, double duration)
+        {
+            int swings = Math.Max(2, (int)(PerSecond * duration));
+            float at = Math.Clamp(way, 0, 1) * swings;
+            int swing = Math.Min((int)at, swings - 1);
+            return Vector3.Lerp(Turning(swing), Turning(swing + 1), at - swing);
+
+            Vector3 Turning(int number)
+            {
+                if (number == 0 || number == swings) return default;
+                float spread = Randomness * MathF.PI / 180, back = (number & 1) * MathF.PI;
+                float angle = back + spread * Chance(number), other = back + spread * Chance(~number);
+                // On a plane each swing has a direction; along one axis only a length.
+                if (Strength.X != 0 && Strength.Y != 0) angle += MathF.PI * Chance(0);
+                else if (Strength.X == 0) angle += MathF.PI / 2;
+                float force = FadesOut ? 1 - (float)number / swings : 1;
+                return Strength * force * (IsEven ? new(MathF.Cos(other)) : new Vector3(MathF.Cos(angle), MathF.Sin(angle), MathF.Cos(other)));
+            }
+        }
+
+        /// <summary>From -1 to 1, always the same for a number.</summary>
+        float Chance(int number)
+        {
+            uint bits = (uint)(_seed ^ number * 0x2545F491);
+            bits = (bits ^ bits >> 16) * 0x45D9F3B;
+            bits = (bits ^ bits >> 16) * 0x45D9F3B;
+            return (bits >> 8) / (float)(1 << 23) - 1;
+        }
+    }
+
+    sealed class Shaking<T>(Func<T, Vector3> get, Action<T, Vector3> set) : TweenValue where T : Transform
+    {
+        public Tween Tween(T target, Plan plan, float duration)
+        {
+            var run = Tweens.Start(target, this, duration);
+            run.Extra = plan;
+            return new Tween(run).Ease(Ease.Linear);
+        }
+
+        public override Vector4 Read(TweenRun run) => Pack(get((T)run.Target));
+        public override void Write(TweenRun run, Vector4 value) => set((T)run.Target, Unpack<Vector3>(value));
+        public override void Begin(TweenRun run) => run.From = run.To = Read(run);
+        public override void Show(TweenRun run, float way) => Write(run, run.From + Pack(((Plan)run.Extra!).OffsetAt(way, run.Duration)));
+    }
+}
