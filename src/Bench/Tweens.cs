@@ -1,0 +1,42 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Bench;
+
+static class Tweens
+{
+    [Benchmark("tweens")]
+    static Figure Running()
+    {
+        const int count = 1000;
+        var time = new ManualTime();
+        using var world = new World(time);
+        var ends = new int[1];
+        Action end = () => ends[0]++;
+        for (int i = 0; i < count; i++)
+        {
+            var rect = new SceneObject("moving").Add<RectTransform>();
+            var tween = (i % 5) switch
+            {
+                0 => rect.MoveTo(new(100, i), 1),
+                1 => rect.ScaleTo(2, 0.5f).Ease(Ease.OutBack),
+                2 => rect.RotateTo(90, 0.7f),
+                3 => rect.Object.Add<Image>().FadeTo(0, 0.3f).Ease(Ease.InOutSine),
+                _ => rect.Sequence().Append(rect.MoveXTo(50, 0.4f)).Append(rect.MoveXTo(0, 0.4f)),
+            };
+            tween.BackAndForth().OnRound(end);
+        }
+        // Beside them each frame begins a few short ones, as taps and toasts do.
+        var tapped = new SceneObject("tapped").Add<RectTransform>();
+
+        void Frame()
+        {
+            time.Advance(1 / 60.0);
+            for (int i = 0; i < 5; i++) tapped.ScaleTo(1.2f, 0.1f).OnEnd(end);
+            world.NextFrame();
+        }
+
+        long bytes = Measure.Allocated(600, Frame);
+        double seconds = Measure.Median(1000, Frame);
+        return new Figure(bytes == 0 && seconds < 0.001, $"{count} running: {seconds * 1e3:0.000} ms and {bytes} bytes a frame", null, "0 bytes, under 1 ms");
+    }
+}
