@@ -1,0 +1,133 @@
+using System.Collections.Concurrent;
+using System.Net.Sockets;
+using Kelvarin.Engine;
+using NetMsg;
+using NetMsg.Gate;
+using NetWorkMsg;
+using Script.AOT.JsonFormatters;
+
+namespace Kelvarin.Game;
+
+public enum ClientState { WaitConnect, Connecting, Connected, Disposed }
+
+/// <summary>What a connection tells its owner. The calls come from any thread and must not wait for another one.</summary>
+public enum ClientEvent { Connecting, ConnectSuccess, ConnectFailed, Lost }
+
+/// <summary>
+/// One connection to the game server. A failed attempt may be repeated with the same client; after a loss or a
+/// <see cref="Close"/> it takes a new one. A loss is told once and changes nothing else: the owner closes.
+/// </summary>
+public sealed class Client(Action<ClientEvent> raise)
+{
+    static readonly TimeSpan _heartTime = TimeSpan.FromSeconds(30);
+    static readonly HeartQ _heart = new();
+
+    readonly Lock _lock = new();
+    readonly ConcurrentQueue<ServerMsgInfo> _serverMsg = new();
+    volatile ClientState _state;
+    Socket? _socket;
+    Sender? _sender;
+    Timer? _heartTimer;
+    bool _isLost;
+
+    public ClientState State => _state;
+
+    /// <summary>Does nothing unless the client waits for it.</summary>
+    public void Connect(ServerInfo info)
+    {
+        if (Move(ClientState.WaitConnect, ClientState.Connecting, ClientEvent.Connecting)) _ = ConnectAsync(info);
+    }
+
+    /// <summary>A step of the connection's life, with its event; false when it was closed meanwhile, after which nothing is told.</summary>
+    bool Move(ClientState from, ClientState to, ClientEvent told)
+    {
+        lock (_lock)
+        {
+            if (_state != from) return false;
+            _state = to;
+            raise(told);
+            return true;
+        }
+    }
+
+    async Task ConnectAsync(ServerInfo info)
+    {
+        // Each attempt has a socket of its own: one that failed cannot connect any more.
+        var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        try
+        {
+            socket.NoDelay = true;
+            socket.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.KeepAlive, true);
+            await socket.ConnectAsync(info.Host!, info.Port).ConfigureAwait(false);
+        }
+        catch (Exception e)
+        {
+            socket.Dispose();
+            if (Move(ClientState.Connecting, ClientState.WaitConnect, ClientEvent.ConnectFailed)) Log.Warning($"连接异常:{e}");
+            return;
+        }
+        lock (_lock)
+        {
+            (_socket, _sender) = (socket, new(socket, e => Lose($"end send error {e}")));
+            // The first heartbeat goes ahead of everything else: without its reply the game has no clock.
+            if (_state == ClientState.Connecting) _sender.Send(_heart);
+            if (!Move(ClientState.Connecting, ClientState.Connected, ClientEvent.ConnectSuccess))
+            {
+                socket.Dispose();
+                return;
+            }
+            _heartTimer = new(_ => Send(_heart), null, _heartTime, _heartTime);
+        }
+        await ReceiveAsync(socket).ConfigureAwait(false);
+    }
+
+    async Task ReceiveAsync(Socket socket)
+    {
+        var receiver = new Receiver(_serverMsg.Enqueue);
+        try
+        {
+            while (await socket.ReceiveAsync(receiver.Room).ConfigureAwait(false) is > 0 and var count) receiver.Take(count);
+            Lose(null);
+        }
+        catch (Exception e)
+        {
+            Lose($"end recv error {e}");
+        }
+    }
+
+    void Lose(string? error)
+    {
+        lock (_lock)
+        {
+            if (_state == ClientState.Disposed || _isLost) return;
+            _isLost = true;
+            _heartTimer?.Dispose();
+            raise(ClientEvent.Lost);
+        }
+        if (error is not null) Log.Warning(error);
+    }
+
+    /// <summary>
+    /// Sends a request as it is now; what happens to the object later doesn't matter. From any thread. False when it was dropped:
+    /// there is no connection, or the request cannot be packed.
+    /// </summary>
+    public bool Send(IIdPackable msg) => _state == ClientState.Connected && _sender!.Send(msg);
+
+    /// <summary>Hands on everything that came since the last call, in order; also what comes meanwhile. Main thread, once a frame.</summary>
+    public void Dispatch(Action<ServerMsgInfo> handler)
+    {
+        if (_state != ClientState.Connected) return;
+        while (_serverMsg.TryDequeue(out var info)) handler(info);
+    }
+
+    /// <summary>What was sent before still leaves; nothing is told any more.</summary>
+    public void Close()
+    {
+        lock (_lock)
+        {
+            _state = ClientState.Disposed;
+            _heartTimer?.Dispose();
+            _socket?.Dispose();
+        }
+    }
+}
