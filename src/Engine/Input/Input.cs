@@ -39,8 +39,8 @@ public sealed class Input
     /// <summary>Set while a text field has the focus, null otherwise. Text only comes while it is set.</summary>
     public TextEntry? TextEntry { get; private set; }
 
-    /// <summary>Counts the ends of text input, so that one which was followed at once by a new start is noticed as well.</summary>
-    public int TextEntriesEnded { get; private set; }
+    /// <summary>A window listens here to open and close the system's text input, each time at once.</summary>
+    public event Action<TextEntry?>? TextEntryChanged;
 
     public Clipboard Clipboard { get; set; } = new();
 
@@ -50,14 +50,20 @@ public sealed class Input
     public bool WasPressed(Key key) => _pressed[(int)key];
 
     /// <summary>Begins text input, or tells where the caret has moved.</summary>
-    public void StartText(TextEntry entry) => TextEntry = entry;
+    public void StartText(TextEntry entry)
+    {
+        if (TextEntry == entry) return;
+        TextEntry = entry;
+        TextEntryChanged?.Invoke(entry);
+    }
 
     /// <summary>Ends text input; an unfinished composition is dropped.</summary>
     public void StopText()
     {
-        if (TextEntry != null) TextEntriesEnded++;
+        if (TextEntry == null) return;
         TextEntry = null;
         Composition = Composition.None;
+        TextEntryChanged?.Invoke(null);
     }
 
     public void Feed(in InputEvent input)

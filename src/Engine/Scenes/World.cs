@@ -50,8 +50,8 @@ public sealed class World : IDisposable
             if (part is T found) return found;
         var made = new T { World = this };
         _parts.Add(made);
-        _drawing.Add(made);
-        _drawing.Sort(static (a, b) => a.DrawOrder.CompareTo(b.DrawOrder));
+        int above = _drawing.FindIndex(part => part.DrawOrder > made.DrawOrder);
+        _drawing.Insert(above < 0 ? _drawing.Count : above, made);
         return made;
     }
 

@@ -93,10 +93,8 @@ public sealed class TimeTests : IDisposable
     public void Awaited_work_comes_back_to_the_worlds_thread_once_a_frame()
     {
         int thread = Environment.CurrentManagedThreadId, cameBack = 0;
-        var gate = new TaskCompletionSource();
         var work = Work();
-        gate.SetResult();
-        SpinWait.SpinUntil(() => false, 50);
+        Thread.Sleep(50);
         Assert.Equal(0, cameBack);
         for (int i = 0; i < 200 && !work.IsCompleted; i++)
         {
@@ -107,7 +105,7 @@ public sealed class TimeTests : IDisposable
 
         async Task Work()
         {
-            await Task.Run(() => gate.Task);
+            await Task.Run(() => Thread.Sleep(20));
             cameBack = Environment.CurrentManagedThreadId;
             Assert.Same(_world, World.Current);
         }

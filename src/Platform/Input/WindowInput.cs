@@ -1,0 +1,153 @@
+using System.Numerics;
+using System.Text;
+using Kelvarin.Engine;
+using SDL;
+using static SDL.SDL3;
+
+namespace Kelvarin.Platform;
+
+/// <summary>
+/// Feeds what the player does in the window to <see cref="Input"/>, and opens the system's text input while a field asks for it.
+/// </summary>
+public sealed unsafe class WindowInput : IDisposable
+{
+    readonly GameWindow _window;
+    readonly Input _input;
+
+    // The system's finger numbers grow without end; ours are places in this list plus one, so that the mouse keeps 0.
+    readonly List<SDL_FingerID> _fingers = [];
+
+    public WindowInput(GameWindow window, Input input)
+    {
+        _window = window;
+        _input = input;
+        _input.Clipboard = new WindowClipboard();
+        _window.Event += Take;
+        _input.TextEntryChanged += FollowTextEntry;
+    }
+
+    public void Dispose()
+    {
+        _window.Event -= Take;
+        _input.TextEntryChanged -= FollowTextEntry;
+    }
+
+    void Take(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when IsMainButton(e.button):
+                _input.Feed(InputEvent.Press(At(e.button.x, e.button.y)));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when IsMainButton(e.button):
+                _input.Feed(InputEvent.Release(At(e.button.x, e.button.y)));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION when e.motion.which != SDL_TOUCH_MOUSEID:
+                _input.Feed(InputEvent.Move(At(e.motion.x, e.motion.y)));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                _input.Feed(InputEvent.Wheel(At(e.wheel.mouse_x, e.wheel.mouse_y), new(e.wheel.x, e.wheel.y)));
+                break;
+
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION
+                or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                TakeFinger(e.tfinger);
+                break;
+
+            case SDL_EventType.SDL_EVENT_KEY_DOWN:
+                _input.Feed(InputEvent.KeyDown(KeyNames.ToKey(e.key.key), KeyNames.ToModifiers(e.key.mod), e.key.repeat));
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_UP:
+                _input.Feed(InputEvent.KeyUp(KeyNames.ToKey(e.key.key), KeyNames.ToModifiers(e.key.mod)));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                _input.Feed(InputEvent.FocusLost);
+                break;
+
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                _input.Feed(InputEvent.Typed(e.text.GetText() ?? ""));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                // The window may have changed since the field told its caret, so the list of candidates is placed anew.
+                if (_input.TextEntry is { } entry) Place(entry);
+                _input.Feed(Composing(e.edit.GetText() ?? "", e.edit.start, e.edit.length));
+                break;
+        }
+    }
+
+    static bool IsMainButton(in SDL_MouseButtonEvent button) => button.button == SDL_BUTTON_LEFT && button.which != SDL_TOUCH_MOUSEID;
+
+    static Vector2 At(float x, float y) => Screen.FromWindow(new(x, y));
+
+    void TakeFinger(in SDL_TouchFingerEvent finger)
+    {
+        // A trackpad reports fingers too, but they lie on no screen.
+        if (SDL_GetTouchDeviceType(finger.touchID) != SDL_TouchDeviceType.SDL_TOUCH_DEVICE_DIRECT) return;
+        int width, height;
+        SDL_GetWindowSize(_window.Handle, &width, &height);
+        var position = At(finger.x * width, finger.y * height);
+        int place = _fingers.IndexOf(finger.fingerID);
+        if (finger.type == SDL_EventType.SDL_EVENT_FINGER_DOWN && place < 0)
+        {
+            place = _fingers.IndexOf(default);
+            if (place < 0)
+            {
+                place = _fingers.Count;
+                _fingers.Add(default);
+            }
+            _fingers[place] = finger.fingerID;
+        }
+        if (place < 0) return;
+        _input.Feed(finger.type switch
+        {
+            SDL_EventType.SDL_EVENT_FINGER_DOWN => InputEvent.Press(position, place + 1),
+            SDL_EventType.SDL_EVENT_FINGER_MOTION => InputEvent.Move(position, place + 1),
+            SDL_EventType.SDL_EVENT_FINGER_UP => InputEvent.Release(position, place + 1),
+            _ => InputEvent.Cancel(place + 1),
+        });
+        if (finger.type is SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED) _fingers[place] = default;
+    }
+
+    /// <summary>The system counts whole characters, strings count halves of the rare ones.</summary>
+    internal static InputEvent Composing(string text, int start, int length)
+    {
+        int from = Units(text, start);
+        return InputEvent.Compose(text, from, Units(text.AsSpan(from), length));
+    }
+
+    static int Units(ReadOnlySpan<char> text, int characters)
+    {
+        int units = 0;
+        foreach (var rune in text.EnumerateRunes())
+        {
+            if (characters-- <= 0) break;
+            units += rune.Utf16SequenceLength;
+        }
+        return units;
+    }
+
+    void FollowTextEntry(TextEntry? entry)
+    {
+        if (entry is not { } field)
+        {
+            SDL_StopTextInput(_window.Handle);
+            return;
+        }
+        Place(field);
+        if (SDL_TextInputActive(_window.Handle)) return;
+        var kind = field.IsSecret ? SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT_PASSWORD_HIDDEN : SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT;
+        var properties = SDL_CreateProperties();
+        SDL_SetNumberProperty(properties, SDL_PROP_TEXTINPUT_TYPE_NUMBER, (long)kind);
+        SDL_StartTextInputWithProperties(_window.Handle, properties);
+        SDL_DestroyProperties(properties);
+    }
+
+    void Place(TextEntry entry)
+    {
+        // Upper left corner and size in the system's coordinates, where y grows downwards.
+        var corner = Screen.ToWindow(new(entry.Caret.X, entry.Caret.YMax));
+        var size = Screen.ToWindow(new(entry.Caret.XMax, entry.Caret.Y)) - corner;
+        var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = Math.Max(1, (int)size.X), h = Math.Max(1, (int)size.Y) };
+        SDL_SetTextInputArea(_window.Handle, &area, 0);
+    }
+}
