@@ -1,0 +1,9 @@
+namespace Kelvarin.Data;
+
+/// <summary>Where everything lies that the game keeps on this machine.</summary>
+public static class DataFolder
+{
+    /// <summary>Set once at the start, before anything is read or written, to play with other data.</summary>
+    public static string Root { get; set; } =
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Kelvarin");
+}

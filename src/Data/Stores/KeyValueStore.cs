@@ -1,0 +1,152 @@
+using System.Collections.Concurrent;
+using Microsoft.Data.Sqlite;
+
+namespace Kelvarin.Data;
+
+/// <summary>
+/// Tables of rows by ordered keys, and blobs by name, in one file of a folder. Any thread may read and write; what a finished commit
+/// wrote is there after the process was killed at any moment.
+/// </summary>
+public sealed class KeyValueStore : IDisposable
+{
+    const string FileName = "store.db", LockName = "store.lock";
+
+    readonly FileStream _lock;
+    readonly StoreWriter _writer;
+    readonly ConcurrentBag<StoreConnection> _readers = [];
+    readonly Dictionary<string, long> _numbers = [];
+    readonly string _file;
+    volatile bool _isClosed;
+
+    /// <summary>
+    /// Opens the store of a folder and makes it if need be. Throws a <see cref="StoreException"/> when another running game has it open
+    /// or when its file is damaged. <paramref name="mostBytes"/> limits the file's size.
+    /// </summary>
+    public KeyValueStore(string folder, long mostBytes = long.MaxValue)
+    {
+        Folder = folder;
+        _file = Path.Combine(folder, FileName);
+        _lock = Lock(folder);
+        try
+        {
+            _writer = new StoreWriter(_file, mostBytes);
+        }
+        catch
+        {
+            _lock.Dispose();
+            throw;
+        }
+    }
+
+    public string Folder { get; }
+
+    static FileStream Lock(string folder)
+    {
+        try
+        {
+            Directory.CreateDirectory(folder);
+            return new FileStream(Path.Combine(folder, LockName), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            bool isTaken = File.Exists(Path.Combine(folder, LockName)) && e is IOException;
+            throw new StoreException(isTaken ? $"another running game uses the data in {folder}" : $"no data can be kept in {folder}: {e.Message}", e);
+        }
+    }
+
+    /// <summary>Changes that are written together or not at all, at their commit.</summary>
+    public StoreTransaction Begin() => new(this);
+
+    public byte[]? Get(string table, StoreKey key) =>
+        Read("SELECT value FROM rows WHERE tbl = $1 AND key = $2", Value, table, key.Value).FirstOrDefault();
+
+    public byte[]? GetBlob(string name) => Read("SELECT value FROM blobs WHERE name = $1", Value, name).FirstOrDefault();
+
+    /// <summary>The row whose key is the blob's name, and the blob; both of the same commit.</summary>
+    public (byte[] Row, byte[] Blob)? GetWithBlob(string table, string name) =>
+        Read("SELECT rows.value, blobs.value FROM rows JOIN blobs ON blobs.name = rows.key WHERE tbl = $1 AND key = $2",
+            r => ((byte[], byte[])?)(r.GetFieldValue<byte[]>(0), r.GetFieldValue<byte[]>(1)), table, name).FirstOrDefault();
+
+    /// <summary>None for an empty table.</summary>
+    public StoreKey? LargestKey(string table) =>
+        Read("SELECT key FROM rows WHERE tbl = $1 ORDER BY key DESC LIMIT 1", r => (StoreKey?)Key(r), table).FirstOrDefault();
+
+    public List<StoreKey> Keys(string table) => Read("SELECT key FROM rows WHERE tbl = $1 ORDER BY key", Key, table);
+
+    /// <summary>Rows in the order of their keys, the first key included and the last one not.</summary>
+    public List<StoreRow> Range(string table, StoreKey from, StoreKey to) =>
+        Read("SELECT key, value FROM rows WHERE tbl = $1 AND key >= $2 AND key < $3 ORDER BY key", Row, table, from.Value, to.Value);
+
+    /// <summary>A page of rows from the largest key downwards, after leaving out some.</summary>
+    public List<StoreRow> Newest(string table, int skip, int count) =>
+        Read("SELECT key, value FROM rows WHERE tbl = $1 ORDER BY key DESC LIMIT $2 OFFSET $3", Row, table, Math.Max(0, count), Math.Max(0, skip));
+
+    static byte[] Value(SqliteDataReader row) => row.GetFieldValue<byte[]>(0);
+    static StoreKey Key(SqliteDataReader row) => row.GetFieldType(0) == typeof(long) ? new StoreKey(row.GetInt64(0)) : new StoreKey(row.GetString(0));
+    static StoreRow Row(SqliteDataReader row) => new(Key(row), row.GetFieldValue<byte[]>(1));
+
+    List<T> Read<T>(string sql, Func<SqliteDataReader, T> row, params ReadOnlySpan<object> values)
+    {
+        if (_isClosed) throw new StoreException("the store is closed");
+        if (!_readers.TryTake(out var connection)) connection = new StoreConnection(_file);
+        try
+        {
+            return connection.Read(sql, row, values);
+        }
+        finally
+        {
+            _readers.Add(connection);
+            if (_isClosed) CloseReaders();
+        }
+    }
+
+    /// <summary>Removes a table's rows and starts its numbers at 1 again.</summary>
+    public void Drop(string table)
+    {
+        lock (_numbers)
+        {
+            _writer.Commit([new StoreChange(StoreChange.What.DropTable, table, default, null)]);
+            _numbers.Remove(table);
+        }
+    }
+
+    internal void Commit(List<StoreChange> changes) => _writer.Commit(changes);
+
+    /// <summary>The next number of a table, counted from 1 and never given twice.</summary>
+    internal long NextNumber(string table)
+    {
+        lock (_numbers)
+        {
+            if (!_numbers.TryGetValue(table, out long last))
+                last = Read("SELECT last FROM numbers WHERE tbl = $1", row => row.GetInt64(0), table).FirstOrDefault();
+            return _numbers[table] = last + 1;
+        }
+    }
+
+    /// <summary>Gives numbers back that weren't written, unless later ones are taken already.</summary>
+    internal void ReturnNumbers(string table, long first, long last)
+    {
+        lock (_numbers)
+            if (_numbers.TryGetValue(table, out long now) && now == last) _numbers[table] = first - 1;
+    }
+
+    public void Dispose() => Close(isArchive: false);
+
+    /// <summary>Closes the store and leaves a single file, fit to be shipped.</summary>
+    public void CloseAsArchive() => Close(isArchive: true);
+
+    void Close(bool isArchive)
+    {
+        if (_isClosed) return;
+        _isClosed = true;
+        CloseReaders();
+        _writer.Close(isArchive);
+        _lock.Dispose();
+        if (isArchive) File.Delete(Path.Combine(Folder, LockName));
+    }
+
+    void CloseReaders()
+    {
+        while (_readers.TryTake(out var reader)) reader.Dispose();
+    }
+}

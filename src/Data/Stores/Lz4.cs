@@ -1,0 +1,30 @@
+using System.Buffers.Binary;
+using K4os.Compression.LZ4;
+
+namespace Kelvarin.Data;
+
+/// <summary>LZ4 blocks that begin with the length of the unpacked bytes.</summary>
+public static class Lz4
+{
+    /// <summary>Unpacked data is never larger: a damaged length must not ask for all the memory.</summary>
+    const int MostRatio = 255;
+
+    public static byte[] Pack(ReadOnlySpan<byte> content)
+    {
+        byte[] packed = new byte[4 + LZ4Codec.MaximumOutputSize(content.Length)];
+        BinaryPrimitives.WriteInt32LittleEndian(packed, content.Length);
+        int size = LZ4Codec.Encode(content, packed.AsSpan(4), LZ4Level.L03_HC);
+        if (size < 0) throw new InvalidOperationException("the bytes can't be packed");
+        Array.Resize(ref packed, 4 + size);
+        return packed;
+    }
+
+    public static byte[] Unpack(ReadOnlySpan<byte> packed)
+    {
+        int size = packed.Length < 4 ? -1 : BinaryPrimitives.ReadInt32LittleEndian(packed);
+        if (size < 0 || size > (packed.Length - 4L) * MostRatio) throw new InvalidDataException("damaged packed data: its length can't be right");
+        byte[] content = new byte[size];
+        if (size > 0 && LZ4Codec.Decode(packed[4..], content) != size) throw new InvalidDataException("damaged packed data");
+        return content;
+    }
+}

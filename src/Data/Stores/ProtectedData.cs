@@ -1,0 +1,64 @@
+using System.Security.Cryptography;
+
+namespace Kelvarin.Data;
+
+/// <summary>
+/// Bytes that only this player's account on this machine can read: sealed with a random key that lies in a file of its own, readable
+/// by its owner alone.
+/// </summary>
+public static class ProtectedData
+{
+    const int Nonce = 12, Tag = 16;
+
+    static string KeyFile => Path.Combine(DataFolder.Root, "protection.key");
+
+    public static byte[] Seal(ReadOnlySpan<byte> content)
+    {
+        byte[] sealedBytes = new byte[Nonce + Tag + content.Length];
+        RandomNumberGenerator.Fill(sealedBytes.AsSpan(0, Nonce));
+        using var cipher = new AesGcm(Key(), Tag);
+        cipher.Encrypt(sealedBytes.AsSpan(0, Nonce), content, sealedBytes.AsSpan(Nonce + Tag), sealedBytes.AsSpan(Nonce, Tag));
+        return sealedBytes;
+    }
+
+    /// <summary>Null for bytes that another key sealed or that were changed.</summary>
+    public static byte[]? Open(ReadOnlySpan<byte> sealedBytes)
+    {
+        if (sealedBytes.Length < Nonce + Tag) return null;
+        byte[] content = new byte[sealedBytes.Length - Nonce - Tag];
+        using var cipher = new AesGcm(Key(), Tag);
+        try
+        {
+            cipher.Decrypt(sealedBytes[..Nonce], sealedBytes[(Nonce + Tag)..], sealedBytes.Slice(Nonce, Tag), content);
+            return content;
+        }
+        catch (AuthenticationTagMismatchException)
+        {
+            return null;
+        }
+    }
+
+    static byte[] Key()
+    {
+        if (Kept() is { } kept) return kept;
+        byte[] key = RandomNumberGenerator.GetBytes(32);
+        Directory.CreateDirectory(DataFolder.Root);
+        // Written under another name first: a process that starts at the same moment must not read half a key.
+        string made = $"{KeyFile}.{Environment.ProcessId}";
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var file = new FileStream(made, options)) file.Write(key);
+        try
+        {
+            File.Move(made, KeyFile, overwrite: File.Exists(KeyFile) && Kept() is null);
+            return key;
+        }
+        catch (IOException) when (Kept() is { } others)
+        {
+            File.Delete(made);
+            return others;
+        }
+    }
+
+    static byte[]? Kept() => File.Exists(KeyFile) && File.ReadAllBytes(KeyFile) is { Length: 32 } key ? key : null;
+}

@@ -1,0 +1,92 @@
+using Microsoft.Data.Sqlite;
+
+namespace Kelvarin.Data;
+
+/// <summary>One connection with its prepared statements; used by one thread at a time.</summary>
+sealed class StoreConnection : IDisposable
+{
+    readonly SqliteConnection _connection;
+    readonly Dictionary<string, SqliteCommand> _commands = [];
+    readonly string _file;
+
+    public StoreConnection(string file)
+    {
+        _file = file;
+        // The library's own pool would keep the files open after the store is closed.
+        _connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        try
+        {
+            _connection.Open();
+            Run("PRAGMA busy_timeout = 30000");
+        }
+        catch (SqliteException e)
+        {
+            _connection.Dispose();
+            throw Failure(e);
+        }
+    }
+
+    /// <summary>Runs a statement; its parameters are $1, $2, … in the order of the arguments.</summary>
+    public void Run(string sql, params ReadOnlySpan<object> values)
+    {
+        var command = Command(sql, values);
+        try
+        {
+            command.ExecuteNonQuery();
+        }
+        catch (SqliteException e)
+        {
+            throw Failure(e);
+        }
+        finally
+        {
+            // A kept statement must not keep the last blob alive.
+            foreach (SqliteParameter parameter in command.Parameters) parameter.Value = null;
+        }
+    }
+
+    public List<T> Read<T>(string sql, Func<SqliteDataReader, T> row, params ReadOnlySpan<object> values)
+    {
+        try
+        {
+            using var reader = Command(sql, values).ExecuteReader();
+            var rows = new List<T>();
+            while (reader.Read()) rows.Add(row(reader));
+            return rows;
+        }
+        catch (SqliteException e)
+        {
+            throw Failure(e);
+        }
+    }
+
+    SqliteCommand Command(string sql, ReadOnlySpan<object> values)
+    {
+        if (!_commands.TryGetValue(sql, out var command))
+        {
+            command = _connection.CreateCommand();
+            command.CommandText = sql;
+            for (int i = 0; i < values.Length; i++) command.Parameters.Add(new SqliteParameter { ParameterName = $"${i + 1}" });
+            _commands.Add(sql, command);
+        }
+        for (int i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i];
+        return command;
+    }
+
+    StoreException Failure(SqliteException e) => new(e.SqliteErrorCode switch
+    {
+        5 or 6 => $"{_file} is in use by another program",
+        8 => $"{_file} can't be written: it is read-only",
+        10 => $"{_file} can't be read or written: {e.Message}",
+        11 or 26 => $"{_file} is damaged or no data of this game",
+        13 => $"the disk is full: {_file} can't grow",
+        14 => $"{_file} can't be opened",
+        _ => $"{_file}: {e.Message}",
+    }, e);
+
+    public void Dispose()
+    {
+        foreach (var command in _commands.Values) command.Dispose();
+        _connection.Dispose();
+    }
+}

@@ -1,0 +1,145 @@
+using System.Collections.Concurrent;
+
+namespace Kelvarin.Data;
+
+/// <summary>One step of a transaction.</summary>
+readonly record struct StoreChange(StoreChange.What Does, string Table, StoreKey Key, byte[]? Value)
+{
+    public enum What { Put, Delete, PutBlob, DeleteBlob, DropTable, Number }
+}
+
+/// <summary>
+/// The store's only writing thread. It writes everything that waits as one transaction: many writers then cost hardly more than one.
+/// </summary>
+sealed class StoreWriter
+{
+    const int MostTogether = 32;
+
+    readonly BlockingCollection<(List<StoreChange> Changes, TaskCompletionSource Done)> _waiting = [];
+    readonly StoreConnection _connection;
+    readonly Thread _thread;
+
+    public StoreWriter(string file, long mostBytes)
+    {
+        _connection = new StoreConnection(file);
+        try
+        {
+            Prepare(mostBytes);
+        }
+        catch
+        {
+            _connection.Dispose();
+            throw;
+        }
+        _thread = new Thread(Write) { IsBackground = true, Name = "store " + Path.GetFileName(Path.GetDirectoryName(file)) };
+        _thread.Start();
+    }
+
+    void Prepare(long mostBytes)
+    {
+        const int page = 16384;
+        _connection.Run($"PRAGMA page_size = {page}");
+        _connection.Run("PRAGMA journal_mode = WAL");
+        _connection.Run("PRAGMA synchronous = NORMAL");
+        if (mostBytes < long.MaxValue) _connection.Run($"PRAGMA max_page_count = {Math.Max(1, mostBytes / page)}");
+        _connection.Run("CREATE TABLE IF NOT EXISTS rows (tbl TEXT NOT NULL, key NOT NULL, value BLOB NOT NULL, PRIMARY KEY (tbl, key)) WITHOUT ROWID");
+        _connection.Run("CREATE TABLE IF NOT EXISTS numbers (tbl TEXT NOT NULL PRIMARY KEY, last INTEGER NOT NULL)");
+        _connection.Run("CREATE TABLE IF NOT EXISTS blobs (name TEXT NOT NULL PRIMARY KEY, value BLOB NOT NULL)");
+    }
+
+    /// <summary>Returns when the changes are written, or throws why none of them was.</summary>
+    public void Commit(List<StoreChange> changes)
+    {
+        var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        try
+        {
+            _waiting.Add((changes, done));
+        }
+        catch (InvalidOperationException)
+        {
+            throw new StoreException("the store is closed");
+        }
+        done.Task.GetAwaiter().GetResult();
+    }
+
+    void Write()
+    {
+        var together = new List<(List<StoreChange> Changes, TaskCompletionSource Done)>();
+        foreach (var first in _waiting.GetConsumingEnumerable())
+        {
+            together.Add(first);
+            while (together.Count < MostTogether && _waiting.TryTake(out var next)) together.Add(next);
+            if (together.Count == 1 || TryApply(together.SelectMany(t => t.Changes)) is not null)
+                foreach (var (changes, done) in together) Finish(done, TryApply(changes));
+            else
+                foreach (var (_, done) in together) Finish(done, null);
+            together.Clear();
+        }
+    }
+
+    static void Finish(TaskCompletionSource done, Exception? error)
+    {
+        if (error is null) done.SetResult();
+        else done.SetException(error);
+    }
+
+    Exception? TryApply(IEnumerable<StoreChange> changes)
+    {
+        try
+        {
+            _connection.Run("BEGIN IMMEDIATE");
+            foreach (var change in changes) Apply(change);
+            _connection.Run("COMMIT");
+            return null;
+        }
+        catch (Exception e)
+        {
+            try
+            {
+                _connection.Run("ROLLBACK");
+            }
+            catch (StoreException)
+            {
+                // Some errors, such as a full disk, have rolled back already.
+            }
+            return e;
+        }
+    }
+
+    void Apply(StoreChange change)
+    {
+        var (does, table, key, value) = change;
+        switch (does)
+        {
+            case StoreChange.What.Put:
+                _connection.Run("INSERT OR REPLACE INTO rows VALUES ($1, $2, $3)", table, key.Value, value!);
+                break;
+            case StoreChange.What.Delete:
+                _connection.Run("DELETE FROM rows WHERE tbl = $1 AND key = $2", table, key.Value);
+                break;
+            case StoreChange.What.PutBlob:
+                _connection.Run("INSERT OR REPLACE INTO blobs VALUES ($1, $2)", key.Value, value!);
+                break;
+            case StoreChange.What.DeleteBlob:
+                _connection.Run("DELETE FROM blobs WHERE name = $1", key.Value);
+                break;
+            case StoreChange.What.DropTable:
+                _connection.Run("DELETE FROM rows WHERE tbl = $1", table);
+                _connection.Run("DELETE FROM numbers WHERE tbl = $1", table);
+                break;
+            case StoreChange.What.Number:
+                _connection.Run("INSERT INTO numbers VALUES ($1, $2) ON CONFLICT DO UPDATE SET last = max(last, excluded.last)", table, key.Value);
+                break;
+        }
+    }
+
+    /// <summary>Writes what still waits and closes the file.</summary>
+    public void Close(bool isArchive)
+    {
+        _waiting.CompleteAdding();
+        _thread.Join();
+        // An archive must be one file, and opening it read-only must leave none beside it.
+        if (isArchive) _connection.Run("PRAGMA journal_mode = DELETE");
+        _connection.Dispose();
+    }
+}
