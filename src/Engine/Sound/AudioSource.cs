@@ -1,0 +1,109 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+/// <summary>
+/// Plays a clip, and any number of short sounds over it. What is heard or not makes no difference to when a sound ends.
+/// </summary>
+public partial class AudioSource : Component
+{
+    readonly List<Playback> _sounds = [];
+    Playback? _main;
+
+    /// <summary>Another clip ends the one that plays.</summary>
+    [Stored]
+    public SoundClip? Clip
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            End(_main);
+        }
+    }
+
+    [Stored] public float Volume { get; set; } = 1;
+
+    /// <summary>2 plays twice as fast and an octave higher.</summary>
+    [Stored] public float Pitch { get; set; } = 1;
+
+    [Stored] public bool Loop { get; set; }
+
+    /// <summary>Plays on without being heard.</summary>
+    [Stored] public bool IsMuted { get; set; }
+
+    /// <summary>Begins each time the source is switched on or its object appears.</summary>
+    [Stored] public bool PlayOnEnable { get; set; }
+
+    /// <summary>The clip or a short sound is running, muted or not; false while paused.</summary>
+    public bool IsPlaying
+    {
+        get
+        {
+            foreach (var sound in _sounds)
+                if (sound is { IsOver: false, IsPaused: false }) return true;
+            return false;
+        }
+    }
+
+    /// <summary>Seconds of the clip that have passed; 0 when it isn't running. Setting it moves a running or paused clip.</summary>
+    public float Position
+    {
+        get => _main is { IsOver: false } main ? (float)main.Position / main.Clip.Frequency : 0;
+        set
+        {
+            if (_main is { IsOver: false } main)
+                Mixer.Seek(main, Math.Clamp((long)(value * main.Clip.Frequency), 0, main.Clip.Frames));
+        }
+    }
+
+    SoundMixer Mixer => World.Part<SoundMixer>();
+
+    /// <summary>Goes on after a pause, else begins the clip at its start.</summary>
+    public void Play()
+    {
+        bool wasPaused = _main is { IsOver: false, IsPaused: true };
+        foreach (var sound in _sounds) sound.IsPaused = false;
+        if (wasPaused) return;
+        End(_main);
+        if (Clip != null) _main = Begin(Clip, 1, canLoop: true);
+    }
+
+    /// <summary>Plays another sound over whatever is running.</summary>
+    public void PlayOnce(SoundClip clip, float volume = 1) => Begin(clip, volume, canLoop: false);
+
+    public new void Pause()
+    {
+        foreach (var sound in _sounds) sound.IsPaused = true;
+    }
+
+    public void Stop()
+    {
+        while (_sounds.Count > 0) End(_sounds[^1]);
+    }
+
+    protected override void OnEnable()
+    {
+        if (PlayOnEnable) Play();
+    }
+
+    protected override void OnDisable() => Stop();
+
+    Playback Begin(SoundClip clip, float volume, bool canLoop)
+    {
+        _sounds.RemoveAll(static sound => sound.IsOver);
+        var sound = new Playback(this, clip, volume, canLoop);
+        _sounds.Add(sound);
+        Mixer.Start(sound);
+        return sound;
+    }
+
+    void End(Playback? sound)
+    {
+        if (sound == null) return;
+        sound.IsStopped = true;
+        _sounds.Remove(sound);
+        if (sound == _main) _main = null;
+    }
+}

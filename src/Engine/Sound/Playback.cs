@@ -1,0 +1,121 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Kelvarin.Engine;
+
+/// <summary>One sound on its way to the mix. The source that started it may change its settings at any time.</summary>
+sealed class Playback
+{
+    const int Room = 512;
+
+    /// <summary>Frames that smoothing between two samples needs after the current one; one more is kept before it.</summary>
+    const int Ahead = 2;
+
+    const float MaxPitch = 8;
+
+    readonly AudioSource _source;
+    readonly SampleReader _reader;
+    readonly Vector2[] _frames = new Vector2[Room];
+    readonly float[] _samples;
+    readonly float _volume;
+    readonly bool _canLoop;
+    int _at = 1, _count = 1, _end = int.MaxValue;
+    long _position;
+    double _between;
+    float _gain;
+
+    public Playback(AudioSource source, SoundClip clip, float volume, bool canLoop)
+    {
+        (_source, Clip, _volume, _canLoop) = (source, clip, volume, canLoop);
+        _samples = new float[Room * clip.Channels];
+        _reader = clip.Open();
+        _gain = TargetGain;
+    }
+
+    public SoundClip Clip { get; }
+    public bool IsPaused { get; set; }
+
+    /// <summary>Fades out within a few milliseconds, since a sound that is cut off clicks.</summary>
+    public bool IsStopped { get; set; }
+
+    public bool IsOver { get; private set; }
+
+    /// <summary>In frames of the clip.</summary>
+    public long Position => Clip.Frames == 0 ? 0 : _position % Clip.Frames;
+
+    float TargetGain => IsPaused || IsStopped || _source.IsMuted ? 0 : _source.Volume * _volume;
+
+    public void Seek(long frame)
+    {
+        _reader.Seek(frame);
+        (_position, _between, _at, _count, _end) = (frame, 0, 1, 1, int.MaxValue);
+        _frames[0] = default;
+    }
+
+    /// <summary>Adds the next stretch of the sound.</summary>
+    public void Mix(Span<Vector2> mix)
+    {
+        float target = TargetGain;
+        if (IsStopped && _gain == 0)
+        {
+            Finish();
+            return;
+        }
+        if (IsPaused && _gain == 0) return;
+
+        double step = Math.Clamp(_source.Pitch, 0, MaxPitch) * Clip.Frequency / SoundMixer.Frequency;
+        float rise = (target - _gain) / mix.Length;
+        foreach (ref var frame in mix)
+        {
+            while (_at + Ahead >= _count && _at < _end) Refill();
+            if (_at >= _end)
+            {
+                // The fade of a pause may run into the end; then the end waits for the pause to be over.
+                if (!IsPaused) Finish();
+                break;
+            }
+            frame += _gain * (_between == 0 ? _frames[_at] : Smooth(_frames.AsSpan(_at - 1, 4), (float)_between));
+            _gain += rise;
+            _between += step;
+            int passed = (int)_between;
+            _between -= passed;
+            _at += passed;
+            _position += passed;
+        }
+        _gain = target;
+    }
+
+    void Finish()
+    {
+        IsOver = true;
+        Clip.Close(_reader);
+    }
+
+    void Refill()
+    {
+        int done = Math.Min(_at - 1, _count);
+        _frames.AsSpan(done, _count - done).CopyTo(_frames);
+        (_at, _count) = (_at - done, _count - done);
+
+        var room = _samples.AsSpan(0, (Room - Ahead - _count) * Clip.Channels);
+        int read = _reader.Read(room);
+        if (read == 0 && _canLoop && _source.Loop) read = _reader.Read(room);
+        if (read == 0)
+        {
+            _end = _count;
+            _frames.AsSpan(_count, Ahead).Clear();
+            _count += Ahead;
+            return;
+        }
+        var next = _frames.AsSpan(_count);
+        if (Clip.Channels == 2) MemoryMarshal.Cast<float, Vector2>(room[..read]).CopyTo(next);
+        else
+            for (int i = 0; i < read / Clip.Channels; i++)
+                next[i] = Clip.Channels == 1 ? new(room[i]) : new(room[i * Clip.Channels], room[i * Clip.Channels + 1]);
+        _count += read / Clip.Channels;
+    }
+
+    /// <summary>A curve through the two middle frames that also fits their neighbours.</summary>
+    static Vector2 Smooth(ReadOnlySpan<Vector2> f, float t) =>
+        f[1] + 0.5f * t * (f[2] - f[0] + t * (2 * f[0] - 5 * f[1] + 4 * f[2] - f[3] + t * (3 * (f[1] - f[2]) + f[3] - f[0])));
+}

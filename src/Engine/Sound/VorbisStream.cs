@@ -1,0 +1,117 @@
+using NVorbis;
+
+namespace Kelvarin.Engine;
+
+/// <summary>
+/// Decodes Ogg Vorbis a third of a second ahead on another thread, so that reading costs next to nothing. When that thread is late
+/// the reader does the work itself. Where decoding fails the sound goes on silently to its end.
+/// </summary>
+sealed class VorbisStream : SampleReader, IThreadPoolWorkItem
+{
+    const int ChunkFrames = 1 << 14;
+
+    readonly string _name;
+    readonly VorbisReader _decoder;
+    readonly Lock _decoding = new();
+    float[] _front, _back;
+    int _frontAt, _frontCount, _backCount;
+    long _next;
+    bool _isBackReady, _mustSeek, _isBroken;
+
+    public VorbisStream(string name, byte[] ogg)
+    {
+        _name = name;
+        try
+        {
+            _decoder = new VorbisReader(new MemoryStream(ogg, writable: false)) { ClipSamples = false };
+            Frames = _decoder.TotalSamples;
+        }
+        catch (Exception e)
+        {
+            // The decoder has no exception of its own: what it throws depends on where the data stops making sense.
+            throw new InvalidDataException($"The sound \"{name}\" is not readable Ogg Vorbis ({e.Message})", e);
+        }
+        if (Frames <= 0) throw new InvalidDataException($"The sound \"{name}\" is empty or cut off");
+        int chunk = (int)Math.Min(ChunkFrames, Frames) * Channels;
+        (_front, _back) = (new float[chunk], new float[chunk]);
+        DecodeAhead();
+    }
+
+    public int Channels => _decoder.Channels;
+    public int Frequency => _decoder.SampleRate;
+    public long Frames { get; }
+
+    public override int Read(Span<float> samples)
+    {
+        if (_frontAt == _frontCount)
+        {
+            lock (_decoding)
+            {
+                FillBack();
+                (_front, _back) = (_back, _front);
+                (_frontAt, _frontCount) = (0, _backCount);
+                _isBackReady = false;
+            }
+            DecodeAhead();
+        }
+        int count = Math.Min(samples.Length, _frontCount - _frontAt);
+        _front.AsSpan(_frontAt, count).CopyTo(samples);
+        _frontAt += count;
+        return count;
+    }
+
+    public override void Seek(long frame)
+    {
+        lock (_decoding)
+        {
+            _next = Math.Clamp(frame, 0, Frames);
+            _mustSeek = true;
+            _isBackReady = false;
+            _frontAt = _frontCount = 0;
+        }
+        DecodeAhead();
+    }
+
+    void DecodeAhead() => ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
+
+    void IThreadPoolWorkItem.Execute()
+    {
+        lock (_decoding) FillBack();
+    }
+
+    /// <summary>The chunk after the last one is empty and stands for the end; then it begins again.</summary>
+    void FillBack()
+    {
+        if (_isBackReady) return;
+        _isBackReady = true;
+        int frames = (int)Math.Min(ChunkFrames, Frames - _next);
+        _backCount = frames * Channels;
+        if (frames == 0)
+        {
+            _next = 0;
+            _mustSeek = true;
+            return;
+        }
+        var chunk = _back.AsSpan(0, _backCount);
+        chunk[Decode(chunk)..].Clear();
+        _next += frames;
+    }
+
+    int Decode(Span<float> chunk)
+    {
+        int done = 0;
+        if (_isBroken) return done;
+        try
+        {
+            if (_mustSeek) _decoder.SeekTo(_next);
+            _mustSeek = false;
+            while (done < chunk.Length && _decoder.ReadSamples(chunk[done..]) is > 0 and var read) done += read;
+        }
+        catch (Exception e)
+        {
+            _isBroken = true;
+            Log.Exception(e, $"The sound \"{_name}\" goes on silently after {(float)_next / Frequency:0.0} s");
+        }
+        return done;
+    }
+}

@@ -1,0 +1,54 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Kelvarin.Engine;
+using SDL;
+using static SDL.SDL3;
+
+namespace Kelvarin.Platform;
+
+/// <summary>The system's default microphone, open only while it records.</summary>
+sealed unsafe class RecordingDevice : Microphone
+{
+    sealed class Recording(float[] samples)
+    {
+        public readonly float[] Samples = samples;
+        public int Count;
+    }
+
+    SDL_AudioStream* _stream;
+    GCHandle _recording;
+
+    protected override void Record(float[] samples, int frequency)
+    {
+        _recording = GCHandle.Alloc(new Recording(samples));
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 1, freq = frequency };
+        _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, &format, &Take, GCHandle.ToIntPtr(_recording));
+        if (_stream is not null) SDL_ResumeAudioStreamDevice(_stream);
+        else
+        {
+            Log.Info($"There is no microphone to record with: {SDL_GetError()}");
+            Stop();
+        }
+    }
+
+    public override void Stop()
+    {
+        SDL_DestroyAudioStream(_stream);
+        _stream = null;
+        if (_recording.IsAllocated) _recording.Free();
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Take(IntPtr self, SDL_AudioStream* stream, int newBytes, int _)
+    {
+        var recording = (Recording)GCHandle.FromIntPtr(self).Target!;
+        var room = recording.Samples.AsSpan(recording.Count);
+        if (room.IsEmpty)
+        {
+            SDL_PauseAudioStreamDevice(stream);
+            return;
+        }
+        fixed (float* first = room)
+            recording.Count += Math.Max(0, SDL_GetAudioStreamData(stream, (IntPtr)first, room.Length * sizeof(float))) / sizeof(float);
+    }
+}

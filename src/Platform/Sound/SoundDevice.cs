@@ -1,0 +1,81 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Kelvarin.Engine;
+using SDL;
+using static SDL.SDL3;
+
+namespace Kelvarin.Platform;
+
+/// <summary>
+/// Lets the system's sound device play the mix. Without a device the game goes on silently, and one that is plugged in later is used.
+/// </summary>
+public sealed unsafe class SoundDevice : IDisposable
+{
+    readonly GameWindow _window;
+    readonly SoundMixer _mixer;
+    readonly float[] _samples = new float[2048];
+    readonly GCHandle _self;
+    SDL_AudioStream* _stream;
+    ulong _tried;
+
+    public SoundDevice(GameWindow window, SoundMixer mixer)
+    {
+        (_window, _mixer) = (window, mixer);
+        _self = GCHandle.Alloc(this);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        {
+            Log.Info($"The game plays without sound: {SDL_GetError()}");
+            return;
+        }
+        _mixer.Microphone = new RecordingDevice();
+        Open();
+        _window.Event += Watch;
+    }
+
+    public void Dispose()
+    {
+        _window.Event -= Watch;
+        _mixer.Microphone.Stop();
+        // The callback is over when this returns.
+        SDL_DestroyAudioStream(_stream);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        _self.Free();
+    }
+
+    void Watch(in SDL_Event e)
+    {
+        // At first the devices are reported that were already there.
+        if (_stream is null && e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED && !e.adevice.recording && e.adevice.timestamp > _tried) Open();
+    }
+
+    void Open()
+    {
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = SoundMixer.Frequency };
+        _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fetch, GCHandle.ToIntPtr(_self));
+        _tried = SDL_GetTicksNS();
+        if (_stream is null) Log.Info($"The game plays without sound: {SDL_GetError()}");
+        else SDL_ResumeAudioStreamDevice(_stream);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Fetch(IntPtr self, SDL_AudioStream* stream, int wantedBytes, int _)
+    {
+        var device = (SoundDevice)GCHandle.FromIntPtr(self).Target!;
+        try
+        {
+            for (int wanted = wantedBytes / sizeof(float); wanted > 0;)
+            {
+                // Whole frames only, though the system may ask for an odd number of bytes.
+                var samples = device._samples.AsSpan(0, Math.Min(wanted + 1 & ~1, device._samples.Length));
+                device._mixer.Fetch(samples);
+                fixed (float* first = samples) SDL_PutAudioStreamData(stream, (IntPtr)first, samples.Length * sizeof(float));
+                wanted -= samples.Length;
+            }
+        }
+        catch (Exception e)
+        {
+            // Nothing may leave a callback; this stretch stays silent.
+            Log.Exception(e, "Sound");
+        }
+    }
+}

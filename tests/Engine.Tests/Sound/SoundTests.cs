@@ -1,0 +1,170 @@
+using System.Reflection;
+using NVorbis;
+
+namespace Kelvarin.Engine.Tests;
+
+public sealed class SoundTests : IDisposable
+{
+    const int Frequency = 8000;
+
+    readonly ManualTime _time = new();
+    readonly World _world;
+    readonly AudioSource _source;
+    readonly SoundClip _second = SoundClip.FromSamples("second", Tone(Frequency), Frequency);
+
+    public SoundTests()
+    {
+        _world = new World(_time);
+        _source = new SceneObject("source").Add<AudioSource>();
+    }
+
+    public void Dispose() => _world.Dispose();
+
+    static float[] Tone(int length) => [.. Enumerable.Range(0, length).Select(i => MathF.Sin(i * 0.3f) * 0.5f)];
+
+    static byte[] Chord
+    {
+        get
+        {
+            using var stream = Assembly.GetExecutingAssembly().GetManifestResourceStream("chord.ogg")!;
+            var data = new byte[stream.Length];
+            stream.ReadExactly(data);
+            return data;
+        }
+    }
+
+    void Pass(double seconds)
+    {
+        for (double left = seconds; left > 0; left -= 1 / 60.0)
+        {
+            _time.Advance(Math.Min(left, 1 / 60.0));
+            _world.NextFrame();
+        }
+    }
+
+    [Theory]
+    [InlineData("", 1)]
+    [InlineData("muted", 1)]
+    [InlineData("twice as fast", 0.5)]
+    [InlineData("game time stands still", 1)]
+    public void Without_a_device_a_sound_ends_on_time(string how, double length)
+    {
+        _source.Clip = _second;
+        _source.IsMuted = how == "muted";
+        _source.Pitch = how == "twice as fast" ? 2 : 1;
+        _world.Clock.Scale = how == "game time stands still" ? 0 : 1;
+        _source.Play();
+        Pass(length - 0.03);
+        Assert.True(_source.IsPlaying);
+        Assert.Equal(0.97, _source.Position, 0.04);
+        Pass(0.06);
+        Assert.False(_source.IsPlaying);
+        Assert.Equal(0, _source.Position);
+    }
+
+    [Fact]
+    public void A_pause_keeps_the_place_and_a_loop_has_no_end()
+    {
+        _source.Clip = _second;
+        _source.Loop = true;
+        _source.Play();
+        Pass(2.4);
+        Assert.Equal(0.4, _source.Position, 0.01);
+        _source.Pause();
+        Pass(5);
+        Assert.False(_source.IsPlaying);
+        _source.PlayOnce(_second);
+        Pass(0.5);
+        Assert.True(_source.IsPlaying);
+        Pass(0.6);
+        Assert.False(_source.IsPlaying);
+
+        _source.Loop = false;
+        _source.Play();
+        Assert.Equal(0.4, _source.Position, 0.02);
+        Pass(0.5);
+        Assert.True(_source.IsPlaying);
+        Pass(0.12);
+        Assert.False(_source.IsPlaying);
+    }
+
+    [Fact]
+    public void A_device_that_falls_silent_holds_up_nobody()
+    {
+        var mixer = _world.Part<SoundMixer>();
+        _source.Clip = _second;
+        _source.Play();
+        var heard = new float[960];
+        for (int i = 0; i < 30; i++)
+        {
+            mixer.Fetch(heard);
+            Pass(0.01);
+        }
+        Assert.Equal(0.3, _source.Position, 0.01);
+        Assert.Contains(heard, sample => sample > 0.3f);
+        Pass(0.6);
+        Assert.Equal(0.9, _source.Position, 0.03);
+        Pass(0.13);
+        Assert.False(_source.IsPlaying);
+    }
+
+    [Fact]
+    public void A_streamed_sound_equals_the_whole_one_round_its_end()
+    {
+        var streamed = SoundClip.FromOgg("chord", Chord);
+        Assert.Equal(1.7, streamed.Length, 0.001);
+        var samples = new float[streamed.Frames * 2];
+        using var decoder = new VorbisReader(new MemoryStream(Chord)) { ClipSamples = false };
+        for (int at = 0; at < samples.Length;) at += decoder.ReadSamples(samples.AsSpan(at));
+        var whole = SoundClip.FromSamples("chord", samples, streamed.Frequency, 2);
+        Assert.Contains(samples, sample => sample > 0.25f);
+
+        Assert.Equal(Hear(whole), Hear(streamed));
+        // Again with the decoder that the first listener has left in the middle of the sound.
+        Assert.Equal(Hear(whole), Hear(streamed));
+    }
+
+    float[] Hear(SoundClip clip)
+    {
+        var mixer = _world.Part<SoundMixer>();
+        _source.Clip = clip;
+        _source.Loop = true;
+        _source.Play();
+        var heard = new float[2 * 2 * SoundMixer.Frequency];
+        mixer.Fetch(heard);
+        _source.Stop();
+        mixer.Fetch(new float[2048]);
+        return heard;
+    }
+
+    [Fact]
+    public void Damaged_data_is_refused_or_plays_as_long_as_it_says()
+    {
+        Assert.Throws<InvalidDataException>(() => SoundClip.FromOgg("text", "no sound"u8.ToArray()));
+        Assert.Throws<InvalidDataException>(() => SoundClip.FromOgg("half a header", Chord[..2000]));
+        Assert.Throws<InvalidDataException>(() => SoundClip.FromOgg("only a header", Chord[..5000]));
+        _source.Clip = SoundClip.FromOgg("half", Chord[..^1]);
+        _source.Play();
+        Pass(_source.Clip.Length - 0.05);
+        Assert.True(_source.IsPlaying);
+        Pass(0.1);
+        Assert.False(_source.IsPlaying);
+    }
+
+    [Fact]
+    public void Loud_sounds_together_stay_in_bounds_and_cost_no_memory()
+    {
+        var mixer = _world.Part<SoundMixer>();
+        for (int i = 0; i < 20; i++) _source.PlayOnce(_second);
+        var heard = new float[2048];
+        mixer.Fetch(heard);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 20; i++) mixer.Fetch(heard);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.InRange(heard.Max(), 0.9f, 1);
+
+        _source.Stop();
+        mixer.Fetch(heard);
+        Assert.Equal(0, heard[^1]);
+    }
+}
