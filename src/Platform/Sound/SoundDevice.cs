@@ -16,7 +16,7 @@ public sealed unsafe class SoundDevice : IDisposable
     readonly float[] _samples = new float[2048];
     readonly GCHandle _self;
     SDL_AudioStream* _stream;
-    ulong _tried;
+    SDL_AudioDeviceID[] _tried = [];
 
     public SoundDevice(GameWindow window, SoundMixer mixer)
     {
@@ -45,16 +45,21 @@ public sealed unsafe class SoundDevice : IDisposable
     void Watch(in SDL_Event e)
     {
         // At first the devices are reported that were already there.
-        if (_stream is null && e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED && !e.adevice.recording && e.adevice.timestamp > _tried) Open();
+        if (_stream is null && e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED && !e.adevice.recording && !_tried.Contains(e.adevice.which)) Open();
     }
 
     void Open()
     {
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = SoundMixer.Frequency };
         _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fetch, GCHandle.ToIntPtr(_self));
-        _tried = SDL_GetTicksNS();
-        if (_stream is null) Log.Info($"The game plays without sound: {SDL_GetError()}");
-        else SDL_ResumeAudioStreamDevice(_stream);
+        if (_stream is not null)
+        {
+            SDL_ResumeAudioStreamDevice(_stream);
+            return;
+        }
+        Log.Info($"The game plays without sound: {SDL_GetError()}");
+        using var devices = SDL_GetAudioPlaybackDevices();
+        if (devices != null) _tried = [.. Enumerable.Range(0, devices.Count).Select(i => devices[i])];
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
