@@ -17,9 +17,10 @@ public sealed class Mesh : IStoredReference, IDisposable
         if (triangles.Length % 3 != 0 || triangles.AsSpan().ContainsAnyExceptInRange(0, vertices.Length - 1))
             throw new ArgumentException($"The triangles of {name} don't fit its {vertices.Length} vertices");
         if (vertices.Length == 0) return;
-        (Min, Max) = (vertices[0].Position, vertices[0].Position);
+        var (min, max) = (vertices[0].Position, vertices[0].Position);
         foreach (ref readonly var vertex in vertices.AsSpan())
-            (Min, Max) = (Vector3.Min(Min, vertex.Position), Vector3.Max(Max, vertex.Position));
+            (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
+        Bounds = Bounds.FromMinMax(min, max);
     }
 
     public string Name { get; set; }
@@ -28,10 +29,7 @@ public sealed class Mesh : IStoredReference, IDisposable
     /// <summary>Three vertex numbers for each triangle; both sides are seen.</summary>
     public int[] Triangles { get; }
 
-    /// <summary>The corners of the box around it.</summary>
-    public Vector3 Min { get; }
-    public Vector3 Max { get; }
-
+    public Bounds Bounds { get; }
     public bool IsGone { get; private set; }
 
     /// <summary>The renderer's own record; it belongs to the thread that draws.</summary>

@@ -59,14 +59,14 @@ public sealed unsafe class GameWindow : IDisposable
 
         bool swapWaits = SDL_GL_SetSwapInterval(1);
         _pace = new FramePace(swapWaits);
-        Renderer = new Renderer(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
+        Renderer = new GlRenderer(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
         Fit();
     }
 
     /// <summary>For services that need the window itself, such as text input.</summary>
     public SDL_Window* Handle => _window;
 
-    public Renderer Renderer { get; }
+    public GlRenderer Renderer { get; }
 
     public bool IsHidden { get; private set; }
 

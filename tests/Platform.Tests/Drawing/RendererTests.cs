@@ -219,6 +219,61 @@ public sealed class RendererTests(WindowFixture fixture)
     }
 
     [Fact]
+    public void A_camera_shows_lit_things_with_sprites_between_them()
+    {
+        using var world = new World(new ManualTime());
+        T Add<T>(Vector3 place, Vector3 angles = default) where T : Component, new()
+        {
+            var thing = new SceneObject(typeof(T).Name);
+            (thing.Transform.LocalPosition, thing.Transform.LocalAngles) = (place, angles);
+            return thing.Add<T>();
+        }
+
+        var camera = Add<Camera>(new(0, 3, -8), new(20, 0, 0));
+        camera.BackgroundColor = Color.Parse("#12172E");
+        Add<Light>(default, new(50, -30, 0)).Intensity = 0.8f;
+        var lamp = Add<Light>(new(2.5f, 1.5f, -2));
+        (lamp.Type, lamp.Color, lamp.Range, lamp.Intensity) = (LightType.Lamp, Color.Parse("#FFB454"), 6, 2);
+        using var box = Box();
+        var floor = Add<MeshRenderer>(new(0, -1.5f, 0));
+        (floor.Mesh, floor.Color, floor.Transform.LocalScale) = (box, Color.Parse("#3A4580"), new(8, 1, 8));
+        var front = Add<MeshRenderer>(new(-1, 0, -1), new(0, 30, 0));
+        (front.Mesh, front.Color) = (box, Color.Parse("#FF6B5B"));
+        var sprite = Add<SpriteRenderer>(new(0, 0.5f, 0.5f));
+        (sprite.Sprite, sprite.Color, sprite.Transform.LocalScale) = (Whole(Picture("w")), Color.Parse("#3DD6A5"), new(3));
+        var back = Add<MeshRenderer>(new(1, 0, 2), new(0, 10, 0));
+        (back.Mesh, back.Color) = (box, Color.Parse("#5CB8FF"));
+        var picture = fixture.Draw(world.Draw);
+
+        Color Seen(Vector3 place)
+        {
+            var at = Screen.ToWindow(new(camera.ToScreen(place).X, camera.ToScreen(place).Y));
+            return picture[(int)at.X, (int)at.Y];
+        }
+        Assert.Equal('r', Letter(Seen(front.Transform.Position)));
+        Assert.True(Seen(new(1.2f, 0.3f, 0.5f)) is { G: > 0.8f, R: < 0.3f }, "The sprite hides what is behind it");
+        Assert.True(Seen(new(2, -1, -2)).R > Seen(new(-2, -1, -2)).R * 1.3f, "The lamp shines on the right");
+    }
+
+    static Mesh Box()
+    {
+        var corners = new List<MeshVertex>();
+        var triangles = new List<int>();
+        foreach (var axis in new[] { Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ })
+        {
+            foreach (float side in new[] { -0.5f, 0.5f })
+            {
+                var (u, v) = (new Vector3(axis.Y, axis.Z, axis.X) / 2, new Vector3(axis.Z, axis.X, axis.Y) / 2);
+                int first = corners.Count;
+                foreach (var corner in new[] { -u - v, -u + v, u + v, u - v })
+                    corners.Add(new(axis * side + corner, axis * side * 2, default, White));
+                triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
+            }
+        }
+        return new Mesh("box", [.. corners], [.. triangles]);
+    }
+
+    [Fact]
     public void A_shader_that_fails_is_named_and_replaced_and_properties_have_defaults()
     {
         ShaderLibrary.Add("wrong", "vec4 paint() { return nonsense; }");

@@ -6,7 +6,7 @@ using Silk.NET.OpenGL;
 namespace Kelvarin.Platform;
 
 /// <summary>Plays a <see cref="DrawQueue"/> on the graphics device, in its order.</summary>
-public sealed class Renderer
+public sealed class GlRenderer
 {
     readonly GL _gl;
     readonly TextureStore _textures;
@@ -22,7 +22,7 @@ public sealed class Renderer
     readonly record struct Area(int X, int Y, int Width, int Height);
 
     /// <summary>Needs the drawing context of a window on this thread.</summary>
-    internal Renderer(GL gl)
+    internal GlRenderer(GL gl)
     {
         _gl = gl;
         _gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);

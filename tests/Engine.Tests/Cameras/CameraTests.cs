@@ -1,0 +1,89 @@
+using System.Numerics;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Tests;
+
+public sealed class CameraTests : IDisposable
+{
+    readonly World _world = new(new ManualTime());
+    readonly DrawQueue _queue = new();
+
+    public void Dispose() => _world.Dispose();
+
+    static T Place<T>(string name, Vector3 position, int layer = 0) where T : Component, new()
+    {
+        var thing = new SceneObject(name) { Layer = layer };
+        thing.Transform.LocalPosition = position;
+        return thing.Add<T>();
+    }
+
+    static void Near(Vector3 expected, Vector3 found) => Assert.True(Vector3.Distance(expected, found) < 0.001f, $"{found} instead of {expected}");
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Points_go_to_the_screen_and_back(bool orthographic)
+    {
+        var camera = Place<Camera>("camera", new(1, 2, -10));
+        (camera.Orthographic, camera.OrthographicSize) = (orthographic, 10);
+        Near(new(540, 960, 10), camera.ToScreen(new(1, 2, 0)));
+        if (orthographic) Near(new(540 + 96, 960 - 96, 15), camera.ToScreen(new(2, 1, 5)));
+
+        camera.Transform.LocalAngles = new(20, 130, 10);
+        camera.Rect = new Rect(0.5f, 0, 0.5f, 0.25f);
+        var point = camera.FromScreen(new(700, 300, 7));
+        Near(new(700, 300, 7), camera.ToScreen(point));
+        var (origin, way) = camera.RayAt(new(700, 300));
+        Near(point, origin + way * Vector3.Dot(point - origin, way));
+        Assert.True(camera.ToViewport(camera.Transform.Position - camera.Transform.Forward).Z < 0);
+    }
+
+    [Fact]
+    public void Cameras_draw_what_they_see_in_order()
+    {
+        var texture = new Texture("test", 8, 8);
+        SpriteRenderer Sprite(string name, Vector3 place, int layer = 0)
+        {
+            var renderer = Place<SpriteRenderer>(name, place, layer);
+            renderer.Sprite = new Sprite(name, texture, new Rect(0, 0, 8, 8)) { PixelsPerUnit = 8 };
+            renderer.Color = Color.FromRgba((uint)name[0] | 0xff000000);
+            return renderer;
+        }
+        string Drawn()
+        {
+            _queue.Reset();
+            _world.Draw(_queue);
+            return string.Concat(_queue.Vertices.ToArray().Where((_, i) => i % 4 == 0).Select(v => (char)(v.Color & 255)));
+        }
+
+        var camera = Place<Camera>("camera", new(0, 0, -10));
+        camera.Orthographic = true;
+        Sprite("near", new(0, 0, 1));
+        Sprite("far", new(0, 0, 5));
+        Sprite("equal", new(0, 1, 1));
+        Sprite("behind", new(0, 0, -20));
+        Sprite("outside", new(100, 0, 0));
+        var low = Sprite("low", new(0, 0, 0));
+        low.SortingOrder = -1;
+        Sprite("top", new(0, 0, 9)).SortingLayer = "Effect";
+        var hidden = Sprite("hidden", default, Layers.Named("Trap"));
+        Assert.Equal("lfneht", Drawn());
+        Assert.True(low.IsVisible && hidden.IsVisible);
+
+        camera.CullingMask = ~Layers.Mask("Trap");
+        Assert.Equal("lfnet", Drawn());
+        Assert.False(hidden.IsVisible);
+        low.Sprite!.Dispose();
+        camera.SortAxis = Vector3.UnitY;
+        Assert.Equal("enft", Drawn());
+
+        // A second camera with a lower depth draws first, into its own target.
+        var other = Place<Camera>("other", new(100, 0, -10));
+        (other.Depth, other.Orthographic, other.TargetTexture) = (-1, true, new RenderTexture("map", 64, 64));
+        Assert.Equal("oenft", Drawn());
+        Assert.Equal(camera, _world.Part<Kelvarin.Engine.Cameras>().Main);
+        other.TargetTexture.Dispose();
+        Assert.Equal("enft", Drawn());
+    }
+}
