@@ -1,1 +1,18 @@
-Console.WriteLine("Kelvarin");
+using Kelvarin.Desktop;
+using Kelvarin.Engine;
+using Kelvarin.Platform;
+
+try
+{
+    var options = Options.Parse(args);
+    Log.Told += entry => Console.Error.WriteLine(entry.Type == LogType.Log ? entry.Message : $"{entry.Type}: {entry.Message}\n{entry.StackTrace}");
+    using var app = new App(options);
+    FirstScene.Show();
+    app.Run();
+    return 0;
+}
+catch (Exception e) when (e is ArgumentException or WindowException or UnauthorizedAccessException or IOException)
+{
+    Console.Error.WriteLine(e.Message);
+    return 2;
+}

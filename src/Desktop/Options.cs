@@ -1,0 +1,34 @@
+namespace Kelvarin.Desktop;
+
+/// <summary>What the program was asked for on its command line.</summary>
+sealed record Options
+{
+    public const string Usage = """
+        Kelvarin [--data DIR] [--size WxH]
+          --data DIR   keeps everything of the player in this folder
+          --size WxH   opens the window at this size
+        """;
+
+    public string DataFolder { get; init; } =
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Kelvarin");
+
+    /// <summary>0 means as high as the desktop has room for.</summary>
+    public (int Width, int Height) Size { get; init; }
+
+    public static Options Parse(ReadOnlySpan<string> arguments)
+    {
+        var options = new Options();
+        while (arguments.Length > 0)
+        {
+            options = arguments switch
+            {
+                ["--data", var folder, ..] => options with { DataFolder = Path.GetFullPath(folder) },
+                ["--size", var size, ..] when size.Split('x') is [var width, var height] && int.TryParse(width, out int w) && int.TryParse(height, out int h)
+                    => options with { Size = (w, h) },
+                _ => throw new ArgumentException($"\"{arguments[0]}\" is unknown or lacks its value.\n{Usage}"),
+            };
+            arguments = arguments[2..];
+        }
+        return options;
+    }
+}
