@@ -1,0 +1,211 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine.Tests;
+
+partial class Card : Component
+{
+    [Stored] public Color Color { get; set; } = Color.White;
+    [Stored] public int Number;
+    [Stored] public Sprite? Face;
+    public readonly List<string> Diary = [];
+
+    [ClipCall] protected void OnPlayEnd() => Diary.Add("end");
+    [ClipCall] public void Say(string text) => Diary.Add(text);
+    [ClipCall] void Count(int number) => Diary.Add($"{number}");
+    [ClipCall] void Fail() => throw new InvalidOperationException("a fault in a screen");
+    [ClipCall] void Hide() => Object.IsActive = false;
+    [ClipCall] void Next() => Get<Animator>()!.Play("other");
+    public void Secret() => Diary.Add("secret");
+}
+
+class GoldenCard : Card;
+
+public sealed class AnimatorTests : IDisposable
+{
+    readonly ManualTime _time = new();
+    readonly World _world;
+    readonly SceneObject _object, _icon;
+    readonly Card _card;
+
+    public AnimatorTests()
+    {
+        _world = new World(_time);
+        _object = new SceneObject("card");
+        _icon = new SceneObject("icon", _object);
+        _card = _object.Add<GoldenCard>();
+    }
+
+    public void Dispose() => _world.Dispose();
+
+    void Frames(int count, double seconds = 0.1)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            _time.Advance(seconds);
+            _world.NextFrame();
+        }
+    }
+
+    Animator Add(AnimatorController controller)
+    {
+        var animator = new Animator { Controller = controller };
+        _object.Add(animator);
+        Frames(1, 0);
+        return animator;
+    }
+
+    static AnimatorState State(string name, float length, ClipEvent[] events, params AnimatorTransition[] transitions) =>
+        new() { Name = name, Clip = new() { Name = name, Length = length, Events = events }, Transitions = transitions };
+
+    static AnimatorTransition To(string state, string? on = null, float exit = AnimatorTransition.AtOnce, float duration = 0) =>
+        new() { To = state, Conditions = on is null ? [] : [new(on)], ExitTime = exit, Duration = duration };
+
+    [Fact]
+    public void A_clip_moves_members_of_every_kind_and_rebinding_puts_them_back()
+    {
+        ClipTrack Track(string path, string component, string member, params ClipKey[] keys) => new() { Path = path, Component = component, Member = member, Keys = keys };
+        var sprite = new Sprite("face", new Texture("face", 1, 1), new Rect(0, 0, 1, 1));
+        var animator = Add(new()
+        {
+            Sprites = [sprite],
+            States =
+            [
+                new()
+                {
+                    Name = "move",
+                    Clip = new()
+                    {
+                        Length = 1,
+                        Tracks =
+                        [
+                            Track("icon", "Transform", "Position", new(0, default(Vector4)), new(1, new Vector4(10, 20, 0, 0))),
+                            Track("icon", "Transform", "Rotation.Z", new(0, 0), new(1, 720)),
+                            Track("icon", "", "Active", new(0, 1), new(0.75f, 0)),
+                            Track("", "Card", "Color.A", new(0, 1), new(1, 0, Ease.InQuad)),
+                            Track("", "Card", "Number", new(0, 0), new(1, 100)),
+                            Track("", "Card", "Face", new ClipKey(0.25f, 0)),
+                            Track("", "Card", "Missing", new ClipKey(0, 0)),
+                            Track("nobody", "Card", "Number", new ClipKey(0, 0)),
+                        ],
+                    },
+                },
+            ],
+        });
+        Frames(1, 0.25);
+        Frames(1, 0.25);
+        Assert.Equal(new Vector3(5, 10, 0), _icon.Transform.LocalPosition);
+        Assert.Equal(0, MathF.IEEERemainder(_icon.Transform.LocalAngles.Z, 360), 0.01);
+        Assert.Equal((0.75f, 50, sprite, true), (_card.Color.A, _card.Number, _card.Face, _icon.IsActive));
+        Frames(4, 0.25);
+        Assert.Equal((100, false), (_card.Number, _icon.IsActive));
+
+        _card.Number = 3;
+        Frames(3);
+        Assert.Equal(3, _card.Number);
+        animator.Rebind();
+        Assert.Equal((0, true, Vector3.Zero), (_card.Number, _icon.IsActive, _icon.Transform.LocalPosition));
+        _icon.Destroy();
+        Frames(3);
+    }
+
+    [Theory]
+    [InlineData(0.01)]
+    [InlineData(0.07)]
+    [InlineData(0.33)]
+    public void Clips_call_in_order_and_once_however_long_a_frame_is(double frame)
+    {
+        var looping = State("loop", 0.2f, [new(0.1f, "Count", Number: 7)]);
+        looping.Clip!.Loops = true;
+        Add(new()
+        {
+            States =
+            [
+                State("first", 0.25f, [new(0, "Say", "begin"), new(0.1f, "Fail"), new(0.1f, "Secret"), new(9, "OnPlayEnd")], To("second", exit: 1)),
+                State("second", 0.2f, [new(0.05f, "Say", "second"), new(0.19f, "Say", "too late")], To("loop", exit: 0.5f)),
+                looping,
+            ],
+        });
+        Frames((int)Math.Ceiling(0.92 / frame), frame);
+        Assert.Equal(["begin", "end", "second", "7", "7", "7"], _card.Diary.Take(6));
+        Assert.InRange(_card.Diary.Count, 6, 7);
+    }
+
+    [Fact]
+    public void Parameters_lead_from_state_to_state_and_return_to_their_defaults_when_hidden()
+    {
+        var animator = Add(new()
+        {
+            Parameters = [new("hit", ParameterType.Trigger), new("fly", ParameterType.Bool), new("result", ParameterType.Int, 5)],
+            States =
+            [
+                State("idle", 0, [], To("flying", "fly")),
+                State("flying", 1, [], new AnimatorTransition { To = "idle", Conditions = [new("fly", 0)] }),
+                State("hurt", 0.2f, [new(0, "Say", "ouch")], To("idle", exit: 1)),
+                State("won", 0, []),
+            ],
+            FromAny = [To("hurt", "hit"), new() { To = "won", Conditions = [new("result", 1, Comparison.Less)] }],
+        });
+        animator.SetBool("fly", true);
+        Frames(1);
+        Assert.Equal(("flying", 1), (animator.State, animator.StateLength));
+        animator.SetTrigger("hit");
+        Frames(1);
+        animator.SetTrigger("hit");
+        Frames(1);
+        Assert.Equal("hurt", animator.State);
+        Frames(2);
+        Assert.Equal("flying", animator.State);
+        Assert.Equal(["ouch", "ouch"], _card.Diary);
+
+        _object.IsActive = false;
+        Assert.False(animator.GetBool("fly"));
+        animator.SetInt("result", 0);
+        _object.IsActive = true;
+        Frames(1);
+        Assert.Equal("won", animator.State);
+        animator.Rebind();
+        Assert.Equal(("idle", 5), (animator.State, animator.GetInt("result")));
+        animator.SetBool("unknown", true);
+        animator.Play("unknown");
+        animator.Controller = null;
+        animator.SetTrigger("hit");
+        Frames(1);
+    }
+
+    [Fact]
+    public void One_pose_passes_into_the_next()
+    {
+        static AnimatorState Pose(string name, float angle, params AnimatorTransition[] to) => new()
+        {
+            Name = name,
+            Transitions = to,
+            Clip = new() { Length = 1, Tracks = [new() { Component = "Transform", Member = "Rotation", Keys = [new(0, new Vector4(0, 0, angle, 0))] }] },
+        };
+        Add(new() { States = [Pose("a", 350, To("b", exit: 0.5f, duration: 0.4f)), Pose("b", 10)] });
+        Frames(5);
+        Frames(1);
+        Frames(1);
+        Assert.InRange(MathF.IEEERemainder(_object.Transform.LocalAngles.Z, 360), -6, 6);
+        Frames(3);
+        Assert.Equal(10, _object.Transform.LocalAngles.Z, 0.01);
+    }
+
+    [Fact]
+    public void A_call_may_hide_the_object_or_play_something_else()
+    {
+        var animator = Add(new()
+        {
+            States =
+            [
+                State("first", 0.2f, [new(0.1f, "Next"), new(0.1f, "Say", "never")]),
+                State("other", 0.2f, [new(0.1f, "Say", "other"), new(0.15f, "Hide"), new(0.15f, "Say", "never")]),
+            ],
+        });
+        Frames(1, 0.3);
+        Assert.Equal("other", animator.State);
+        Frames(3, 0.3);
+        Assert.Equal(["other"], _card.Diary);
+        Assert.False(_object.IsActive);
+    }
+}
