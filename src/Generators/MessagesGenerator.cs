@@ -32,7 +32,8 @@ public sealed class MessagesGenerator : IIncrementalGenerator
             static (_, _) => true,
             static (found, _) => (found.TargetSymbol.Name, First: (uint)found.Attributes[0].ConstructorArguments[0].Value!)).Collect();
         context.RegisterSourceOutput(replies.Collect().Combine(modules), WriteReplyRoutes);
-        context.RegisterSourceOutput(plainRequests.Collect().Combine(awaitedRequests.Collect()), WriteRequestRoutes);
+        context.RegisterSourceOutput(plainRequests.Collect().Combine(awaitedRequests.Collect()),
+            static (output, found) => WriteRoutes(output, "_requests", found.Left.AddRange(found.Right), r => r.Id, []));
 
         IncrementalValuesProvider<MessageSource> Find(string attribute) =>
             context.SyntaxProvider.ForAttributeWithMetadataName(Attributes + attribute,
@@ -83,32 +84,21 @@ public sealed class MessagesGenerator : IIncrementalGenerator
             output.AddSource(module.Key + ".Tags.g.cs",
                 $"namespace {module.Key};\n\n/// <summary>The module's replies and pushes by tag.</summary>\npublic enum {name}Enum\n{{\n{string.Concat(tags)}}}\n");
         }
-        var text = new StringBuilder(MessageSource.Header);
-        Complain(text, found.Replies);
-        foreach (var lost in found.Replies.Where(r => !firsts.ContainsKey(r.Module)))
-            text.AppendLine($"#error {lost.FullName}: ModuleEnum has no module of that name");
-        text.AppendLine("namespace NetMsg;\n\npartial class Router\n{\n    static readonly RouteInfo?[] _routes =\n    [");
-        AppendRoutes(text, found.Replies, r => Tag(r));
-        text.AppendLine("    ];\n}");
-        output.AddSource("NetMsg.Router.Replies.g.cs", text.ToString());
+        WriteRoutes(output, "_routes", found.Replies, Tag,
+            found.Replies.Where(r => !firsts.ContainsKey(r.Module)).Select(r => $"{r.FullName}: ModuleEnum has no module of that name"));
 
         uint Tag(MessageSource reply) => reply.Id - (firsts.TryGetValue(reply.Module, out uint first) ? first : 0);
     }
 
-    static void WriteRequestRoutes(SourceProductionContext output, (ImmutableArray<MessageSource> Plain, ImmutableArray<MessageSource> Awaited) found)
+    /// <summary>A table of the messages by id, with gaps where an id has none.</summary>
+    static void WriteRoutes(SourceProductionContext output, string table, ImmutableArray<MessageSource> messages, Func<MessageSource, uint> tag,
+        IEnumerable<string> problems)
     {
-        var requests = found.Plain.AddRange(found.Awaited);
-        if (requests.IsEmpty) return;
+        if (messages.IsEmpty) return;
         var text = new StringBuilder(MessageSource.Header);
-        Complain(text, requests);
-        text.AppendLine("namespace NetMsg;\n\npartial class Router\n{\n    static class Requests\n    {\n        internal static readonly RouteInfo?[] Routes =\n    [");
-        AppendRoutes(text, requests, r => r.Id);
-        text.AppendLine("        ];\n    }\n}");
-        output.AddSource("NetMsg.Router.Requests.g.cs", text.ToString());
-    }
-
-    static void AppendRoutes(StringBuilder text, IEnumerable<MessageSource> messages, Func<MessageSource, uint> tag)
-    {
+        Complain(text, messages);
+        foreach (string problem in problems) text.AppendLine("#error " + problem);
+        text.AppendLine($"namespace NetMsg;\n\npartial class Router\n{{\n    static readonly RouteInfo?[] {table} =\n    [");
         uint next = 0;
         foreach (var message in messages.OrderBy(m => m.Id))
         {
@@ -116,6 +106,8 @@ public sealed class MessagesGenerator : IIncrementalGenerator
             text.AppendLine($"        new(ModuleEnum.{message.Module}, {tag(message)}, static () => {message.Blank}),");
             next = message.Id + 1;
         }
+        text.AppendLine("    ];\n}");
+        output.AddSource($"NetMsg.Router.{table}.g.cs", text.ToString());
     }
 
     /// <summary>Two messages under one id would hide one another.</summary>

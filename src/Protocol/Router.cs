@@ -23,7 +23,7 @@ public static partial class Router
     public static RouteInfo? GetRouteInfo(uint index) => index < (uint)_routes.Length ? _routes[index] : null;
 
     /// <summary>The same for requests, which the server reads; their tag is the request id.</summary>
-    public static RouteInfo? GetRequestInfo(uint id) => id < (uint)Requests.Routes.Length ? Requests.Routes[id] : null;
+    public static RouteInfo? GetRequestInfo(uint id) => id < (uint)_requests.Length ? _requests[id] : null;
 
     /// <summary>Reads the body of a reply or push; null when its id is unknown.</summary>
     public static ServerMsgInfo? Decode(ReadOnlySpan<byte> body) => Decode(body, GetRouteInfo);

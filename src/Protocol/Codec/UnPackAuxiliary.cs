@@ -73,7 +73,15 @@ public static class UnPackAuxiliary
 
     public static void Read(this ref UnPackStream stream, out float value) => value = BinaryPrimitives.ReadSingleBigEndian(stream.Take(4));
 
-    public static void Read(this ref UnPackStream stream, out string value) => value = Encoding.UTF8.GetString(ReadCounted(ref stream));
+    public static void Read(this ref UnPackStream stream, out string value) => value = Text(ReadCounted(ref stream));
+
+    /// <summary>A line of chat is turned once, on the stack; the runtime's own way would first go over it to learn its length.</summary>
+    static string Text(ReadOnlySpan<byte> utf8)
+    {
+        if (utf8.Length > 256) return Encoding.UTF8.GetString(utf8);
+        Span<char> text = stackalloc char[utf8.Length];
+        return new(text[..Encoding.UTF8.GetChars(utf8, text)]);
+    }
 
     public static void Read(this ref UnPackStream stream, out byte[] value) => value = ReadCounted(ref stream).ToArray();
 
