@@ -106,7 +106,7 @@ public sealed class Font(string name, string[] families, int weight = 400)
         Glyph Choose(int character)
         {
             if (character < ' ' || character is >= 0x7f and < 0xa0 or >= 0x200b and <= 0x200f or >= 0xfe00 and <= 0xfe0f or 0x2060 or 0xfeff)
-                return _faces![0].Empty();
+                return _faces![0].Blank();
             foreach (var face in _faces!)
                 if (face.Find(character) is { } glyph) return glyph;
             return _faces[0].Missing(character);
@@ -114,9 +114,14 @@ public sealed class Font(string name, string[] families, int weight = 400)
 
         FontFace[] Open()
         {
-            var faces = families.Distinct().Select(family => FontFace.Find(family, weight)).OfType<FontFace>().ToArray();
-            if (!Array.Exists(faces, face => face.Find('中') is not null)) WarnWithoutChinese();
-            return faces.Length > 0 ? faces : [FontFace.Any(weight)];
+            var faces = families.Distinct().Select(family => FontFace.Find(family, weight)).OfType<FontFace>().ToList();
+            foreach (char needed in "中a")
+            {
+                if (faces.Exists(face => face.Find(needed) is not null)) continue;
+                if (FontFace.With(needed, weight) is { } other) faces.Add(other);
+                else if (needed == '中') WarnWithoutChinese();
+            }
+            return faces.Count > 0 ? [.. faces] : [FontFace.Any(weight)];
         }
     }
 }

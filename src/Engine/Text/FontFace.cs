@@ -5,12 +5,15 @@ using SkiaSharp;
 namespace Kelvarin.Engine;
 
 /// <summary>One character's shape in one face. Advance and height are parts of the font size, so they hold at every size.</summary>
-sealed class Glyph(FontFace face, ushort id, float advance, float height)
+sealed class Glyph(FontFace face, ushort id, float advance, bool isBlank = false)
 {
     public FontFace Face => face;
     public ushort Id => id;
     public float Advance => advance;
-    public float Height => height;
+    public bool IsBlank => isBlank;
+
+    /// <summary>Height of the visible shape.</summary>
+    public float Height { get => field >= 0 ? field : field = isBlank ? 0 : face.HeightOf(id); } = -1;
 }
 
 /// <summary>One typeface that the system has, in one weight.</summary>
@@ -18,18 +21,20 @@ sealed class FontFace
 {
     static readonly Dictionary<(string Family, int Weight), FontFace?> Known = [];
 
+    readonly SKTypeface _typeface;
     readonly SKFont _measure;
+    readonly AdvanceTable? _advances;
+    readonly bool _embolden;
 
     FontFace(SKTypeface typeface, int weight)
     {
-        Typeface = typeface;
+        _typeface = typeface;
         // A family without a bold face has its strokes thickened.
-        Embolden = weight >= 600 && typeface.FontWeight < 600;
+        _embolden = weight >= 600 && typeface.FontWeight < 600;
+        // At this size the font's own units are whole numbers.
         _measure = NewFont(Math.Max(typeface.UnitsPerEm, 1));
+        _advances = AdvanceTable.Read(typeface);
     }
-
-    public SKTypeface Typeface { get; }
-    public bool Embolden { get; }
 
     /// <summary>None when the system doesn't have the family. The first call looks through all the system's fonts (0.1 seconds).</summary>
     public static FontFace? Find(string family, int weight)
@@ -43,7 +48,11 @@ sealed class FontFace
         }
     }
 
-    /// <summary>Whatever the system has, when it has none of the families that were asked for.</summary>
+    /// <summary>Some family that has the character, when no family that was asked for does.</summary>
+    public static FontFace? With(char character, int weight) =>
+        SKFontManager.Default.FontFamilies.Select(family => Find(family, weight)).FirstOrDefault(face => face?.Find(character) is not null);
+
+    /// <summary>For a system without any font.</summary>
     public static FontFace Any(int weight)
     {
         lock (Known)
@@ -59,44 +68,44 @@ sealed class FontFace
         lock (_measure)
         {
             ushort id = _measure.GetGlyph(character);
-            return id == 0 ? null : Measure(id);
+            return id == 0 ? null : new Glyph(this, id, AdvanceOf(id));
         }
     }
 
-    /// <summary>The box that stands for a character that no face has.</summary>
+    /// <summary>The box that stands for a character that no face has. Lines break about the same as they would with the right font.</summary>
     public Glyph Missing(int character)
     {
         var category = Rune.IsValid(character) ? Rune.GetUnicodeCategory(new Rune(character)) : UnicodeCategory.OtherNotAssigned;
-        if (category is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format) return Empty();
-        lock (_measure)
-        {
-            var box = Measure(0);
-            // Lines break about the same as they would with the right font.
-            return new Glyph(this, 0, Math.Max(box.Advance, LineBreaks.IsWide(character) ? 1 : 0.5f), box.Height);
-        }
+        if (category is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format) return Blank();
+        lock (_measure) return new Glyph(this, 0, Math.Max(AdvanceOf(0), LineBreaks.IsWide(character) ? 1 : 0.5f));
     }
 
     /// <summary>For characters that are never seen: control characters, joiners, selectors.</summary>
-    public Glyph Empty() => new(this, 0, 0, 0);
+    public Glyph Blank() => new(this, 0, 0, isBlank: true);
+
+    public float HeightOf(ushort id)
+    {
+        lock (_measure)
+        {
+            using var shape = _measure.GetGlyphPath(id);
+            return shape is null ? 0 : shape.TightBounds.Height / _measure.Size;
+        }
+    }
 
     /// <summary>Neither hinting nor rounding: a text is as wide at one size as at another, in proportion.</summary>
-    public SKFont NewFont(float size) => new(Typeface, size)
+    public SKFont NewFont(float size) => new(_typeface, size)
     {
         LinearMetrics = true,
         Subpixel = true,
         Hinting = SKFontHinting.None,
-        Edging = SKFontEdging.Antialias,
-        BaselineSnap = false,
-        Embolden = Embolden,
+        Embolden = _embolden,
     };
 
-    Glyph Measure(ushort id)
+    float AdvanceOf(ushort id)
     {
-        Span<ushort> ids = [id];
-        Span<float> widths = stackalloc float[1];
-        Span<SKRect> bounds = stackalloc SKRect[1];
-        _measure.GetGlyphWidths(ids, widths, bounds);
-        // At this size the font's own units are whole numbers, but Skia returns them a little off.
-        return new Glyph(this, id, MathF.Round(widths[0]) / _measure.Size, bounds[0].Height / _measure.Size);
+        if (_advances is not null) return _advances[id] / _measure.Size;
+        Span<float> width = stackalloc float[1];
+        _measure.GetGlyphWidths([id], width, default);
+        return MathF.Round(width[0]) / _measure.Size;
     }
 }

@@ -67,7 +67,7 @@ public sealed class GlyphCache
 
     GlyphPicture Make(Glyph glyph, GlyphLook look)
     {
-        if (glyph.Height == 0) return default;
+        if (glyph.IsBlank) return default;
         using var font = glyph.Face.NewFont(look.Size);
         if (look.Italic) font.SkewX = Lean;
         _paint.Style = look.Outline > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
@@ -76,6 +76,7 @@ public sealed class GlyphCache
         Span<ushort> ids = [glyph.Id];
         Span<SKRect> bounds = stackalloc SKRect[1];
         font.GetGlyphWidths(ids, default, bounds, _paint);
+        if (bounds[0].IsEmpty) return default;
 
         // One empty pixel on each side keeps the edges soft when the text is turned or scaled.
         float shift = look.Shift / 4f;
