@@ -23,7 +23,7 @@ static class StoredRules
 public sealed class StoredSuppressor : DiagnosticSuppressor
 {
     static readonly ImmutableArray<SuppressionDescriptor> Rules =
-        [.. new[] { "CS8618", "CS0649", "CS0169", "CS0414", "IDE0044", "IDE0051", "IDE0052" }.Select(id => new SuppressionDescriptor("KEL" + id, id, "Stored members are set by content"))];
+        [.. new[] { "CS8618", "CS9264", "CS0649", "CS0169", "CS0414", "IDE0044", "IDE0051", "IDE0052" }.Select(id => new SuppressionDescriptor("KEL" + id, id, "Stored members are set by content"))];
 
     public override ImmutableArray<SuppressionDescriptor> SupportedSuppressions => Rules;
 
@@ -38,8 +38,12 @@ public sealed class StoredSuppressor : DiagnosticSuppressor
             SyntaxNode? declaration = node.FirstAncestorOrSelf<VariableDeclaratorSyntax>();
             declaration ??= node.FirstAncestorOrSelf<PropertyDeclarationSyntax>();
             declaration ??= node.FirstAncestorOrSelf<FieldDeclarationSyntax>()?.Declaration.Variables[0];
-            if (declaration is not null && context.GetSemanticModel(tree).GetDeclaredSymbol(declaration) is { } member && StoredSymbols.IsMarked(member))
+            if (declaration is not null && context.GetSemanticModel(tree).GetDeclaredSymbol(declaration) is { } member && (StoredSymbols.IsMarked(member) || IsMarkedBehind(member)))
                 context.ReportSuppression(Suppression.Create(Rules.First(r => r.SuppressedDiagnosticId == diagnostic.Id), diagnostic));
         }
     }
+
+    static bool IsMarkedBehind(ISymbol member) =>
+        member is IPropertySymbol && member.ContainingType.GetMembers().OfType<IFieldSymbol>().Any(f =>
+            SymbolEqualityComparer.Default.Equals(f.AssociatedSymbol, member) && StoredSymbols.IsMarked(f));
 }

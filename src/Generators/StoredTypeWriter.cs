@@ -29,7 +29,11 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         /// <summary>The generated method that sets it, where the language wouldn't allow it.</summary>
         public string? Setter;
 
-        public string Set(string value) => Setter is null ? $"this.{Code} = {value}" : $"{Setter}({value})";
+        /// <summary>The generated method that reaches the field behind a property, past its setter.</summary>
+        public string? Behind;
+
+        public string Of(string self) => Behind is null ? $"{self}.{Code}" : $"{Behind}({self})";
+        public string Set(string value) => Setter is null ? $"{Of("this")} = {value}" : $"{Setter}({value})";
     }
 
     public StoredModel Write()
@@ -40,7 +44,7 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         foreach (var symbol in MarkedMembers())
         {
             if (Describe(symbol, members.Count) is { } member) members.Add(member);
-            else return Wrong($"{symbol.Name}|{Fault(symbol)}", symbol.Locations[0]);
+            else return Wrong($"{((symbol as IFieldSymbol)?.AssociatedSymbol ?? symbol).Name}|{Fault(symbol)}", symbol.Locations[0]);
         }
         bool writesCode = members.Count > 0 || _base is null;
         if (writesCode && Containing().Concat([node]).Any(t => !t.Modifiers.Any(SyntaxKind.PartialKeyword)))
@@ -82,6 +86,8 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
     Member? Describe(ISymbol symbol, int number)
     {
         var of = symbol is IFieldSymbol field ? field.Type : ((IPropertySymbol)symbol).Type;
+        if (symbol is IFieldSymbol { AssociatedSymbol: IPropertySymbol property, IsStatic: false } behind)
+            return DescribeBehind(behind, property, number);
         if (symbol.IsStatic || symbol is IPropertySymbol { GetMethod: null } or IPropertySymbol { SetMethod: null } || StoredShape.Of(of) is not { } shape) return null;
         var (name, aliases) = StoredSymbols.NameOf(symbol);
         var member = new Member
@@ -98,13 +104,25 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
             member.Setter = $"SetStored{number}";
             bool isField = symbol is IFieldSymbol;
             string self = type.IsValueType ? "ref " : "", me = type.IsValueType ? "ref global::System.Runtime.CompilerServices.Unsafe.AsRef(in this)" : "this";
-            _accessors.Append($"    [global::System.Runtime.CompilerServices.UnsafeAccessor(global::System.Runtime.CompilerServices.UnsafeAccessorKind.{(isField ? "Field" : "Method")}, Name = \"{(isField ? "" : "set_")}{symbol.Name}\")]\n")
+            _accessors.Append($"    {(isField ? Accessor("Field", symbol.Name) : Accessor("Method", "set_" + symbol.Name))}\n")
                 .Append(isField
                     ? $"    static extern ref {member.Type} ReachStored{number}({self}{_name} self);\n    void SetStored{number}({member.Type} value) => ReachStored{number}({me}) = value;\n"
                     : $"    static extern void ReachStored{number}({self}{_name} self, {member.Type} value);\n    void SetStored{number}({member.Type} value) => ReachStored{number}({me}, value);\n");
         }
         return member;
     }
+
+    Member? DescribeBehind(IFieldSymbol field, IPropertySymbol property, int number)
+    {
+        if (type.IsValueType || StoredShape.Of(field.Type) is not { } shape) return null;
+        string of = field.Type.ToDisplayString(StoredSymbols.Full), method = $"ReachStored{number}";
+        _accessors.Append($"    {Accessor("Field", field.Name)}\n    static extern ref {of} {method}({_name} self);\n");
+        var (name, aliases) = StoredSymbols.NameOf(field);
+        return new() { Name = name == field.Name ? property.Name : name, Aliases = aliases, Shape = shape, Type = of, Behind = method };
+    }
+
+    static string Accessor(string kind, string name) =>
+        $"[global::System.Runtime.CompilerServices.UnsafeAccessor(global::System.Runtime.CompilerServices.UnsafeAccessorKind.{kind}, Name = \"{name}\")]";
 
     /// <summary>How the catalogue makes an object; "new!" stands for a constructor that only generated code may call.</summary>
     string Creation()
@@ -150,11 +168,11 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         bool isLive = StoredSymbols.IsReference(type);
         Method(code, "void ReadStored", "", $"{Data}.StoredReader r", members.Select((m, i) => Read(m, i, isLive)));
         Method(code, "int ReadStored", "i", $"{Data}.StoredReader r", members.Select((m, i) => Read(m, i, isLive)));
-        Method(code, "void WriteStored", "", $"{Data}.StoredWriter w", members.Select(m => m.Shape.Write($"this.{m.Code}") + ";"));
+        Method(code, "void WriteStored", "", $"{Data}.StoredWriter w", members.Select(m => m.Shape.Write(m.Of("this")) + ";"));
         Method(code, "void CopyStored", "", $"object s, {Data}.StoredCopy c", members.Select(m =>
-            m.Set(m.Shape.IsPlain ? $"(({_name})s).{m.Code}" : m.Shape.Copy($"(({_name})s).{m.Code}")) + ";"));
+            m.Set(m.Shape.IsPlain ? m.Of($"(({_name})s)") : m.Shape.Copy(m.Of($"(({_name})s)"))) + ";"));
         Method(code, "int AccessStored", "i", $"{Data}.StoredAccess a", members.Select((m, i) =>
-            m.IsIndirect ? $"{{ var v{i} = this.{m.Code}; if (a.Member(ref v{i})) {m.Set($"v{i}")}; }}" : $"a.Member(ref this.{m.Code});"));
+            m.IsIndirect ? $"{{ var v{i} = {m.Of("this")}; if (a.Member(ref v{i})) {m.Set($"v{i}")}; }}" : $"a.Member(ref {m.Of("this")});"));
         code.Append(_accessors).Append("}\n");
         foreach (var _ in StoredSymbols.Containers(type)) code.Append("}\n");
         return code.ToString();

@@ -61,6 +61,8 @@ public partial class Outer
     internal sealed partial class OddNumbers : Odd<long>
     {
         [Stored] public object Anything;
+        public int Changes;
+        [field: Stored] public string Counted { get; set { field = value; Changes++; } }
     }
 
     [Stored]
@@ -96,6 +98,16 @@ public partial class StoredTests
         Assert.Equal(Color.Black, type.Member("Tint")!.Get(lamp));
         Assert.Throws<ArgumentException>(() => type.Member("_brightness")!.Set(lamp, 1));
         Assert.Throws<ArgumentException>(() => type.Member("_next")!.Set(lamp, "text"));
+    }
+
+    [Fact]
+    public void What_lies_behind_a_property_is_read_past_its_setter()
+    {
+        var odd = (Outer.OddNumbers)StoredType.Find("OddNumbers")!.Create();
+        odd.Counted = "x";
+        odd = Serializer.Read<Outer.OddNumbers>(Serializer.Write(odd));
+        Assert.Equal(("x", 0), (odd.Counted, odd.Changes));
+        Assert.NotNull(StoredType.Of(odd).Member("Counted"));
     }
 
     sealed class TreeCopy(Dictionary<IStoredReference, IStoredReference> copies) : StoredCopy

@@ -1,0 +1,94 @@
+using Kelvarin.Data;
+using Kelvarin.Game;
+
+namespace Script.AssetManagers;
+
+/// <summary>
+/// Where the game's assets lie on this machine. This half keeps their bytes; each asset has a row that describes it and a blob.
+/// </summary>
+public static partial class AssetManager
+{
+    const string MetaTable = "ResourceMeta";
+
+    /// <summary>Smaller blobs are never packed.</summary>
+    const int _noCompressLimit = 32768;
+
+    /// <summary>A packed blob must be shorter than this share of the plain one to be worth unpacking.</summary>
+    const float _minCompressRatio = 0.9f;
+
+    static readonly Lock Opening = new();
+
+    public static string RootPath => Path.Combine(DataFolder.Root, "Assets");
+
+    /// <summary>Files that are read without the database.</summary>
+    public static string OriginalPath => Path.Combine(RootPath, "Original");
+    public static string VideoPath => Path.Combine(OriginalPath, "Video");
+    public static string ResourcePath => Path.Combine(RootPath, "Database");
+
+    /// <summary>None while it is closed.</summary>
+    public static KeyValueStore? DataBase { get; private set; }
+
+    static KeyValueStore Open => DataBase ?? throw new InvalidOperationException("the resource database isn't open");
+
+    /// <summary>Does nothing when it is open already.</summary>
+    public static void InitDatabase()
+    {
+        lock (Opening) DataBase ??= DatabaseHelper.Create(ResourcePath);
+    }
+
+    public static void CloseDatabase()
+    {
+        lock (Opening)
+        {
+            DataBase?.Dispose();
+            DataBase = null;
+        }
+    }
+
+    /// <summary>Stores an asset under its key. From any thread; it is kept when the call returns.</summary>
+    /// <param name="updateTime">The asset's version, in Unix seconds.</param>
+    public static void UpdateResource(string name, byte[] content, long updateTime)
+    {
+        using var transaction = Open.Begin();
+        UpdateResource(name, content, updateTime, transaction);
+    }
+
+    public static void UpdateResource(string name, byte[] content, StoreTransaction transaction) =>
+        UpdateResource(name, content, DateTimeOffset.UtcNow.ToUnixTimeSeconds(), transaction);
+
+    /// <summary>The same as part of a transaction, which is thereby committed.</summary>
+    public static void UpdateResource(string name, byte[] content, long updateTime, StoreTransaction transaction)
+    {
+        var meta = new ResourceMeta { UpdateTime = updateTime, Size = content.Length };
+        if (content.Length > _noCompressLimit && Lz4.Pack(content) is var packed && content.Length * _minCompressRatio > packed.Length)
+        {
+            meta.IsCompress = true;
+            content = packed;
+        }
+        InsertResource(name, meta, content, transaction);
+    }
+
+    /// <summary>Writes row and blob as they are, both or none.</summary>
+    public static void InsertResource(string name, ResourceMeta resMeta, byte[] content, StoreTransaction trans)
+    {
+        trans.Put(MetaTable, name, DatabaseHelper.Serialize(resMeta));
+        trans.PutBlob(name, content);
+        trans.Commit();
+    }
+
+    /// <summary>The asset's plain bytes. Throws a <see cref="KeyNotFoundException"/> for one that isn't there.</summary>
+    public static ResourceItem LoadResource(string name)
+    {
+        if (Open.GetWithBlob(MetaTable, name) is not var (row, blob)) throw new KeyNotFoundException($"there is no asset \"{name}\"");
+        var meta = DatabaseHelper.Deserialize<ResourceMeta>(row);
+        byte[] content = meta.IsCompress ? Lz4.Unpack(blob) : blob;
+        return content.Length == meta.Size ? new ResourceItem(name, content) : throw new InvalidDataException($"the asset \"{name}\" is damaged");
+    }
+
+    /// <summary>0 for an asset that isn't there.</summary>
+    public static long GetResourceUpdateTime(string name) => UpdateTime(Open.Get(MetaTable, name));
+
+    public static long GetResourceUpdateTime(string name, StoreTransaction trans) => UpdateTime(trans.Get(MetaTable, name));
+
+    static long UpdateTime(byte[]? row) => row is null ? 0 : DatabaseHelper.Deserialize<ResourceMeta>(row).UpdateTime;
+}

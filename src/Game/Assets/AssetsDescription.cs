@@ -1,0 +1,40 @@
+using Kelvarin.Data;
+using Kelvarin.Game;
+
+namespace Script.AssetManagers;
+
+/// <summary>Which built-in assets are installed; another stamp than the program's own means that they must be unpacked.</summary>
+public partial class AssetsDescription
+{
+    const string FileName = "bin.assetsdescription";
+
+    [Stored] public long LastUpdateTime;
+
+    /// <summary>The folder of what ships with the program.</summary>
+    public static string BuiltInPath { get; set; } = Path.Combine(AppContext.BaseDirectory, "BuiltIn");
+
+    public static AssetsDescription LoadFromResource() =>
+        DatabaseHelper.Deserialize<AssetsDescription>(File.ReadAllBytes(Path.Combine(BuiltInPath, FileName)));
+
+    /// <summary>None before the assets were unpacked, and where the file is damaged: they must be unpacked again.</summary>
+    public static AssetsDescription? LoadFromOriginal()
+    {
+        string file = Path.Combine(AssetManager.OriginalPath, FileName);
+        try
+        {
+            return File.Exists(file) ? DatabaseHelper.Deserialize<AssetsDescription>(File.ReadAllBytes(file)) : null;
+        }
+        catch (StoredException)
+        {
+            return null;
+        }
+    }
+
+    public void Save()
+    {
+        Directory.CreateDirectory(AssetManager.OriginalPath);
+        string file = Path.Combine(AssetManager.OriginalPath, FileName), made = file + ".new";
+        File.WriteAllBytes(made, DatabaseHelper.Serialize(this));
+        File.Move(made, file, overwrite: true);
+    }
+}

@@ -1,0 +1,54 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Game;
+
+public static partial class Database
+{
+    static string FriendTable(long friendId) => $"FriendChatData-{PlayerId}-{friendId}";
+    static string RoomTable(int roomId) => $"RoomChatData-{PlayerId}-{roomId}";
+
+    /// <summary>A page of the chat with a friend, the newest line first, after leaving out the <paramref name="offset"/> newest.</summary>
+    public static List<FriendChatData> GetFriendChatInfos(long friendId, int offset, int num) =>
+        Read<FriendChatData>(Instance.Newest(FriendTable(friendId), offset, num));
+
+    public static void SaveFriendChatInfos(FriendChatData chatData)
+    {
+        using var transaction = Instance.Begin();
+        SaveFriendChatInfos(transaction, chatData);
+        transaction.Commit();
+    }
+
+    /// <summary>Gives the line the next number of its chat.</summary>
+    public static void SaveFriendChatInfos(StoreTransaction transaction, FriendChatData chatData)
+    {
+        string table = FriendTable(chatData.FriendId);
+        chatData.Id = (int)transaction.NextNumber(table);
+        transaction.Put(table, chatData.Id, DatabaseHelper.Serialize(chatData));
+    }
+
+    public static void DeleteFriendChatInfos(long friendId) => Instance.Drop(FriendTable(friendId));
+
+    /// <summary>The number of the newest stored line; 0 for none.</summary>
+    public static int GetRoomChatInfoLastId(int roomId) => (int)(Instance.LargestKey(RoomTable(roomId))?.Number ?? 0);
+
+    /// <summary>The stored ones of the <paramref name="num"/> lines that end with <paramref name="maxMsgNum"/>, the newest first.</summary>
+    public static List<RoomChatData> GetRoomChatInfos(int roomId, int maxMsgNum, int num)
+    {
+        var rows = Instance.Range(RoomTable(roomId), (long)maxMsgNum - num + 1, (long)maxMsgNum + 1);
+        rows.Reverse();
+        return Read<RoomChatData>(rows);
+    }
+
+    public static void SaveRoomChatInfos(RoomChatData chatData)
+    {
+        using var transaction = Instance.Begin();
+        SaveRoomChatInfos(transaction, chatData);
+        transaction.Commit();
+    }
+
+    /// <summary>Replaces a stored line with the same number.</summary>
+    public static void SaveRoomChatInfos(StoreTransaction transaction, RoomChatData chatData) =>
+        transaction.Put(RoomTable(chatData.RoomId), chatData.Number, DatabaseHelper.Serialize(chatData));
+
+    public static void DeleteRoomChatInfos(int roomId) => Instance.Drop(RoomTable(roomId));
+}

@@ -1,0 +1,31 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Game;
+
+/// <summary>What other screens show of a player, as last heard from the server.</summary>
+public partial class PlayerCache
+{
+    [Stored] public long PlayerId;
+    [Stored] public int Head;
+    [Stored] public int Frame;
+    [Stored] public string Name = "";
+    [Stored] public bool Online;
+    [Stored] public bool Idle;
+
+    /// <summary>Changed since it was last stored.</summary>
+    public bool IsDirty;
+}
+
+/// <summary>What other screens show of a chat room.</summary>
+public partial class RoomCache
+{
+    [Stored] public long RoomId;
+    [Stored] public int Head;
+    [Stored] public int Frame;
+    /// <summary>The server's time at which the room ends.</summary>
+    [Stored] public int LifeTime;
+    [Stored] public string Name = "";
+
+    /// <summary>Changed since it was last stored.</summary>
+    public bool IsDirty;
+}

@@ -1,0 +1,43 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Game;
+
+/// <summary>Keys of the single values that belong to no player.</summary>
+public static class GameUtils
+{
+    /// <summary>The remembered login. It holds a digest of the password, so it is kept sealed.</summary>
+    public const string LastLogin = "LastLogin";
+    public const string IsLoginBgmMute = "IsLoginBgmMute";
+
+    /// <summary>The version of the game's content after the last update.</summary>
+    public const string Version = "Version";
+    public const string WeatherInfo = "WeatherInfo";
+}
+
+public static partial class Database
+{
+    const string Utils = "GameUtils";
+
+    /// <summary>The default also stands for a remembered login that was stored on another machine.</summary>
+    public static T GetGameUtils<T>(string key, T defVal)
+    {
+        byte[]? data = Instance.Get(Utils, key);
+        if (data is not null && key == GameUtils.LastLogin) data = ProtectedData.Open(data);
+        return data is null ? defVal : DatabaseHelper.Deserialize<T>(data);
+    }
+
+    public static void UpdateGameUtils(string key, object value)
+    {
+        byte[] data = DatabaseHelper.Serialize(value);
+        using var transaction = Instance.Begin();
+        transaction.Put(Utils, key, key == GameUtils.LastLogin ? ProtectedData.Seal(data) : data);
+        transaction.Commit();
+    }
+
+    public static void DeleteGameUtils(string key)
+    {
+        using var transaction = Instance.Begin();
+        transaction.Delete(Utils, key);
+        transaction.Commit();
+    }
+}

@@ -1,0 +1,49 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Game;
+
+/// <summary>Where the player's talk with a character of the diary stands.</summary>
+public partial class NpcData
+{
+    [Stored] int _npcId;
+    [Stored] int _dialogueNodeId;
+    [Stored] string _dialogueTree = "";
+    [Stored] List<int> _completed = [];
+    [Stored] public bool AutoDialogue;
+    bool _isDirty;
+
+    public NpcData() { }
+
+    public NpcData(int npcId, string dialogue) => (_npcId, _dialogueTree) = (npcId, dialogue);
+
+    public int NpcId => _npcId;
+
+    /// <summary>0 when no node is current.</summary>
+    public int DialogueNodeId
+    {
+        get => _dialogueNodeId;
+        set => (_dialogueNodeId, _isDirty) = (value, true);
+    }
+
+    public string DialogueTree
+    {
+        get => _dialogueTree;
+        set => (_dialogueTree, _isDirty) = (value, true);
+    }
+
+    public void BranchCompleted(int missionId)
+    {
+        _completed.Add(missionId);
+        DialogueNodeId = 0;
+    }
+
+    public bool CheckBranchCompleted(int missionId) => _completed.Contains(missionId);
+
+    /// <summary>Stores the changes since the last time, if any.</summary>
+    public void SyncDirty()
+    {
+        if (!_isDirty) return;
+        Database.UpdateNpcData(this);
+        _isDirty = false;
+    }
+}

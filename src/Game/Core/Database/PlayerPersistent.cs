@@ -1,0 +1,54 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Game;
+
+/// <summary>A player's settings on this machine. Most are stored within a second of a change, the rare ones at once.</summary>
+public partial class PlayerPersistent
+{
+    bool _isDirty;
+
+    public PlayerPersistent() => PlayerId = Database.PlayerId;
+
+    public long PlayerId { get; internal set; }
+
+    [field: Stored] public bool ArState { get; set => Change(ref field, value); }
+    [field: Stored] public bool JoyStickState { get; set => Change(ref field, value); }
+    [field: Stored] public float JoyStickSpeed { get; set => Change(ref field, value); } = 0.5f;
+    [field: Stored] public bool OpenJoyStickHint { get; set => Change(ref field, value); } = true;
+    [field: Stored] public float GyroSpeed { get; set => Change(ref field, value); }
+
+    /// <summary>The layout of the home pages, as they stored it themselves.</summary>
+    [field: Stored] public byte[]? PageSaveInfo { get; set => Change(ref field, value); }
+    [field: Stored] public bool SpecTips { get; set => Change(ref field, value); }
+    [field: Stored] public bool BaiWalk { get; set => ChangeAtOnce(ref field, value); }
+    [field: Stored] public bool DuelPowerCost { get; set => Change(ref field, value); } = true;
+    [field: Stored] public float SystemBarSetting { get; set => Change(ref field, value); } = 1;
+    [field: Stored] public int MapZoomLevel { get; set => Change(ref field, value); } = 16;
+    [field: Stored] public bool RankedFirstIn { get; set => Change(ref field, value); } = true;
+    [field: Stored] public int LastGuideDragon { get; set => ChangeAtOnce(ref field, value); }
+    [field: Stored] public int Theme { get; set => Change(ref field, value); } = 1;
+    [field: Stored] public int MusicId { get; set => Change(ref field, value); }
+    [field: Stored] public int WallpaperId { get; set => Change(ref field, value); } = 1;
+    [field: Stored] public bool SoundMute { get; set => Change(ref field, value); }
+    [field: Stored] public bool MusicMute { get; set => Change(ref field, value); }
+
+    void Change<T>(ref T setting, T value)
+    {
+        setting = value;
+        _isDirty = true;
+    }
+
+    void ChangeAtOnce<T>(ref T setting, T value)
+    {
+        setting = value;
+        Database.UpdatePersistent(this);
+    }
+
+    /// <summary>Stores the changes since the last time, if any.</summary>
+    public void Save()
+    {
+        if (!_isDirty) return;
+        Database.UpdatePersistent(this);
+        _isDirty = false;
+    }
+}
