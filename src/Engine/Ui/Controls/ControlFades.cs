@@ -9,7 +9,10 @@ sealed class ControlFades : WorldPart
     record struct Fade(Graphic Target, Color From, Color To, float Seconds, float Passed);
     record struct Growth(Selectable Control, Vector3 Own, float From, float To, float Seconds, float Passed);
 
+    record struct Way(RectTransform Part, float From, float To, float Seconds, float Passed);
+
     readonly List<Fade> _fades = [];
+    readonly List<Way> _ways = [];
     readonly List<Growth> _growths = [];
 
     public void Tint(Graphic target, Color to, float seconds)
@@ -33,9 +36,25 @@ sealed class ControlFades : WorldPart
         if (seconds <= 0 && to == 1) _growths.RemoveAll(growth => growth.Control == control);
     }
 
+    /// <summary>Moves a part between the left end (0) and the right end (1) of its parent.</summary>
+    public void Slide(RectTransform part, float to, float seconds)
+    {
+        _ways.RemoveAll(way => way.Part == part);
+        if (seconds <= 0) Rail.Tie(part, Direction.LeftToRight, to, to);
+        else _ways.Add(new(part, part.AnchorMin.X, to, seconds, 0));
+    }
+
     protected internal override void OnMove()
     {
         float passed = World.Clock.UnscaledDelta;
+        for (int i = _ways.Count - 1; i >= 0; i--)
+        {
+            var way = _ways[i] with { Passed = _ways[i].Passed + passed };
+            float share = Math.Min(way.Passed / way.Seconds, 1), at = way.From + (way.To - way.From) * share * (2 - share);
+            if (!way.Part.IsGone) Rail.Tie(way.Part, Direction.LeftToRight, at, at);
+            if (share < 1) _ways[i] = way;
+            else _ways.RemoveAt(i);
+        }
         for (int i = _fades.Count - 1; i >= 0; i--)
         {
             var fade = _fades[i] with { Passed = _fades[i].Passed + passed };

@@ -1,0 +1,70 @@
+namespace Kelvarin.Engine;
+
+/// <summary>Shows which part of something is seen, and moves it.</summary>
+public class ScrollBar : Selectable, IDrag
+{
+    float _value, _size = 0.2f, _grip;
+
+    public RectTransform? HandleRect { get; set => Change(ref field, value); }
+    public Direction Direction { get; set => Change(ref field, value); }
+
+    /// <summary>From 0 to 1. Tells only when it changes.</summary>
+    public float Value
+    {
+        get => NumberOfSteps > 1 ? MathF.Round(_value * (NumberOfSteps - 1)) / (NumberOfSteps - 1) : _value;
+        set => Set(value, notify: true);
+    }
+
+    /// <summary>The handle's length as a share of the rail.</summary>
+    public float Size { get => _size; set => Change(ref _size, Math.Clamp(value, 0, 1)); }
+
+    /// <summary>0 and 1 mean that every place is possible.</summary>
+    public int NumberOfSteps { get; set => Change(ref field, value); }
+
+    public Signal<float> ValueChanged { get; } = new();
+
+    public void SetWithoutNotify(float value) => Set(value, notify: false);
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        base.OnPointerDown(e);
+        if (!IsInteractable || HandleRect.Live() is not { } handle || Rail.Find(handle, Direction, e.Position) is not { } share) return;
+        bool onHandle = handle.ContainsScreenPoint(e.Position);
+        _grip = onHandle ? Value * (1 - _size) - share : -_size / 2;
+        if (!onHandle) OnDrag(e);
+    }
+
+    public virtual void OnDrag(PointerEvent e)
+    {
+        if (!IsInteractable || _size >= 1 || HandleRect.Live() is not { } handle) return;
+        if (Rail.Find(handle, Direction, e.Position) is { } share) Value = (share + _grip) / (1 - _size);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Show();
+    }
+
+    void Set(float value, bool notify)
+    {
+        float before = Value;
+        _value = float.IsFinite(value) ? Math.Clamp(value, 0, 1) : 0;
+        if (Value == before) return;
+        Show();
+        if (notify) ValueChanged.Invoke(Value);
+    }
+
+    void Show()
+    {
+        float start = Value * (1 - _size);
+        if (HandleRect.Live() is { } handle) Rail.Tie(handle, Direction, start, start + _size);
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        if (IsAwake) Show();
+    }
+}

@@ -1,0 +1,85 @@
+namespace Kelvarin.Engine;
+
+/// <summary>A number between two ends, set by dragging.</summary>
+public class Slider : Selectable, IDrag
+{
+    float _value, _min, _max = 1, _grip;
+
+    /// <summary>Covers the rail up to the value; a filled picture gets the amount instead.</summary>
+    public RectTransform? FillRect { get; set => Change(ref field, value); }
+
+    public RectTransform? HandleRect { get; set => Change(ref field, value); }
+    public Direction Direction { get; set => Change(ref field, value); }
+    public float MinValue { get => _min; set => Change(ref _min, value); }
+    public float MaxValue { get => _max; set => Change(ref _max, value); }
+    public bool WholeNumbers { get; set => Change(ref field, value); }
+
+    /// <summary>Always between the two ends, whatever was set. Tells only when it changes.</summary>
+    public float Value { get => Fit(_value); set => Set(value, notify: true); }
+
+    /// <summary>The value as a share of the way from 0 to 1.</summary>
+    public float NormalizedValue
+    {
+        get => _max > _min ? (Value - _min) / (_max - _min) : 0;
+        set => Value = _min + (_max - _min) * value;
+    }
+
+    public Signal<float> ValueChanged { get; } = new();
+
+    public void SetWithoutNotify(float value) => Set(value, notify: false);
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        base.OnPointerDown(e);
+        if (!IsInteractable) return;
+        // The handle stays under the finger where it was taken; elsewhere on the rail it jumps there.
+        bool onHandle = HandleRect.Live()?.ContainsScreenPoint(e.Position) == true;
+        _grip = onHandle ? NormalizedValue - (Find(e) ?? NormalizedValue) : 0;
+        if (!onHandle) OnDrag(e);
+    }
+
+    public virtual void OnDrag(PointerEvent e)
+    {
+        if (IsInteractable && Find(e) is { } share) NormalizedValue = Math.Clamp(share + _grip, 0, 1);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Show();
+    }
+
+    float? Find(PointerEvent e) => (HandleRect.Live() ?? FillRect.Live()) is { } part ? Rail.Find(part, Direction, e.Position) : null;
+
+    void Set(float value, bool notify)
+    {
+        float before = Value;
+        _value = float.IsFinite(value) ? value : _min;
+        // Before the ends are known any value is kept; later it must be one that is shown.
+        if (IsAwake) _value = Fit(_value);
+        if (Value == before) return;
+        Show();
+        if (notify) ValueChanged.Invoke(Value);
+    }
+
+    float Fit(float value)
+    {
+        value = Math.Max(_min, Math.Min(value, _max));
+        return WholeNumbers ? MathF.Round(value) : value;
+    }
+
+    void Show()
+    {
+        float share = NormalizedValue;
+        if (HandleRect.Live() is { } handle) Rail.Tie(handle, Direction, share, share);
+        if (FillRect.Live() is not { } fill) return;
+        if (fill.Object.Get<Image>() is { Type: ImageType.Filled } image) image.FillAmount = share;
+        else Rail.Tie(fill, Direction, 0, share);
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        field = value;
+        if (IsAwake) Show();
+    }
+}

@@ -1,0 +1,67 @@
+namespace Kelvarin.Engine;
+
+/// <summary>On or off, by a tap. In a group, switching one on switches the others off.</summary>
+public class Toggle : Selectable, IPointerClick
+{
+    bool _isOn;
+
+    /// <summary>Seen while it is on.</summary>
+    public Graphic? Graphic { get; set; }
+
+    /// <summary>The mark fades in and out instead of changing at once.</summary>
+    public bool FadesMark { get; set; } = true;
+
+    /// <summary>Lies at the left end while it is off and at the right end while it is on.</summary>
+    public RectTransform? HandleRect { get; set; }
+
+    /// <summary>Code may join and leave at any time. One that joins while it is on switches the others off.</summary>
+    public ToggleGroup? Group
+    {
+        get => field.Live();
+        set
+        {
+            if (field == value) return;
+            field.Live()?.Remove(this);
+            field = value;
+            value?.Add(this);
+        }
+    }
+
+    /// <summary>Tells only when it changes.</summary>
+    public bool IsOn { get => _isOn; set => Set(value, notify: true); }
+
+    public Signal<bool> ValueChanged { get; } = new();
+
+    public void SetWithoutNotify(bool isOn) => Set(isOn, notify: false);
+
+    public virtual void OnPointerClick(PointerEvent e)
+    {
+        if (!IsInteractable || _isOn && Group is { AllowSwitchOff: false }) return;
+        IsOn = !_isOn;
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        ShowMark(atOnce: true);
+    }
+
+    protected override void OnDestroy() => Group = null;
+
+    void Set(bool isOn, bool notify)
+    {
+        if (_isOn == isOn) return;
+        _isOn = isOn;
+        if (isOn) Group?.SwitchOthersOff(this, notify);
+        if (IsRunning) ShowMark(atOnce: false);
+        if (notify) ValueChanged.Invoke(isOn);
+    }
+
+    void ShowMark(bool atOnce)
+    {
+        var fades = World.Part<ControlFades>();
+        float seconds = atOnce || !FadesMark ? 0 : Colors.FadeDuration;
+        if (Graphic.Live() is { } mark) fades.Tint(mark, mark.Tint.WithAlpha(_isOn ? 1 : 0), seconds);
+        if (HandleRect.Live() is { } handle) fades.Slide(handle, _isOn ? 1 : 0, seconds);
+    }
+}

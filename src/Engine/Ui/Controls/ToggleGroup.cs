@@ -1,0 +1,39 @@
+namespace Kelvarin.Engine;
+
+/// <summary>Toggles of which at most one is on. They name it; it needn't be above them.</summary>
+public class ToggleGroup : Component
+{
+    readonly List<Toggle> _toggles = [];
+
+    /// <summary>A tap may switch the last one off. Code always may.</summary>
+    public bool AllowSwitchOff { get; set; }
+
+    /// <summary>The one that is on, if any.</summary>
+    public Toggle? Active => _toggles.Find(toggle => toggle.IsOn);
+
+    public void SwitchAllOff(bool notify = true)
+    {
+        foreach (var toggle in _toggles.ToArray()) Switch(toggle, notify);
+    }
+
+    internal void Add(Toggle toggle)
+    {
+        _toggles.Add(toggle);
+        if (toggle.IsOn) SwitchOthersOff(toggle, notify: true);
+    }
+
+    internal void Remove(Toggle toggle) => _toggles.Remove(toggle);
+
+    internal void SwitchOthersOff(Toggle one, bool notify)
+    {
+        // Listeners may change the group.
+        for (int i = _toggles.Count - 1; i >= 0; i--)
+            if (i < _toggles.Count && _toggles[i] != one) Switch(_toggles[i], notify);
+    }
+
+    static void Switch(Toggle toggle, bool notify)
+    {
+        if (notify) toggle.IsOn = false;
+        else toggle.SetWithoutNotify(false);
+    }
+}

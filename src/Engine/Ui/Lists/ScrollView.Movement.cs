@@ -1,0 +1,200 @@
+using System.Numerics;
+
+namespace Kelvarin.Engine;
+
+// How a scroll view follows the player and comes to rest.
+partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
+{
+    /// <summary>Beyond an end the content follows the finger by this much less.</summary>
+    const float Resistance = 0.55f;
+
+    /// <summary>Slower than this, in units a second, it stands.</summary>
+    const float SlowestSpeed = 10;
+
+    const float GlideRate = 14, SpeedRate = 15;
+
+    /// <summary>A jerky frame moves the content no further than a slow one.</summary>
+    const float LongestStep = 0.05f;
+
+    Vector2 _speed, _dragged, _glide, _lastPosition = new(float.NaN);
+    SceneObject? _outer;
+
+    public bool IsDragging { get; private set; }
+
+    public virtual void OnPrepareDrag(PointerEvent e)
+    {
+        StopMovement();
+        World.Part<PointerEvents>().SendUp(Object.Parent, PointerEventKind.PrepareDrag, e);
+    }
+
+    public virtual void OnBeginDrag(PointerEvent e)
+    {
+        var way = Vector2.Abs(e.Position - e.PressPosition);
+        bool isMine = Horizontal && (way.X >= way.Y) || Vertical && (way.Y >= way.X);
+        _outer = isMine ? null : PointerEvents.HandlerAbove(Object.Parent, PointerEventKind.Drag);
+        if (_outer is not null) World.Part<PointerEvents>().Send(_outer, PointerEventKind.BeginDrag, e);
+        else (IsDragging, _dragged, _speed, _glide) = (true, default, default, default);
+    }
+
+    public virtual void OnDrag(PointerEvent e)
+    {
+        if (_outer.Live() is { } outer) World.Part<PointerEvents>().Send(outer, PointerEventKind.Drag, e);
+        if (!IsDragging || !Viewport!.TryGetLocal(e.Position, out var now) || !Viewport.TryGetLocal(e.Position - e.Delta, out var before)) return;
+        var way = now - before;
+        if (Horizontal) Pull(Axis.X, -way.X);
+        if (Vertical) Pull(Axis.Y, way.Y);
+        _dragged += new Vector2(Horizontal ? -way.X : 0, Vertical ? way.Y : 0);
+    }
+
+    public virtual void OnEndDrag(PointerEvent e)
+    {
+        if (_outer.Live() is { } outer) World.Part<PointerEvents>().Send(outer, PointerEventKind.EndDrag, e);
+        _outer = null;
+        if (!IsDragging) return;
+        IsDragging = false;
+        DragEnded.Invoke();
+    }
+
+    public virtual void OnWheel(PointerEvent e)
+    {
+        _speed = default;
+        if (Vertical) _glide.Y -= e.Notches.Y * ScrollSensitivity;
+        // A wheel that only turns one way moves a view that only scrolls the other.
+        if (Horizontal) _glide.X += (e.Notches.X != 0 || Vertical ? e.Notches.X : -e.Notches.Y) * ScrollSensitivity;
+    }
+
+    protected override void OnDisable()
+    {
+        IsDragging = false;
+        StopMovement();
+    }
+
+    protected override void OnLateFrame()
+    {
+        float seconds = Math.Min(World.Clock.UnscaledDelta, LongestStep);
+        if (seconds > 0)
+        {
+            if (Horizontal) _speed.X = Move(Axis.X, _speed.X, _dragged.X, ref _glide.X, seconds);
+            if (Vertical) _speed.Y = Move(Axis.Y, _speed.Y, _dragged.Y, ref _glide.Y, seconds);
+            _dragged = default;
+        }
+        Tell();
+    }
+
+    /// <summary>Goes softly by so much; the next touch ends it.</summary>
+    private protected void Glide(Axis axis, float way)
+    {
+        _speed = default;
+        _glide = axis == Axis.X ? new(way, 0) : new(0, way);
+    }
+
+    private protected bool IsGliding => _glide != default;
+
+    /// <summary>One frame along one direction; returns the new speed.</summary>
+    float Move(Axis axis, float speed, float dragged, ref float glide, float seconds)
+    {
+        if (IsDragging) return speed + (dragged / seconds - speed) * (1 - MathF.Exp(-SpeedRate * seconds));
+
+        float over = Over(axis);
+        if (over != 0 && MovementType == MovementType.Clamped)
+        {
+            Shift(axis, -over);
+            (over, speed, glide) = (0, 0, 0);
+        }
+        if (over != 0 && MovementType == MovementType.Elastic)
+        {
+            glide = 0;
+            return SpringBack(axis, over, speed, seconds);
+        }
+        if (glide != 0)
+        {
+            float step = MathF.Abs(glide) < 0.5f ? glide : glide * (1 - MathF.Exp(-GlideRate * seconds));
+            glide -= step;
+            Shift(axis, step);
+            if (Over(axis) is not 0 and var past && MovementType != MovementType.Unrestricted)
+            {
+                Shift(axis, -past);
+                glide = 0;
+            }
+            return 0;
+        }
+        if (!Inertia || MathF.Abs(speed) < SlowestSpeed) return 0;
+        speed *= MathF.Pow(DecelerationRate, seconds);
+        Shift(axis, speed * seconds);
+        return speed;
+    }
+
+    /// <summary>A spring that never swings over, exact for steps of any length.</summary>
+    float SpringBack(Axis axis, float over, float speed, float seconds)
+    {
+        float rate = 2 / Math.Max(Elasticity, 0.01f);
+        float start = speed + rate * over, fading = MathF.Exp(-rate * seconds);
+        float next = (over + start * seconds) * fading;
+        speed = (start - rate * (over + start * seconds)) * fading;
+        if (MathF.Abs(next) < 0.3f && MathF.Abs(speed) < SlowestSpeed) (next, speed) = (0, 0);
+        Shift(axis, next - over);
+        return speed;
+    }
+
+    /// <summary>Follows the finger, less and less beyond an end.</summary>
+    void Pull(Axis axis, float way)
+    {
+        float over = Over(axis), length = ViewLength(axis);
+        if (MovementType == MovementType.Elastic && over != 0 && length > 0)
+        {
+            float loose = Loosen(over, length) + way;
+            if (MathF.Sign(loose) == MathF.Sign(over))
+            {
+                Shift(axis, Resist(loose, length) - over);
+                return;
+            }
+            // Back over the end and on into the content.
+            Shift(axis, -over);
+            way = loose;
+        }
+        Shift(axis, way);
+        if (MovementType == MovementType.Unrestricted || Over(axis) is not (not 0 and var past)) return;
+        Shift(axis, MovementType == MovementType.Elastic && length > 0 ? Resist(past, length) - past : -past);
+    }
+
+    static float Resist(float way, float length) =>
+        MathF.Sign(way) * length * (1 - 1 / (MathF.Abs(way) * Resistance / length + 1));
+
+    static float Loosen(float over, float length)
+    {
+        float share = Math.Min(MathF.Abs(over) / length, 0.99f);
+        return MathF.Sign(over) * (1 / (1 - share) - 1) * length / Resistance;
+    }
+
+    void Tell()
+    {
+        var position = NormalizedPosition;
+        Show(HorizontalScrollbar, HorizontalScrollbarVisibility, Axis.X, position.X);
+        Show(VerticalScrollbar, VerticalScrollbarVisibility, Axis.Y, position.Y);
+        if (Vector2.DistanceSquared(position, _lastPosition) < 1e-12f) return;
+        bool isFirst = float.IsNaN(_lastPosition.X);
+        _lastPosition = position;
+        if (!isFirst) ValueChanged.Invoke(position);
+    }
+
+    void Show(ScrollBar? bar, ScrollBarVisibility visibility, Axis axis, float position)
+    {
+        if (bar.Live() is null) return;
+        float seen = SeenShare(axis);
+        if (visibility == ScrollBarVisibility.AutoHide) bar!.Object.IsActive = seen < 0.999f;
+        bar!.Size = Math.Max(seen, 0.05f);
+        bar.SetWithoutNotify(IsTurned(bar) ? 1 - position : position);
+    }
+
+    void OnHorizontalBar(float value) => HorizontalNormalizedPosition = IsTurned(HorizontalScrollbar!) ? 1 - value : value;
+    void OnVerticalBar(float value) => VerticalNormalizedPosition = IsTurned(VerticalScrollbar!) ? 1 - value : value;
+
+    static bool IsTurned(ScrollBar bar) => bar.Direction is Direction.RightToLeft or Direction.TopToBottom;
+
+    static void Link(ref ScrollBar? field, ScrollBar? bar, Action<float> listener)
+    {
+        field?.ValueChanged.Remove(listener);
+        field = bar;
+        bar?.ValueChanged.Add(listener);
+    }
+}
