@@ -1,3 +1,4 @@
+using Kelvarin.Data;
 using SkiaSharp;
 
 namespace Kelvarin.Engine;
@@ -15,7 +16,7 @@ public enum FontStyle
 /// Families of the system's fonts in order of preference. A character comes from the first family that has it, at last from the
 /// families of <see cref="Default"/>. All measures are proportional to the size and need no window. Usable from any thread.
 /// </summary>
-public sealed class Font(string name, string[] families, int weight = 400)
+public sealed class Font(string name, string[] families, int weight = 400) : IStoredReference
 {
     /// <summary>Distance between baselines in parts of the font size; of our own, so that a text is as high on every system.</summary>
     const float LineHeightOfSize = 1.3f;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
@@ -18,17 +19,18 @@ public enum CanvasMode
 /// Shows everything below it in the order of the tree: later siblings over earlier ones, children over their parent.
 /// A canvas inside another one is part of it, unless it has a sorting order of its own.
 /// </summary>
-public sealed class Canvas : UiComponent
+public sealed partial class Canvas : UiComponent
 {
-    public CanvasMode RenderMode { get; set; }
+    [Stored] public CanvasMode RenderMode { get; set; }
 
     /// <summary>Canvases with a larger one lie over those with a smaller one.</summary>
-    public int SortingOrder { get; set; }
+    [Stored] public int SortingOrder { get; set; }
 
     /// <summary>Inside another canvas: comes out of its place and of the masks around it, and is sorted by itself.</summary>
-    public bool OverrideSorting { get; set; }
+    [Stored] public bool OverrideSorting { get; set; }
 
     /// <summary>Screen units for one unit of the canvas.</summary>
+    [Stored]
     public float ScaleFactor
     {
         get;

@@ -1,11 +1,14 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 /// <summary>Fades, locks or opens to pointers everything below it at once.</summary>
-public sealed class CanvasGroup : UiComponent
+public sealed partial class CanvasGroup : UiComponent
 {
-    public float Alpha { get; set; } = 1;
+    [Stored] public float Alpha { get; set; } = 1;
 
     /// <summary>Off: controls below are locked. Plain pointer events still reach their handlers.</summary>
+    [Stored]
     public bool Interactable
     {
         get;
@@ -19,10 +22,10 @@ public sealed class CanvasGroup : UiComponent
     } = true;
 
     /// <summary>Off: pointers go through everything below.</summary>
-    public bool BlocksRaycasts { get; set; } = true;
+    [Stored] public bool BlocksRaycasts { get; set; } = true;
 
     /// <summary>Groups above don't count for what is below this one.</summary>
-    public bool IgnoreParentGroups { get; set; }
+    [Stored] public bool IgnoreParentGroups { get; set; }
 
     /// <summary>No group on the way up locks it.</summary>
     internal static bool Allows(SceneObject at)

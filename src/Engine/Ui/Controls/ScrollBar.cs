@@ -1,14 +1,17 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 /// <summary>Shows which part of something is seen, and moves it.</summary>
-public class ScrollBar : Selectable, IDrag
+public partial class ScrollBar : Selectable, IDrag
 {
     float _value, _size = 0.2f, _grip;
 
-    public RectTransform? HandleRect { get; set => Change(ref field, value); }
-    public Direction Direction { get; set => Change(ref field, value); }
+    [Stored] public RectTransform? HandleRect { get; set => Change(ref field, value); }
+    [Stored] public Direction Direction { get; set => Change(ref field, value); }
 
     /// <summary>From 0 to 1. Tells only when it changes.</summary>
+    [Stored]
     public float Value
     {
         get => NumberOfSteps > 1 ? MathF.Round(_value * (NumberOfSteps - 1)) / (NumberOfSteps - 1) : _value;
@@ -16,10 +19,10 @@ public class ScrollBar : Selectable, IDrag
     }
 
     /// <summary>The handle's length as a share of the rail.</summary>
-    public float Size { get => _size; set => Change(ref _size, Math.Clamp(value, 0, 1)); }
+    [Stored] public float Size { get => _size; set => Change(ref _size, Math.Clamp(value, 0, 1)); }
 
     /// <summary>0 and 1 mean that every place is possible.</summary>
-    public int NumberOfSteps { get; set => Change(ref field, value); }
+    [Stored] public int NumberOfSteps { get; set => Change(ref field, value); }
 
     public Signal<float> ValueChanged { get; } = new();
 

@@ -16,56 +16,57 @@ public enum Transition
     Animation,
 }
 
-public sealed class ColorBlock
+public sealed partial class ColorBlock
 {
-    public Color NormalColor { get; set; } = Color.White;
-    public Color HighlightedColor { get; set; } = Color.White;
-    public Color PressedColor { get; set; } = new(0.9f, 0.9f, 0.9f);
-    public Color SelectedColor { get; set; } = Color.White;
-    public Color DisabledColor { get; set; } = new(0.78f, 0.78f, 0.78f, 0.5f);
-    public float ColorMultiplier { get; set; } = 1;
+    [Stored] public Color NormalColor { get; set; } = Color.White;
+    [Stored] public Color HighlightedColor { get; set; } = Color.White;
+    [Stored] public Color PressedColor { get; set; } = new(0.9f, 0.9f, 0.9f);
+    [Stored] public Color SelectedColor { get; set; } = Color.White;
+    [Stored] public Color DisabledColor { get; set; } = new(0.78f, 0.78f, 0.78f, 0.5f);
+    [Stored] public float ColorMultiplier { get; set; } = 1;
 
     /// <summary>Seconds from one state's colour to the next.</summary>
-    public float FadeDuration { get; set; } = 0.1f;
+    [Stored] public float FadeDuration { get; set; } = 0.1f;
 }
 
 /// <summary>The target's sprites by state; one that is missing shows the target's own.</summary>
-public sealed class SpriteState
+public sealed partial class SpriteState
 {
-    public Sprite? HighlightedSprite { get; set; }
-    public Sprite? PressedSprite { get; set; }
-    public Sprite? SelectedSprite { get; set; }
-    public Sprite? DisabledSprite { get; set; }
+    [Stored] public Sprite? HighlightedSprite { get; set; }
+    [Stored] public Sprite? PressedSprite { get; set; }
+    [Stored] public Sprite? SelectedSprite { get; set; }
+    [Stored] public Sprite? DisabledSprite { get; set; }
 }
 
-public sealed class AnimationTriggers
+public sealed partial class AnimationTriggers
 {
-    public string NormalTrigger { get; set; } = "Normal";
-    public string HighlightedTrigger { get; set; } = "Highlighted";
-    public string PressedTrigger { get; set; } = "Pressed";
-    public string SelectedTrigger { get; set; } = "Selected";
-    public string DisabledTrigger { get; set; } = "Disabled";
+    [Stored] public string NormalTrigger { get; set; } = "Normal";
+    [Stored] public string HighlightedTrigger { get; set; } = "Highlighted";
+    [Stored] public string PressedTrigger { get; set; } = "Pressed";
+    [Stored] public string SelectedTrigger { get; set; } = "Selected";
+    [Stored] public string DisabledTrigger { get; set; } = "Disabled";
 }
 
 /// <summary>
 /// What all controls share: they show whether they are pressed, selected or locked, and take the selection when they are pressed.
 /// </summary>
-public class Selectable : UiComponent, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IDeselect
+public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IDeselect
 {
     bool _isInside, _isPressed;
 
-    public Transition Transition { get; set; } = Transition.ColorTint;
-    public ColorBlock Colors { get; set; } = new();
-    public SpriteState SpriteState { get; set; } = new();
-    public AnimationTriggers AnimationTriggers { get; set; } = new();
+    [Stored] public Transition Transition { get; set; } = Transition.ColorTint;
+    [Stored] public ColorBlock Colors { get; set; } = new();
+    [Stored] public SpriteState SpriteState { get; set; } = new();
+    [Stored] public AnimationTriggers AnimationTriggers { get; set; } = new();
 
     /// <summary>What shows the state; none means the picture on the same object.</summary>
-    public Graphic? TargetGraphic { get; set; }
+    [Stored] public Graphic? TargetGraphic { get; set; }
 
     /// <summary>The object's size while it is pressed, as a share of its own.</summary>
-    public float PressedScale { get; set; } = 1;
+    [Stored] public float PressedScale { get; set; } = 1;
 
     /// <summary>Its own switch; see <see cref="IsInteractable"/>.</summary>
+    [Stored]
     public bool Interactable
     {
         get;
@@ -73,7 +74,7 @@ public class Selectable : UiComponent, IPointerDown, IPointerUp, IPointerEnter, 
         {
             if (field == value) return;
             field = value;
-            if (!value && IsSelected) World.Part<PointerEvents>().Select(null);
+            if (!value && IsRunning && IsSelected) World.Part<PointerEvents>().Select(null);
             RefreshState();
         }
     } = true;

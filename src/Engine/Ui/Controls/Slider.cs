@@ -1,21 +1,23 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 /// <summary>A number between two ends, set by dragging.</summary>
-public class Slider : Selectable, IDrag
+public partial class Slider : Selectable, IDrag
 {
     float _value, _min, _max = 1, _grip;
 
     /// <summary>Covers the rail up to the value; a filled picture gets the amount instead.</summary>
-    public RectTransform? FillRect { get; set => Change(ref field, value); }
+    [Stored] public RectTransform? FillRect { get; set => Change(ref field, value); }
 
-    public RectTransform? HandleRect { get; set => Change(ref field, value); }
-    public Direction Direction { get; set => Change(ref field, value); }
-    public float MinValue { get => _min; set => Change(ref _min, value); }
-    public float MaxValue { get => _max; set => Change(ref _max, value); }
-    public bool WholeNumbers { get; set => Change(ref field, value); }
+    [Stored] public RectTransform? HandleRect { get; set => Change(ref field, value); }
+    [Stored] public Direction Direction { get; set => Change(ref field, value); }
+    [Stored] public float MinValue { get => _min; set => Change(ref _min, value); }
+    [Stored] public float MaxValue { get => _max; set => Change(ref _max, value); }
+    [Stored] public bool WholeNumbers { get; set => Change(ref field, value); }
 
     /// <summary>Always between the two ends, whatever was set. Tells only when it changes.</summary>
-    public float Value { get => Fit(_value); set => Set(value, notify: true); }
+    [Stored] public float Value { get => Fit(_value); set => Set(value, notify: true); }
 
     /// <summary>The value as a share of the way from 0 to 1.</summary>
     public float NormalizedValue

@@ -1,20 +1,23 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 /// <summary>On or off, by a tap. In a group, switching one on switches the others off.</summary>
-public class Toggle : Selectable, IPointerClick
+public partial class Toggle : Selectable, IPointerClick
 {
     bool _isOn;
 
     /// <summary>Seen while it is on.</summary>
-    public Graphic? Graphic { get; set; }
+    [Stored] public Graphic? Graphic { get; set; }
 
     /// <summary>The mark fades in and out instead of changing at once.</summary>
-    public bool FadesMark { get; set; } = true;
+    [Stored] public bool FadesMark { get; set; } = true;
 
     /// <summary>Lies at the left end while it is off and at the right end while it is on.</summary>
-    public RectTransform? HandleRect { get; set; }
+    [Stored] public RectTransform? HandleRect { get; set; }
 
     /// <summary>Code may join and leave at any time. One that joins while it is on switches the others off.</summary>
+    [Stored]
     public ToggleGroup? Group
     {
         get => field.Live();
@@ -28,7 +31,7 @@ public class Toggle : Selectable, IPointerClick
     }
 
     /// <summary>Tells only when it changes.</summary>
-    public bool IsOn { get => _isOn; set => Set(value, notify: true); }
+    [Stored] public bool IsOn { get => _isOn; set => Set(value, notify: true); }
 
     public Signal<bool> ValueChanged { get; } = new();
 

@@ -1,12 +1,14 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 /// <summary>Toggles of which at most one is on. They name it; it needn't be above them.</summary>
-public class ToggleGroup : Component
+public partial class ToggleGroup : Component
 {
     readonly List<Toggle> _toggles = [];
 
     /// <summary>A tap may switch the last one off. Code always may.</summary>
-    public bool AllowSwitchOff { get; set; }
+    [Stored] public bool AllowSwitchOff { get; set; }
 
     /// <summary>The one that is on, if any.</summary>
     public Toggle? Active => _toggles.Find(toggle => toggle.IsOn);

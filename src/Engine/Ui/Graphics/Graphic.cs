@@ -4,19 +4,16 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>Something that a canvas draws into an object's area. An object has one.</summary>
-public abstract class Graphic : UiComponent
+public abstract partial class Graphic : UiComponent
 {
     Color _tint = Color.White;
 
-    public Color Color { get; set; } = Color.White;
+    [Stored] public Color Color { get; set; } = Color.White;
 
     /// <summary>Catches pointers, also when it is fully transparent.</summary>
-    public bool RaycastTarget { get; set; } = true;
+    [Stored] public bool RaycastTarget { get; set; } = true;
 
-    /// <summary>Is cut by the masks around it.</summary>
-    public bool Maskable { get; set; } = true;
-
-    public Material? Material { get; set; }
+    [Stored] public Material? Material { get; set; }
 
     /// <summary>Multiplied with the colour; controls show their states with it.</summary>
     internal Color Tint { get => _tint; set => _tint = value; }

@@ -16,10 +16,11 @@ public enum ImageType
 }
 
 /// <summary>A sprite, or without one a plain area of colour.</summary>
-public class Image : Graphic
+public partial class Image : Graphic
 {
     Sprite? _sprite;
 
+    [Stored]
     public Sprite? Sprite
     {
         get => _sprite;
@@ -36,29 +37,29 @@ public class Image : Graphic
 
     Sprite? Shown => StateSprite ?? _sprite;
 
-    public ImageType Type { get; set; }
+    [Stored] public ImageType Type { get; set; }
 
     /// <summary>A simple or filled picture keeps its proportions inside the area.</summary>
-    public bool PreserveAspect { get; set; }
+    [Stored] public bool PreserveAspect { get; set; }
 
     /// <summary>A sliced or tiled picture also has its middle.</summary>
-    public bool FillCenter { get; set; } = true;
+    [Stored] public bool FillCenter { get; set; } = true;
 
-    public FillMethod FillMethod { get; set; } = FillMethod.Radial360;
+    [Stored] public FillMethod FillMethod { get; set; } = FillMethod.Radial360;
 
     /// <summary>From 0 to 1; more shows as 1.</summary>
-    public float FillAmount { get; set; } = 1;
+    [Stored] public float FillAmount { get; set; } = 1;
 
-    public bool FillClockwise { get; set; } = true;
+    [Stored] public bool FillClockwise { get; set; } = true;
 
     /// <summary>The side or corner where the fill begins; see <see cref="Fill"/>.</summary>
-    public int FillOrigin { get; set; }
+    [Stored] public int FillOrigin { get; set; }
 
     /// <summary>Pointers go through where the picture's alpha is less; 0 catches them everywhere.</summary>
-    public float AlphaHitTestMinimumThreshold { get; set; }
+    [Stored] public float AlphaHitTestMinimumThreshold { get; set; }
 
     /// <summary>Larger values draw the borders smaller.</summary>
-    public float PixelsPerUnitMultiplier { get; set; } = 1;
+    [Stored] public float PixelsPerUnitMultiplier { get; set; } = 1;
 
     public void SetNativeSize()
     {

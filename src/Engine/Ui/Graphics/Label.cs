@@ -16,11 +16,12 @@ public enum TextOverflow
 }
 
 /// <summary>Text in an area.</summary>
-public class Label : Graphic
+public partial class Label : Graphic
 {
     /// <summary>The lines and measures of the text as it stands; the area is up to date while it draws.</summary>
     public TextLayout Layout { get; } = new() { RichText = true, Truncate = true };
 
+    [Stored]
     public string Text
     {
         get => Layout.Text;
@@ -32,27 +33,31 @@ public class Label : Graphic
         }
     }
 
+    [Stored]
     public Font Font
     {
         get => Layout.Font;
         set => (Layout.Font, _) = (value ?? Font.Default, Changed());
     }
 
+    [Stored]
     public float FontSize
     {
         get => Layout.Size;
         set => (Layout.Size, _) = (value, Changed());
     }
 
+    [Stored]
     public FontStyle FontStyle
     {
         get => Layout.Style;
         set => (Layout.Style, _) = (value, Changed());
     }
 
-    public Alignment Alignment { get => Layout.Alignment; set => Layout.Alignment = value; }
+    [Stored] public Alignment Alignment { get => Layout.Alignment; set => Layout.Alignment = value; }
 
     /// <summary>A multiple of the font's own distance between lines.</summary>
+    [Stored]
     public float LineSpacing
     {
         get => Layout.LineSpacing;
@@ -60,18 +65,21 @@ public class Label : Graphic
     }
 
     /// <inheritdoc cref="TextLayout.RichText"/>
+    [Stored]
     public bool SupportRichText
     {
         get => Layout.RichText;
         set => (Layout.RichText, _) = (value, Changed());
     }
 
+    [Stored]
     public TextOverflow HorizontalOverflow
     {
         get => Layout.Wrap ? TextOverflow.Wrap : TextOverflow.Overflow;
         set => (Layout.Wrap, _) = (value == TextOverflow.Wrap, Changed());
     }
 
+    [Stored]
     public TextOverflow VerticalOverflow
     {
         get => Layout.Truncate ? TextOverflow.Truncate : TextOverflow.Overflow;
@@ -79,10 +87,10 @@ public class Label : Graphic
     }
 
     /// <summary>Takes the largest size between the two below at which the text fits into its area.</summary>
-    public bool ResizeTextForBestFit { get => Layout.BestFit; set => Layout.BestFit = value; }
+    [Stored] public bool ResizeTextForBestFit { get => Layout.BestFit; set => Layout.BestFit = value; }
 
-    public float ResizeTextMinSize { get => Layout.MinSize; set => Layout.MinSize = value; }
-    public float ResizeTextMaxSize { get => Layout.MaxSize; set => Layout.MaxSize = value; }
+    [Stored] public float ResizeTextMinSize { get => Layout.MinSize; set => Layout.MinSize = value; }
+    [Stored] public float ResizeTextMaxSize { get => Layout.MaxSize; set => Layout.MaxSize = value; }
 
     protected internal override float PreferredWidth => Layout.PreferredWidth;
     protected internal override float PreferredHeight(float width) => Layout.PreferredHeight(width);

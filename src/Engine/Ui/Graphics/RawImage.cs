@@ -4,12 +4,12 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>A whole texture: a film, a camera's picture, something painted by code.</summary>
-public class RawImage : Graphic
+public partial class RawImage : Graphic
 {
-    public Texture? Texture { get; set; }
+    [Stored] public Texture? Texture { get; set; }
 
     /// <summary>The part that is shown, from 0 to 1 with y upwards; beyond that the texture repeats.</summary>
-    public Rect UvRect { get; set; } = new(0, 0, 1, 1);
+    [Stored] public Rect UvRect { get; set; } = new(0, 0, 1, 1);
 
     public void SetNativeSize()
     {

@@ -4,13 +4,13 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>Draws the object's picture or text once more behind it, moved and in one colour.</summary>
-public class Shadow : UiComponent
+public partial class Shadow : UiComponent
 {
-    public Color EffectColor { get; set; } = Color.Black.WithAlpha(0.5f);
-    public Vector2 EffectDistance { get; set; } = new(3, -3);
+    [Stored] public Color EffectColor { get; set; } = Color.Black.WithAlpha(0.5f);
+    [Stored] public Vector2 EffectDistance { get; set; } = new(3, -3);
 
     /// <summary>Fades with the picture's own alpha.</summary>
-    public bool UseGraphicAlpha { get; set; } = true;
+    [Stored] public bool UseGraphicAlpha { get; set; } = true;
 
     protected override void OnEnable() => RectTransform.Effect = this;
 
@@ -28,7 +28,7 @@ public class Shadow : UiComponent
 }
 
 /// <summary>A line around the object's picture or text.</summary>
-public sealed class Outline : Shadow
+public sealed partial class Outline : Shadow
 {
     internal override void Draw(Graphic graphic, DrawQueue queue, in Matrix4x4 world, Color color)
     {

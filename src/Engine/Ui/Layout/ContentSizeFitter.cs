@@ -1,12 +1,14 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 public enum FitMode { Unconstrained, MinSize, PreferredSize }
 
 /// <summary>Makes its object as large as its content: text, picture or layout group.</summary>
-public sealed class ContentSizeFitter : UiComponent
+public sealed partial class ContentSizeFitter : UiComponent
 {
-    public FitMode HorizontalFit { get; set => Change(ref field, value); }
-    public FitMode VerticalFit { get; set => Change(ref field, value); }
+    [Stored] public FitMode HorizontalFit { get; set => Change(ref field, value); }
+    [Stored] public FitMode VerticalFit { get; set => Change(ref field, value); }
 
     /// <summary>None when the object keeps its own width.</summary>
     internal float? Width(RectTransform rect) => HorizontalFit == FitMode.Unconstrained ? null : Choose(HorizontalFit, rect.WantedWidth());

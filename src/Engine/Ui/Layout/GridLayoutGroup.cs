@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
@@ -15,18 +16,18 @@ public enum GridConstraint
 }
 
 /// <summary>Children in cells of one size.</summary>
-public sealed class GridLayoutGroup : LayoutGroup
+public sealed partial class GridLayoutGroup : LayoutGroup
 {
     /// <summary>Where the first child lies.</summary>
-    public GridCorner StartCorner { get; set => Change(ref field, value); }
+    [Stored] public GridCorner StartCorner { get; set => Change(ref field, value); }
 
     /// <summary>The way to the second child.</summary>
-    public GridAxis StartAxis { get; set => Change(ref field, value); }
+    [Stored] public GridAxis StartAxis { get; set => Change(ref field, value); }
 
-    public Vector2 CellSize { get; set => Change(ref field, value); } = new(100);
-    public Vector2 Spacing { get; set => Change(ref field, value); }
-    public GridConstraint Constraint { get; set => Change(ref field, value); }
-    public int ConstraintCount { get; set => Change(ref field, Math.Max(1, value)); } = 2;
+    [Stored] public Vector2 CellSize { get; set => Change(ref field, value); } = new(100);
+    [Stored] public Vector2 Spacing { get; set => Change(ref field, value); }
+    [Stored] public GridConstraint Constraint { get; set => Change(ref field, value); }
+    [Stored] public int ConstraintCount { get; set => Change(ref field, Math.Max(1, value)); } = 2;
 
     internal override LayoutSize MeasureWidth()
     {

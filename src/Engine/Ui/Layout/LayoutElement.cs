@@ -1,15 +1,17 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 /// <summary>Says what its object measures in a layout, in place of what its content asks for. Negative numbers say nothing.</summary>
-public sealed class LayoutElement : UiComponent
+public sealed partial class LayoutElement : UiComponent
 {
-    public bool IgnoreLayout { get; set => Change(ref field, value); }
-    public float MinWidth { get; set => Change(ref field, value); } = -1;
-    public float MinHeight { get; set => Change(ref field, value); } = -1;
-    public float PreferredWidth { get; set => Change(ref field, value); } = -1;
-    public float PreferredHeight { get; set => Change(ref field, value); } = -1;
-    public float FlexibleWidth { get; set => Change(ref field, value); } = -1;
-    public float FlexibleHeight { get; set => Change(ref field, value); } = -1;
+    [Stored] public bool IgnoreLayout { get; set => Change(ref field, value); }
+    [Stored] public float MinWidth { get; set => Change(ref field, value); } = -1;
+    [Stored] public float MinHeight { get; set => Change(ref field, value); } = -1;
+    [Stored] public float PreferredWidth { get; set => Change(ref field, value); } = -1;
+    [Stored] public float PreferredHeight { get; set => Change(ref field, value); } = -1;
+    [Stored] public float FlexibleWidth { get; set => Change(ref field, value); } = -1;
+    [Stored] public float FlexibleHeight { get; set => Change(ref field, value); } = -1;
 
     internal LayoutSize Width(LayoutSize own) => Combine(own, MinWidth, PreferredWidth, FlexibleWidth);
     internal LayoutSize Height(LayoutSize own) => Combine(own, MinHeight, PreferredHeight, FlexibleHeight);

@@ -1,9 +1,11 @@
 using System.Numerics;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
 /// <summary>Free room inside the four edges.</summary>
-public readonly record struct Padding(float Left, float Right, float Top, float Bottom)
+[Stored]
+public readonly partial record struct Padding(float Left, float Right, float Top, float Bottom)
 {
     public Padding(float all) : this(all, all, all, all) { }
 
@@ -15,12 +17,12 @@ public readonly record struct Padding(float Left, float Right, float Top, float 
 /// Places the active children of its object. They are tied to its upper left corner; who should stand freely has a
 /// <see cref="LayoutElement"/> that says so.
 /// </summary>
-public abstract class LayoutGroup : UiComponent
+public abstract partial class LayoutGroup : UiComponent
 {
-    public Padding Padding { get; set => Change(ref field, value); }
+    [Stored] public Padding Padding { get; set => Change(ref field, value); }
 
     /// <summary>Where the children lie when there is room left.</summary>
-    public Alignment ChildAlignment { get; set => Change(ref field, value); }
+    [Stored] public Alignment ChildAlignment { get; set => Change(ref field, value); }
 
     /// <summary>0 at the start, 1 at the end.</summary>
     private protected float AcrossAlignment => (int)ChildAlignment % 3 / 2f;

@@ -1,9 +1,10 @@
 using System.Numerics;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
 /// <summary>Children side by side.</summary>
-public sealed class HorizontalLayoutGroup : LineLayoutGroup
+public sealed partial class HorizontalLayoutGroup : LineLayoutGroup
 {
     internal override LayoutSize MeasureWidth() => Lengths(float.NaN).Plus(Padding.Across + Gaps());
 
@@ -41,7 +42,7 @@ public sealed class HorizontalLayoutGroup : LineLayoutGroup
 }
 
 /// <summary>Children one below the other.</summary>
-public sealed class VerticalLayoutGroup : LineLayoutGroup
+public sealed partial class VerticalLayoutGroup : LineLayoutGroup
 {
     internal override LayoutSize MeasureWidth()
     {
@@ -73,18 +74,18 @@ public sealed class VerticalLayoutGroup : LineLayoutGroup
 }
 
 /// <summary>Children in a line, one way or the other.</summary>
-public abstract class LineLayoutGroup : LayoutGroup
+public abstract partial class LineLayoutGroup : LayoutGroup
 {
     /// <summary>Between two neighbours; negative lets them overlap.</summary>
-    public float Spacing { get; set => Change(ref field, value); }
+    [Stored] public float Spacing { get; set => Change(ref field, value); }
 
     /// <summary>The group decides the children's widths; otherwise they keep their own.</summary>
-    public bool ChildControlWidth { get; set => Change(ref field, value); } = true;
-    public bool ChildControlHeight { get; set => Change(ref field, value); } = true;
+    [Stored] public bool ChildControlWidth { get; set => Change(ref field, value); } = true;
+    [Stored] public bool ChildControlHeight { get; set => Change(ref field, value); } = true;
 
     /// <summary>Children share room that is left over even if none of them is flexible.</summary>
-    public bool ChildForceExpandWidth { get; set => Change(ref field, value); }
-    public bool ChildForceExpandHeight { get; set => Change(ref field, value); }
+    [Stored] public bool ChildForceExpandWidth { get; set => Change(ref field, value); }
+    [Stored] public bool ChildForceExpandHeight { get; set => Change(ref field, value); }
 
     private protected abstract LayoutSize LengthOf(RectTransform rect, float across);
 

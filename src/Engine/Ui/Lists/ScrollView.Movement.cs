@@ -39,7 +39,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     public virtual void OnDrag(PointerEvent e)
     {
         if (_outer.Live() is { } outer) World.Part<PointerEvents>().Send(outer, PointerEventKind.Drag, e);
-        if (!IsDragging || !Viewport!.TryGetLocal(e.Position, out var now) || !Viewport.TryGetLocal(e.Position - e.Delta, out var before)) return;
+        if (!IsDragging || !Window.TryGetLocal(e.Position, out var now) || !Window.TryGetLocal(e.Position - e.Delta, out var before)) return;
         var way = now - before;
         if (Horizontal) Pull(Axis.X, -way.X);
         if (Vertical) Pull(Axis.Y, way.Y);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
@@ -25,35 +26,33 @@ public enum ScrollBarVisibility
 /// </summary>
 public partial class ScrollView : UiComponent
 {
-    public RectTransform? Content { get; set; }
+    [Stored] public RectTransform? Content { get; set; }
 
     /// <summary>The window onto the content; none means the content's parent.</summary>
-    public RectTransform? Viewport
-    {
-        get => field.Live() ?? Content.Live()?.Parent as RectTransform ?? RectTransform;
-        set;
-    }
+    [Stored] public RectTransform? Viewport { get; set; }
 
-    public bool Horizontal { get; set; } = true;
-    public bool Vertical { get; set; } = true;
-    public MovementType MovementType { get; set; } = MovementType.Elastic;
+    internal RectTransform Window => Viewport.Live() ?? Content.Live()?.Parent as RectTransform ?? RectTransform;
+
+    [Stored] public bool Horizontal { get; set; } = true;
+    [Stored] public bool Vertical { get; set; } = true;
+    [Stored] public MovementType MovementType { get; set; } = MovementType.Elastic;
 
     /// <summary>Seconds, about, in which it comes back from beyond an end.</summary>
-    public float Elasticity { get; set; } = 0.1f;
+    [Stored] public float Elasticity { get; set; } = 0.1f;
 
     /// <summary>Goes on after it was let go.</summary>
-    public bool Inertia { get; set; } = true;
+    [Stored] public bool Inertia { get; set; } = true;
 
     /// <summary>The share of its speed that is left after a second.</summary>
-    public float DecelerationRate { get; set; } = 0.135f;
+    [Stored] public float DecelerationRate { get; set; } = 0.135f;
 
     /// <summary>Units for one notch of the wheel.</summary>
-    public float ScrollSensitivity { get; set; } = 160;
+    [Stored] public float ScrollSensitivity { get; set; } = 160;
 
-    public ScrollBar? HorizontalScrollbar { get; set => Link(ref field, value, OnHorizontalBar); }
-    public ScrollBar? VerticalScrollbar { get; set => Link(ref field, value, OnVerticalBar); }
-    public ScrollBarVisibility HorizontalScrollbarVisibility { get; set; }
-    public ScrollBarVisibility VerticalScrollbarVisibility { get; set; }
+    [Stored] public ScrollBar? HorizontalScrollbar { get; set => Link(ref field, value, OnHorizontalBar); }
+    [Stored] public ScrollBar? VerticalScrollbar { get; set => Link(ref field, value, OnVerticalBar); }
+    [Stored] public ScrollBarVisibility HorizontalScrollbarVisibility { get; set; }
+    [Stored] public ScrollBarVisibility VerticalScrollbarVisibility { get; set; }
 
     /// <summary>Where the view lies on the content: x from 0 (left) to 1, y from 0 (the lower end) to 1 (the upper end).</summary>
     public Vector2 NormalizedPosition
@@ -129,7 +128,7 @@ public partial class ScrollView : UiComponent
         return length > view ? view / length : 1;
     }
 
-    private protected float ViewLength(Axis axis) => axis == Axis.X ? Viewport!.Size.X : Viewport!.Size.Y;
+    private protected float ViewLength(Axis axis) => axis == Axis.X ? Window.Size.X : Window.Size.Y;
 
     (float Passed, float Length, float View) Measure(Axis axis)
     {

@@ -1,0 +1,117 @@
+namespace Kelvarin.Engine;
+
+// Items come from templates, are shown, and wait for their next use.
+partial class ListView
+{
+    readonly List<ListItem> _waiting = [];
+
+    /// <summary>Taken out to be filled anew; they stay active if their own index is asked for again.</summary>
+    readonly List<ListItem> _kept = [];
+    int _asked;
+
+    /// <summary>Given to the provider, which has not returned it yet.</summary>
+    ListItem? _given;
+
+    ListItem? Ask(int index)
+    {
+        (_asked, _given) = (index, null);
+        ListItem? item = null;
+        try
+        {
+            item = _provider!(this, index).Live();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, $"The provider of {this} at {index}");
+        }
+        // It may have taken one and changed its mind.
+        if (_given != item) TakeBackGiven();
+        _given = null;
+        if (item is null) return null;
+        (item.Index, item.List) = (index, this);
+        return item;
+    }
+
+    ListItem Take(ListTemplate template)
+    {
+        TakeBackGiven();
+        return _given = Find(template);
+    }
+
+    void TakeBackGiven()
+    {
+        if (_given is not null) PutBack(_given);
+        _given = null;
+    }
+
+    ListItem Find(ListTemplate template)
+    {
+        string name = template.Template!.Name;
+        int kept = _kept.FindIndex(item => item.Index == _asked && item.TemplateName == name);
+        if (kept >= 0)
+        {
+            var same = _kept[kept];
+            _kept.RemoveAt(kept);
+            if (!same.IsGone) return same;
+        }
+        for (int i = _waiting.Count - 1; i >= 0; i--)
+        {
+            var item = _waiting[i];
+            if (item.IsGone) _waiting.RemoveAt(i);
+            else if (item.TemplateName == name)
+            {
+                _waiting.RemoveAt(i);
+                item.Object.IsActive = true;
+                return item;
+            }
+        }
+        return Make(template, active: true);
+    }
+
+    ListItem Make(ListTemplate template, bool active)
+    {
+        var made = template.Template!.Copy(Content!.Object);
+        made.IsTransient = true;
+        made.IsActive = active;
+        var item = made.Require<ListItem>();
+        (item.TemplateName, item.List, item.IsInitialized) = (made.Name, this, false);
+        (item.Padding, item.StartOffset) = (template.Padding, template.StartPosOffset);
+        return item;
+    }
+
+    void Prepare(ListTemplate template)
+    {
+        if (template.Template.Live() is not { } source || Content.Live() is null) return;
+        int there = _waiting.Count(item => item.TemplateName == source.Name);
+        for (int i = there; i < template.InitCreateCount; i++) _waiting.Add(Make(template, active: false));
+        // A template that lies inside the list itself is never seen.
+        if (source.IsBelow(Object)) source.IsActive = false;
+    }
+
+    void RecycleFrom(int first) => Recycle(first, _shown.Count - first);
+
+    void Recycle(int first, int count)
+    {
+        for (int i = first; i < first + count; i++)
+        {
+            var item = _shown[i];
+            item.Recycled?.Invoke();
+            PutBack(item);
+        }
+        _shown.RemoveRange(first, count);
+    }
+
+    void PutBackKept()
+    {
+        foreach (var item in _kept) PutBack(item);
+        _kept.Clear();
+    }
+
+    void PutBack(ListItem item)
+    {
+        if (item.IsGone) return;
+        (item.Index, item.PlacedLength) = (-1, 0);
+        item.Object.IsActive = false;
+        _waiting.Add(item);
+    }
+}

@@ -1,0 +1,150 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine.Tests;
+
+public sealed class ControlTests : UiWorld
+{
+    readonly List<string> _told = [];
+
+    [Fact]
+    public void Toggles_of_a_group_switch_each_other_off()
+    {
+        var group = Root.Add<ToggleGroup>();
+        var toggles = Enumerable.Range(0, 3).Select(i =>
+        {
+            var toggle = Add<Toggle>($"{i}", Root, new(i * 100, 0, 90, 90));
+            toggle.Group = group;
+            toggle.ValueChanged.Add(on => _told.Add($"{i} {on}"));
+            return toggle;
+        }).ToArray();
+
+        Tap(new(50, 50));
+        Tap(new(150, 50));
+        Tap(new(150, 50));
+        Assert.Equal(["0 True", "0 False", "1 True"], _told);
+        Assert.Same(toggles[1], group.Active);
+
+        _told.Clear();
+        toggles[2].SetWithoutNotify(true);
+        Assert.False(toggles[1].IsOn);
+        group.AllowSwitchOff = true;
+        Tap(new(250, 50));
+        Assert.Equal(["2 False"], _told);
+
+        toggles[0].Group = null;
+        toggles[0].IsOn = toggles[1].IsOn = true;
+        Assert.True(toggles[0].IsOn);
+        toggles[0].Group = group;
+        Assert.False(toggles[1].IsOn);
+        toggles[0].ValueChanged.Add(_ => toggles[0].Object.Destroy());
+        group.SwitchAllOff();
+        Assert.Null(group.Active);
+    }
+
+    Slider MakeSlider(Direction direction)
+    {
+        var slider = Add<Slider>("slider", Root, new(100, 100, 200, 200));
+        var handle = Add<Image>("handle", slider.Object, new(0, 0, 20, 20));
+        handle.RectTransform.Pivot = new(0.5f);
+        (slider.HandleRect, slider.Direction) = (handle.RectTransform, direction);
+        slider.ValueChanged.Add(value => _told.Add($"{value:0.##}"));
+        return slider;
+    }
+
+    [Theory]
+    [InlineData(Direction.LeftToRight, 250, 180, 0.75f)]
+    [InlineData(Direction.RightToLeft, 250, 180, 0.25f)]
+    [InlineData(Direction.BottomToTop, 180, 250, 0.75f)]
+    [InlineData(Direction.TopToBottom, 180, 250, 0.25f)]
+    public void A_slider_follows_the_finger_along_its_direction(Direction direction, float x, float y, float expected)
+    {
+        var slider = MakeSlider(direction);
+        Tap(new(x, y));
+        Assert.Equal(expected, slider.Value, 0.001);
+        Drag(new(x, y), new(900, 900));
+        Assert.Equal(direction is Direction.LeftToRight or Direction.BottomToTop ? 1 : 0, slider.Value);
+    }
+
+    [Fact]
+    public void A_slider_keeps_its_value_between_its_ends_and_tells_changes_once()
+    {
+        var slider = MakeSlider(Direction.LeftToRight);
+        (slider.MinValue, slider.MaxValue, slider.WholeNumbers) = (0, 10, true);
+        slider.Value = 3.2f;
+        slider.Value = 3.4f;
+        slider.SetWithoutNotify(7);
+        slider.Value = 99;
+        slider.Value = float.NaN;
+        Assert.Equal(["3", "10", "0"], _told);
+        slider.NormalizedValue = 0.5f;
+        Assert.Equal(5, slider.Value);
+        slider.MaxValue = slider.MinValue = 4;
+        Assert.Equal((4f, 0f), (slider.Value, slider.NormalizedValue));
+
+        // Taken at its edge, the handle doesn't jump.
+        (slider.MinValue, slider.MaxValue, slider.WholeNumbers, slider.Value) = (0, 1, false, 0.5f);
+        Drag(new(208, 105), new(228, 105));
+        Assert.Equal(0.6f, slider.Value, 0.001);
+    }
+
+    ScrollView MakeScroll(SceneObject parent, Rect area, Vector2 content)
+    {
+        var scroll = Add<ScrollView>("scroll", parent, area);
+        scroll.Content = Add<Image>("content", scroll.Object, new(0, area.Height - content.Y, content.X, content.Y)).RectTransform;
+        return scroll;
+    }
+
+    [Fact]
+    public void A_scroll_view_follows_gives_way_at_the_end_and_comes_back()
+    {
+        var scroll = MakeScroll(Root, new(0, 0, 500, 500), new(500, 1500));
+        Frames();
+        Assert.Equal(1, scroll.VerticalNormalizedPosition);
+        Drag(new(250, 100), new(250, 300));
+        Assert.Equal(1 - 0.2f, scroll.VerticalNormalizedPosition, 0.001);
+        Assert.True(scroll.Velocity.Y > 100);
+
+        // Code may move it in the middle of a drag, which then goes on from there.
+        scroll.VerticalNormalizedPosition = 0.5f;
+        Feed(InputEvent.Move(new(250, 310)));
+        Assert.Equal(0.49f, scroll.VerticalNormalizedPosition, 0.001);
+        Feed(InputEvent.Release(new(250, 310)));
+        Frames(300);
+        Assert.InRange(scroll.VerticalNormalizedPosition, 0, 0.45f);
+
+        scroll.VerticalNormalizedPosition = 1;
+        Drag(new(250, 400), new(250, 100));
+        Assert.InRange(scroll.Content!.AnchoredPosition.Y, -1000 - 200, -1000 - 50);
+        Feed(InputEvent.Release(new(250, 100)));
+        Frames(60);
+        Assert.Equal(-1000, scroll.Content.AnchoredPosition.Y, 0.5);
+
+        Feed(InputEvent.Wheel(new(250, 250), new(0, -2)));
+        Frames(60);
+        Assert.Equal(-1000 + 2 * scroll.ScrollSensitivity, scroll.Content.AnchoredPosition.Y, 1);
+        scroll.MovementType = MovementType.Clamped;
+        Drag(new(250, 400), new(250, 0));
+        Assert.Equal(1, scroll.VerticalNormalizedPosition, 0.001);
+        scroll.Content.Object.Destroy();
+        Feed(InputEvent.Move(new(250, 100)));
+        Frames(5);
+    }
+
+    [Fact]
+    public void Nested_scroll_views_each_take_their_own_direction()
+    {
+        var outer = MakeScroll(Root, new(0, 0, 500, 500), new(500, 1500));
+        outer.Horizontal = false;
+        var inner = MakeScroll(outer.Content!.Object, new(0, 1000, 500, 500), new(1500, 500));
+        inner.Vertical = false;
+        Drag(new(250, 100), new(250, 300));
+        Feed(InputEvent.Release(new(250, 300)));
+        Assert.True(outer.VerticalNormalizedPosition < 0.9f);
+        Assert.Equal(0, inner.HorizontalNormalizedPosition);
+        outer.VerticalNormalizedPosition = 1;
+        Drag(new(300, 100), new(100, 100));
+        Assert.Equal(0.2f, inner.HorizontalNormalizedPosition, 0.001);
+        Assert.Equal(1, outer.VerticalNormalizedPosition);
+    }
+}

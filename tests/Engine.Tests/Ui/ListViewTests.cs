@@ -1,0 +1,162 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine.Tests;
+
+public sealed class ListViewTests : UiWorld
+{
+    readonly ListView _list;
+    readonly Dictionary<int, float> _heights = [];
+    int _made, _asked;
+
+    public ListViewTests()
+    {
+        _list = Add<ListView>("list", Root, new(0, 0, 500, 1000));
+        _list.Templates.Add(new ListTemplate { Template = Add<Image>("row", Root, new(0, 0, 500, 100)).Object });
+        _list.Templates[0].Template!.IsActive = false;
+    }
+
+    ListItem? Provide(ListView list, int index)
+    {
+        _asked++;
+        if (index < 0 || index >= 100_000) return null;
+        var item = list.NewItem("row")!;
+        if (!item.IsInitialized) _made++;
+        item.IsInitialized = true;
+        item.RectTransform.Height = _heights.GetValueOrDefault(index, 100);
+        return item;
+    }
+
+    /// <summary>The rows in view with the distance of their upper edge from the view's.</summary>
+    string InView()
+    {
+        Frames();
+        var seen = new List<string>();
+        foreach (var item in _list.Shown)
+            if (item.Corner.Y > -1000 && item.Corner.Y - item.RectTransform.Height < 0) seen.Add($"{item.Index}:{0 - item.Corner.Y:0}");
+        return string.Join(" ", seen.Count > 3 ? [seen[0], "..", seen[^1]] : seen);
+    }
+
+    [Fact]
+    public void A_long_list_costs_as_much_as_what_is_in_view()
+    {
+        _list.Begin(100_000, Provide);
+        Assert.Equal("0:0 .. 9:900", InView());
+        Drag(new(250, 100), new(250, 350));
+        Assert.Equal("2:-50 .. 12:950", InView());
+        Feed(InputEvent.Release(new(250, 350)));
+        for (int i = 0; i < 200; i++) Feed(InputEvent.Wheel(new(250, 250), new(0, -3)));
+        Assert.True(_list.Shown[0].Index > 100);
+        Assert.InRange(_made, 10, 20);
+
+        _list.MoveTo(int.MaxValue);
+        Assert.Equal("99990:0 .. 99999:900", InView());
+        Assert.Equal(0, _list.VerticalNormalizedPosition, 0.0001);
+        _list.VerticalNormalizedPosition = 0.5f;
+        Assert.Equal("49995:0 .. 50004:900", InView());
+        Assert.InRange(_made, 10, 30);
+    }
+
+    [Fact]
+    public void Items_may_change_their_size_and_the_list_its_length()
+    {
+        _list.Begin(50, Provide);
+        _list.MoveTo(20);
+        Assert.Equal("20:0 .. 29:900", InView());
+        // One above the view grows upwards, one in view pushes the others down.
+        _list.ShownItem(19)!.RectTransform.Height = 170;
+        _list.ShownItem(21)!.RectTransform.Height = 300;
+        Assert.Equal("20:0 .. 27:900", InView());
+
+        int asked = _asked;
+        _list.SetCount(40, resetPosition: false);
+        Assert.Equal("20:0 .. 27:900", InView());
+        Assert.Equal(asked, _asked);
+        _list.SetCount(24, resetPosition: false);
+        Frames(60);
+        Assert.EndsWith("23:900", InView());
+        _list.SetCount(3);
+        Assert.Equal("0:0 1:100 2:200", InView());
+        _heights[1] = 40;
+        _list.Refresh();
+        Assert.Equal("0:0 1:100 2:140", InView());
+        _list.SetCount(-5);
+        Assert.Equal("", InView());
+        Assert.Null(_list.ShownItem(0));
+        _list.MoveTo(7);
+    }
+
+    [Fact]
+    public void Who_reads_the_last_row_stays_there_while_it_grows()
+    {
+        _list.Begin(50, Provide);
+        _list.MoveTo(int.MaxValue);
+        _list.ShownItem(49)!.RectTransform.Height = 250;
+        Assert.EndsWith("49:750", InView());
+    }
+
+    [Fact]
+    public void A_list_survives_whatever_its_provider_and_its_player_do()
+    {
+        _list.Begin(100, (_, _) => null);
+        Assert.Equal("", InView());
+        _list.Begin(100, (list, index) => index == 5 ? throw new InvalidOperationException() : Provide(list, index));
+        Assert.Equal("0:0 .. 4:400", InView());
+        _list.Begin(100, (list, index) =>
+        {
+            var item = Provide(list, index);
+            if (index == 3) list.SetCount(50, resetPosition: false);
+            // Taken, but not used.
+            list.NewItem("row");
+            return item;
+        });
+        Frames();
+
+        _list.Begin(100, Provide);
+        Drag(new(250, 100), new(250, 300));
+        _list.SetCount(10);
+        Feed(InputEvent.Move(new(250, 400)));
+        _list.ShownItem(4)?.Object.Destroy();
+        Feed(InputEvent.Move(new(250, 700)));
+        _list.SetCount(0);
+        Feed(InputEvent.Release(new(250, 700)));
+        Frames(10);
+        Assert.Equal("", InView());
+    }
+
+    [Fact]
+    public void Pages_snap_and_tell_which_one_is_nearest()
+    {
+        var nearest = new List<int>();
+        (_list.ArrangeType, _list.ItemSnapEnable) = (ListArrangement.LeftToRight, true);
+        _list.NearestChanged.Add(item => nearest.Add(item.Index));
+        _list.Begin(5, Provide);
+        Drag(new(400, 500), new(100, 500), steps: 40);
+        Feed(InputEvent.Release(new(100, 500)));
+        Frames(90);
+        Assert.Equal([0, 1], nearest);
+        Assert.Equal(0, _list.ShownItem(1)!.Corner.X, 0.1);
+        _list.SnapTo(4);
+        Frames(120);
+        Assert.Equal(0, _list.ShownItem(4)!.Corner.X, 0.1);
+        Assert.Equal(4, nearest[^1]);
+    }
+
+    [Theory]
+    [InlineData(ListArrangement.BottomToTop, 1, "0,100 0,200 0,300")]
+    [InlineData(ListArrangement.RightToLeft, 1, "400,1000 300,1000 200,1000")]
+    [InlineData(ListArrangement.TopToBottom, 2, "75,1000 325,1000 75,900")]
+    public void Lists_grow_in_any_direction(ListArrangement arrangement, int perLine, string expected)
+    {
+        var cell = Add<Image>("cell", Root, new(0, 0, 100, 100));
+        if (arrangement == ListArrangement.RightToLeft) cell.RectTransform.AnchorMin = cell.RectTransform.AnchorMax = cell.RectTransform.Pivot = new(0, 1);
+        _list.Templates.Add(new ListTemplate { Template = cell.Object });
+        (_list.ArrangeType, _list.ItemsPerLine) = (arrangement, perLine);
+        _list.Begin(30, (list, _) => list.NewItem(1));
+        Frames();
+        Assert.Equal(expected, string.Join(" ", _list.Shown[..3].ToArray().Select(item => $"{item.RectTransform.WorldBounds.X},{item.RectTransform.WorldBounds.YMax}")));
+        _list.MoveTo(29);
+        Frames();
+        Assert.Equal(29, _list.Shown[^1].Index);
+    }
+}
