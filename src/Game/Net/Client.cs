@@ -68,15 +68,16 @@ public sealed class Client(Action<ClientEvent> raise)
         }
         lock (_lock)
         {
-            (_socket, _sender) = (socket, new(socket, e => Lose($"end send error {e}")));
-            // The first heartbeat goes ahead of everything else: without its reply the game has no clock.
-            if (_state == ClientState.Connecting) _sender.Send(_heart);
-            if (!Move(ClientState.Connecting, ClientState.Connected, ClientEvent.ConnectSuccess))
+            if (_state != ClientState.Connecting)
             {
                 socket.Dispose();
                 return;
             }
+            (_socket, _sender) = (socket, new(socket, e => Lose($"end send error {e}")));
+            // The first heartbeat goes ahead of everything else: without its reply the game has no clock.
+            _sender.Send(_heart);
             _heartTimer = new(_ => Send(_heart), null, _heartTime, _heartTime);
+            Move(ClientState.Connecting, ClientState.Connected, ClientEvent.ConnectSuccess);
         }
         await ReceiveAsync(socket).ConfigureAwait(false);
     }
