@@ -6,19 +6,23 @@ namespace Kelvarin.Desktop;
 /// <summary>The game in its window: one world, fed by the window and drawn into it.</summary>
 sealed class App : IDisposable
 {
-    readonly WindowInput _input;
+    readonly WindowInput? _input;
 
-    public App(Options options)
+    /// <param name="scriptTime">The clock of a script that plays the game; then nobody else touches it.</param>
+    public App(Options options, TimeProvider? scriptTime = null)
     {
         Directory.CreateDirectory(options.DataFolder);
         Window = new GameWindow(options.Size.Width, options.Size.Height);
-        World = new World();
-        _input = new WindowInput(Window, World.Input);
+        World = new World(scriptTime);
+        if (scriptTime is null) _input = new WindowInput(Window, World.Input);
         Window.Hidden += World.SetPaused;
     }
 
     public GameWindow Window { get; }
     public World World { get; }
+
+    /// <summary>Shows the first scene.</summary>
+    public void Open() => FirstScene.Show();
 
     /// <summary>Until the player closes the window or the game asks to quit.</summary>
     public void Run() => Window.Run(Frame);
@@ -26,7 +30,7 @@ sealed class App : IDisposable
     public void Dispose()
     {
         World.Dispose();
-        _input.Dispose();
+        _input?.Dispose();
         Window.Dispose();
     }
 

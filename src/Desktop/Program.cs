@@ -1,13 +1,15 @@
 using Kelvarin.Desktop;
+using Kelvarin.Desktop.Drive;
 using Kelvarin.Engine;
 using Kelvarin.Platform;
 
 try
 {
+    if (args is [Visits.Argument, ..]) return Visits.Run(args.AsSpan(1));
     var options = Options.Parse(args);
     Log.Told += entry => Console.Error.WriteLine(entry.Type == LogType.Log ? entry.Message : $"{entry.Type}: {entry.Message}\n{entry.StackTrace}");
     using var app = new App(options);
-    FirstScene.Show();
+    app.Open();
     app.Run();
     return 0;
 }

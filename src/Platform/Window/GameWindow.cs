@@ -106,6 +106,13 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Takes a picture of the next frame that is drawn, before it is shown.</summary>
     public void Capture(Action<Screenshot> taken) => _capture += taken;
 
+    /// <summary>In the system's units, as if the player had dragged the window's edge.</summary>
+    public void Resize(int width, int height)
+    {
+        SDL_SetWindowSize(_window, width, height);
+        SDL_SyncWindow(_window);
+    }
+
     /// <summary>Ends <see cref="Run"/> after the current frame.</summary>
     public void Close() => _closed = true;
 

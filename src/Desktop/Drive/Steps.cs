@@ -1,0 +1,197 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+using Kelvarin.Engine;
+using Kelvarin.Platform;
+
+namespace Kelvarin.Desktop.Drive;
+
+/// <summary>
+/// What the steps of a script do. Each yields null for a frame to pass, or another step to be done first, and throws what went wrong.
+/// </summary>
+sealed class Steps(World world, GameWindow? window, Services services, string? firstError = null)
+{
+    readonly Sight _sight = new(world);
+
+    /// <summary>Real seconds that a step waits for what it needs.</summary>
+    public double Patience { get; init; } = 10;
+
+    /// <summary>The first error of the game that was logged, also before a restart.</summary>
+    public string? FirstError { get; private set; } = firstError;
+
+    /// <summary>The number of the picture that is being made. A new size of the window shows from the next one on.</summary>
+    public int Picture { get; set; }
+
+    public bool WantsRestart { get; private set; }
+
+    public void Hear(LogEntry entry)
+    {
+        if (entry.Type is LogType.Error or LogType.Exception or LogType.Assert) FirstError ??= entry.Message;
+    }
+
+    /// <summary>Finds what a step means without doing anything yet, so that a script can be checked before it starts.</summary>
+    public IEnumerable Prepare(Step step) => step.Words switch
+    {
+        ["wait", var name] => WaitFor(name),
+        ["wait", var name, var seconds] => WaitFor(name, Number(seconds)),
+        ["tap", var x, var y] => Hold(new(Number(x), Number(y)), 0),
+        ["tap", var name] => HoldThing(name, 0),
+        ["hold", var name, var seconds] => HoldThing(name, Number(seconds)),
+        ["drag", var x1, var y1, var x2, var y2] => Drag(new(Number(x1), Number(y1)), new(Number(x2), Number(y2))),
+        ["drag", var from, var to] => DragThing(from, to),
+        ["type", var text] => Type(text),
+        ["key", "back"] => Press(Key.Escape),
+        ["key", var key] when Enum.TryParse(key, ignoreCase: true, out Key known) && known is > Key.None and < Key.Count => Press(known),
+        ["expect", "text", var text] => ExpectText(text),
+        ["expect", "no", "text", var text] => ExpectNoText(text),
+        ["shot", var file] => Shoot(file),
+        ["size", var size] when size.Split('x') is [var width, var height] => Resize((int)Number(width), (int)Number(height)),
+        ["restart"] => Restart(),
+        ["server", "kill"] => Once(services.Kill),
+        ["server", "start"] => Once(services.Start),
+        ["server", var command] => Once(() => services.Command(command)),
+        ["log", "clean"] => Once(ExpectCleanLog),
+        _ => throw new StepException("there is no such step; docs/drive.md has them all"),
+    };
+
+    /// <summary>What there is to touch and to read, for the report of a failure.</summary>
+    public string Describe()
+    {
+        var handlers = _sight.All.Where(seen => PointerEvents.HandlerAbove(seen.Object, PointerEventKind.Click) == seen.Object
+            || PointerEvents.HandlerAbove(seen.Object, PointerEventKind.Down) == seen.Object);
+        string error = FirstError is null ? "" : $"\n  first error of the game: {FirstError}";
+        return $"  to touch: {List(handlers.Select(seen => seen.Object.Name))}\n  to read: {List(_sight.Texts.Select(text => $"\"{text}\""))}{error}";
+
+        static string List(IEnumerable<string> names) => names.Distinct().Take(40).ToArray() is { Length: > 0 } some ? string.Join(", ", some) : "nothing";
+    }
+
+    static float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number)
+        ? number
+        : throw new StepException($"\"{text}\" should be a number");
+
+    IEnumerable WaitFor(string name, double? seconds = null) => Until(() => _sight.Find(name).Count > 0 ? null : _sight.WhyUnseen(name), seconds);
+
+    IEnumerable ExpectText(string text) => Until(() => _sight.Texts.Any(shown => shown.Contains(text)) ? null : "no text in view has it");
+
+    IEnumerable ExpectNoText(string text) => Until(() => _sight.Texts.FirstOrDefault(shown => shown.Contains(text)) is { } shown ? $"\"{shown}\" is in view" : null);
+
+    /// <summary>Goes on in the first frame in which nothing is in the way any more.</summary>
+    IEnumerable Until(Func<string?> problem, double? limit = null)
+    {
+        double seconds = limit ?? Patience;
+        long start = Environment.TickCount64;
+        while (problem() is { } reason)
+        {
+            if (Environment.TickCount64 - start > seconds * 1000) throw new StepException($"{reason} (waited {seconds:0.#} s)");
+            yield return null;
+        }
+    }
+
+    IEnumerable HoldThing(string name, double seconds)
+    {
+        Vector2 point = default;
+        yield return Until(Aimed(name, found => point = found));
+        yield return Hold(point, seconds);
+    }
+
+    IEnumerable DragThing(string from, string to)
+    {
+        Vector2 start = default, end = default;
+        yield return Until(Aimed(from, found => start = found));
+        // What something is dragged to needn't take touches itself.
+        yield return WaitFor(to);
+        end = _sight.Find(to)[0].Area.Center;
+        yield return Drag(start, end);
+    }
+
+    Func<string?> Aimed(string name, Action<Vector2> found)
+    {
+        // What has just appeared may be about to move.
+        var last = new Vector2(float.NaN);
+        return () =>
+        {
+            var aim = Aim.At(name, _sight, world, last);
+            last = aim.Point;
+            found(aim.Point);
+            return aim.Problem;
+        };
+    }
+
+    IEnumerable Hold(Vector2 at, double seconds)
+    {
+        world.Input.Feed(InputEvent.Move(at));
+        world.Input.Feed(InputEvent.Press(at));
+        double end = world.Clock.UnscaledTime + seconds;
+        do yield return null;
+        while (world.Clock.UnscaledTime < end);
+        world.Input.Feed(InputEvent.Release(at));
+        yield return null;
+    }
+
+    /// <summary>Slow enough for lists to follow, with a rest at the end, so that nothing is thrown.</summary>
+    IEnumerable Drag(Vector2 from, Vector2 to)
+    {
+        const int frames = 12, rest = 4;
+        world.Input.Feed(InputEvent.Move(from));
+        world.Input.Feed(InputEvent.Press(from));
+        yield return null;
+        for (int i = 1; i <= frames + rest; i++)
+        {
+            world.Input.Feed(InputEvent.Move(Vector2.Lerp(from, to, Math.Min(1, i / (float)frames))));
+            yield return null;
+        }
+        world.Input.Feed(InputEvent.Release(to));
+        yield return null;
+    }
+
+    IEnumerable Type(string text)
+    {
+        yield return Until(() => world.Input.TextEntry is null ? "no text field has the focus: tap one first" : null);
+        foreach (var character in text.EnumerateRunes()) world.Input.Feed(InputEvent.Typed(character.ToString()));
+        yield return null;
+    }
+
+    IEnumerable Press(Key key)
+    {
+        world.Input.Feed(InputEvent.KeyDown(key));
+        yield return null;
+        world.Input.Feed(InputEvent.KeyUp(key));
+        yield return null;
+    }
+
+    public IEnumerable Shoot(string file)
+    {
+        if (window is null) throw new StepException("there is no window to see anything in");
+        bool isTaken = false;
+        window.Capture(shot =>
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+            shot.Save(file);
+            isTaken = true;
+        });
+        while (!isTaken) yield return null;
+    }
+
+    IEnumerable Resize(int width, int height)
+    {
+        window?.Resize(width, height);
+        for (int last = Picture; window is not null && Picture == last;) yield return null;
+    }
+
+    IEnumerable Restart()
+    {
+        WantsRestart = true;
+        yield return null;
+    }
+
+    void ExpectCleanLog()
+    {
+        if (FirstError is not null) throw new StepException($"the game has reported an error: {FirstError}");
+    }
+
+    static IEnumerable Once(Action action)
+    {
+        action();
+        yield break;
+    }
+}
