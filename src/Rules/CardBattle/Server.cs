@@ -70,6 +70,9 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
 
     public bool IsOver => _phase == Phase.Over;
 
+    /// <summary>Who lost when the battle is over; 0 is a tie.</summary>
+    public long LosterId { get; private set; }
+
     /// <summary>Somebody looks at each event. Otherwise only those are made that a computer opponent needs.</summary>
     internal bool IsWatched => Agent.IsWatched;
 
@@ -205,6 +208,7 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
     {
         if (IsOver) return;
         _phase = Phase.Over;
+        LosterId = losterId;
         State = StateType.End;
         _deadline.Stop();
         Render(new RenderGameOver(losterId));

@@ -15,8 +15,15 @@ public sealed class SimulatedClock(int now = 0) : IBattleClock
         return timer;
     }
 
+    /// <summary>Lets everything happen that is due until then.</summary>
+    public void RunTo(int time)
+    {
+        while (Step(time)) { }
+        Now = Math.Max(Now, time);
+    }
+
     /// <summary>Goes to the next moment at which something happens, and lets it happen. False when nothing is waiting.</summary>
-    public bool Step()
+    public bool Step(int until = int.MaxValue)
     {
         Timer? next = null;
         foreach (var timer in _timers)
@@ -24,7 +31,7 @@ public sealed class SimulatedClock(int now = 0) : IBattleClock
             if (timer.Action is null) continue;
             if (next is null || (timer.Due, timer.Order).CompareTo((next.Due, next.Order)) < 0) next = timer;
         }
-        if (next is null) return false;
+        if (next is null || next.Due > until) return false;
         Now = Math.Max(Now, next.Due);
         var action = next.Action!;
         next.Action = null;

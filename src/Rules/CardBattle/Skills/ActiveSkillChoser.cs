@@ -4,100 +4,76 @@ using Script.UI.CardBattle.Servers.Battlefields;
 namespace Script.UI.CardBattle.Servers.Skills;
 
 /// <summary>One choice that a skill asks of its player.</summary>
-public abstract class ActiveSkillChoser(long playerId)
+public abstract class ActiveSkillChoser(long playerId, List<int> candidates)
 {
     /// <summary>How many picks.</summary>
-    public int Number { get; init; } = 1;
+    public int Number => 1;
+
+    public List<int> Candidates { get; } = candidates;
 
     protected long PlayerId { get; } = playerId;
 
     /// <summary>An empty parameter of the kind that the picks go into.</summary>
     public abstract SkillParameter MakeSkillParameter();
 
+    /// <summary>The picks in a parameter; null when it is of another kind.</summary>
+    public abstract List<int>? Picks(SkillParameter parameter);
+
     /// <summary>Shows the candidates.</summary>
     public abstract void Execute(ISkillSelector selector);
 
     /// <summary>Whether the parameter holds as many picks as wanted, all of them candidates.</summary>
-    public abstract bool Accepts(SkillParameter parameter);
-
-    private protected bool Accepts(List<int> picks, List<int> candidates)
-    {
-        if (picks.Count != Number) return false;
-        foreach (int pick in picks)
-        {
-            if (!candidates.Contains(pick)) return false;
-        }
-        return true;
-    }
+    public bool Accepts(SkillParameter parameter) =>
+        Picks(parameter) is { } picks && picks.Count == Number && picks.TrueForAll(Candidates.Contains);
 }
 
 /// <summary>Positions with a card.</summary>
-public sealed class ActiveSkillCardChoser(long playerId, List<int> fields) : ActiveSkillChoser(playerId)
+public sealed class ActiveSkillCardChoser(long playerId, List<int> fields) : ActiveSkillChoser(playerId, fields)
 {
-    public List<int> Fields { get; } = fields;
+    public List<int> Fields => Candidates;
 
     public override SkillParameter MakeSkillParameter() => new SkillCardParameter(PlayerId, []);
 
-    public override void Execute(ISkillSelector selector) => selector.ShowSelect(this);
+    public override List<int>? Picks(SkillParameter parameter) => (parameter as SkillCardParameter)?.Cards;
 
-    public override bool Accepts(SkillParameter parameter) => parameter is SkillCardParameter card && Accepts(card.Cards, Fields);
+    public override void Execute(ISkillSelector selector) => selector.ShowSelect(this);
 }
 
-public sealed class ActiveSkillFieldChoser(long playerId, List<int> fields) : ActiveSkillChoser(playerId)
+public sealed class ActiveSkillFieldChoser(long playerId, List<int> fields) : ActiveSkillChoser(playerId, fields)
 {
-    public List<int> Fields { get; } = fields;
+    public List<int> Fields => Candidates;
 
     public override SkillParameter MakeSkillParameter() => new SkillFieldParameter(PlayerId, []);
 
-    public override void Execute(ISkillSelector selector) => selector.ShowSelect(this);
+    public override List<int>? Picks(SkillParameter parameter) => (parameter as SkillFieldParameter)?.Fields;
 
-    public override bool Accepts(SkillParameter parameter) => parameter is SkillFieldParameter field && Accepts(field.Fields, Fields);
+    public override void Execute(ISkillSelector selector) => selector.ShowSelect(this);
 }
 
 /// <summary>Rows of the whole board, 0 to 3.</summary>
-public sealed class ActiveSkillRowChoser(long playerId, List<int> rows) : ActiveSkillChoser(playerId)
+public sealed class ActiveSkillRowChoser(long playerId, List<int> rows) : ActiveSkillChoser(playerId, rows)
 {
-    public List<int> Rows { get; } = rows;
+    public List<int> Rows => Candidates;
 
     public override SkillParameter MakeSkillParameter() => new SkillRowParameter(PlayerId, []);
 
-    public override void Execute(ISkillSelector selector) => selector.ShowSelect(this);
+    public override List<int>? Picks(SkillParameter parameter) => (parameter as SkillRowParameter)?.Rows;
 
-    public override bool Accepts(SkillParameter parameter) => parameter is SkillRowParameter row && Accepts(row.Rows, Rows);
+    public override void Execute(ISkillSelector selector) => selector.ShowSelect(this);
 }
 
-public sealed class ActiveSkillColumnChoser(long playerId, Camp camp, List<int> columns, bool includeCrystal) : ActiveSkillChoser(playerId)
+public sealed class ActiveSkillColumnChoser(long playerId, Camp camp, List<int> columns, bool includeCrystal)
+    : ActiveSkillChoser(playerId, columns)
 {
     public Camp Camp { get; } = camp;
 
-    public List<int> Columns { get; } = columns;
+    public List<int> Columns => Candidates;
 
     public bool IncludeCrystal { get; } = includeCrystal;
 
     public override SkillParameter MakeSkillParameter() => new SkillColumnParameter(PlayerId, []);
 
+    public override List<int>? Picks(SkillParameter parameter) => (parameter as SkillColumnParameter)?.Columns;
+
     public override void Execute(ISkillSelector selector) => selector.ShowSelect(this);
-
-    public override bool Accepts(SkillParameter parameter) => parameter is SkillColumnParameter column && Accepts(column.Columns, Columns);
-}
-
-/// <summary>Where the player aims a skill: shows the candidates of one choice after the other and collects the picks.</summary>
-public interface ISkillSelector
-{
-    void Display(Card card);
-
-    void ShowSelect(ActiveSkillCardChoser choser);
-    void ShowSelect(ActiveSkillFieldChoser choser);
-    void ShowSelect(ActiveSkillRowChoser choser);
-    void ShowSelect(ActiveSkillColumnChoser choser);
-
-    void OnFieldSelect(int position);
-    void OnRowSelect(int row);
-    void OnColumnSelect(int column);
-
-    /// <summary>Every choice is made.</summary>
-    bool IsComplete { get; }
-
-    /// <summary>Hands the picks over, once.</summary>
-    List<SkillParameter> Parameters { get; }
 }

@@ -1,0 +1,26 @@
+using System.Globalization;
+using Kelvarin.Battles;
+
+CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+switch (args)
+{
+    case ["story", .. var rest] when TryNumber(rest, Environment.TickCount, out int seed):
+        Story.Print(seed);
+        return 0;
+    case ["balance", .. var rest] when TryNumber(rest, 50_000, out int battles) && battles > 0:
+        Balance.Print(battles);
+        return 0;
+    default:
+        Console.Error.WriteLine("""
+            Plays card battles between two computer players with random decks.
+              ./battles story [SEED]        one battle, told event by event
+              ./battles balance [BATTLES]   how often each card is on the winning side
+            """);
+        return 2;
+}
+
+static bool TryNumber(string[] rest, int usual, out int number)
+{
+    number = usual;
+    return rest.Length == 0 || rest.Length == 1 && int.TryParse(rest[0], out number);
+}

@@ -1,0 +1,38 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using NetMsg.CardBattle;
+using Script.UI.CardBattle.Servers;
+using Script.UI.CardBattle.Servers.Skills;
+
+namespace Kelvarin.Battles;
+
+/// <summary>Any targets that the rules and the screen allow, for players that try out everything.</summary>
+public static class RandomTargets
+{
+    static readonly ConcurrentDictionary<Type, bool> Played = new();
+
+    /// <summary>Null when there is nothing to aim at.</summary>
+    public static List<SkillParameter>? Draw(ActiveSkill skill, BattleRandom random)
+    {
+        List<SkillParameter> parameters = [];
+        foreach (var choser in skill.GetChoser())
+        {
+            var candidates = skill.Cfg.IsMarkCard
+                ? choser.Candidates.FindAll(p => skill.Owner.Field.Board[p].Card is not { HasMark: true })
+                : choser.Candidates;
+            if (candidates.Count == 0) return null;
+            var parameter = choser.MakeSkillParameter();
+            choser.Picks(parameter)!.Add(candidates[random.Range(0, candidates.Count)]);
+            parameters.Add(parameter);
+        }
+        return parameters;
+    }
+
+    /// <summary>Whether the skill tells the computer opponent what it is good for.</summary>
+    public static bool IsPlayedByComputer(ActiveSkill skill) => Played.GetOrAdd(skill.GetType(), type =>
+        Declares(type, "Worthwhile", typeof(CardTargetSkill))
+        || !typeof(CardTargetSkill).IsAssignableFrom(type) && Declares(type, nameof(ActiveSkill.GetAIParameters), typeof(ActiveSkill)));
+
+    static bool Declares(Type type, string method, Type basis) =>
+        type.GetMethod(method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic) is { } found && found.DeclaringType != basis;
+}

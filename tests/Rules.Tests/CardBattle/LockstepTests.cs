@@ -1,0 +1,110 @@
+using Kelvarin.Battles;
+using Kelvarin.Rules;
+using NetMsg;
+using NetMsg.CardBattle;
+using NetWorkMsg;
+using Script.UI.CardBattle.Agents;
+using Script.UI.CardBattle.Servers;
+using Script.UI.CardBattle.Servers.Skills;
+
+namespace Kelvarin.Tests;
+
+public class LockstepTests
+{
+    [Fact, Trait("soak", "lockstep")]
+    public void Two_machines_that_get_the_same_operations_stay_equal()
+    {
+        for (int i = 0, count = Soak.Count(300, 10_000); i < count; i++) Play(Soak.Seed + i);
+    }
+
+    [Fact, Trait("soak", "battles")]
+    public void Every_battle_of_the_computer_ends_and_no_turn_waits_for_its_time()
+    {
+        for (int i = 0, count = Soak.Count(500, 100_000); i < count; i++)
+        {
+            var duel = Duel.New(Soak.Seed + i, usesAllSkills: i % 2 == 0);
+            duel.Play();
+            Assert.True(duel is { Server.IsOver: true, ExpiredTurns: 0 }, $"seed {Soak.Seed + i}");
+        }
+    }
+
+    /// <summary>One of the two is watched, and their clocks differ: neither may matter.</summary>
+    static void Play(int seed)
+    {
+        var random = new BattleRandom(seed);
+        var setup = Setup(seed, random);
+        var one = new Machine(setup, clock: 1000);
+        var other = new Machine(setup, clock: 2000);
+        one.SetRender(new Recorder());
+
+        void Apply(Operation operation)
+        {
+            one.Server.Handle(Sent(operation));
+            other.Server.Handle(Sent(operation));
+            Assert.True(one.Server.StateHash == other.Server.StateHash, $"seed {seed}, round {one.Server.Round}: {operation.GetType().Name}");
+            if (one.Lost is null) return;
+            Assert.Equal(one.Lost.LosterId, other.Lost?.LosterId);
+            var lost = one.Lost;
+            one.Lost = other.Lost = null;
+            Apply(lost);
+        }
+
+        Apply(new BeginChose(1030));
+        Apply(new ChoseCard(2, [.. setup.Fighters[1].Decks[4..8]], [.. setup.Fighters[1].Decks[..4], .. setup.Fighters[1].Decks[8..]]));
+        Apply(new EndChose());
+        while (!one.Server.IsOver)
+        {
+            if (one.Server.Round == setup.RoundLimit)
+            {
+                Apply(new GameOver(0));
+                break;
+            }
+            Apply(new TurnBegin(1500));
+            for (int step = 0; step < 12 && !one.Server.IsOver; step++) Apply(Move(one.Server, random));
+            if (!one.Server.IsOver) Apply(new EndTurn(one.Server.TurnFighter.PlayerId));
+        }
+    }
+
+    static BattleInitData Setup(int seed, BattleRandom random)
+    {
+        var setup = Tables.Load<CardBattleInitCfgs>()[1]!.Copy();
+        (setup.Seed, setup.Offensive) = (seed, 1);
+        for (int i = 0; i < 2; i++)
+        {
+            List<int> all = [.. Enumerable.Range(1, 71).Where(id => id != 65)];
+            random.Shuffle(all);
+            (setup.Fighters[i].PlayerId, setup.Fighters[i].Type, setup.Fighters[i].Decks) = (i + 1, (FighterType)i, all[..16]);
+            setup.Fighters[i].StaminaUnLocked = 8;
+        }
+        return setup;
+    }
+
+    /// <summary>A skill with any legal targets, a card anywhere, or now and then nonsense.</summary>
+    static Operation Move(Server server, BattleRandom random)
+    {
+        var fighter = server.TurnFighter;
+        int position = fighter.FieldOffset + random.Range(0, 6);
+        if (random.Range(0, 2) == 0 && server.Board[position].Card?.Skill is ActiveSkill { CanUse: true } skill
+            && RandomTargets.Draw(skill, random) is { } targets) return new UseSkill(fighter.PlayerId, position, targets);
+        if (random.Range(0, 10) == 0)
+            return new UseSkill(random.Range(0, 4), random.Range(0, 13), [new SkillCardParameter(1, [random.Range(0, 13)])]);
+        int card = fighter.Hands.Count > 0 ? fighter.Hands[random.Range(0, fighter.Hands.Count)] : random.Range(0, 99);
+        return new PlayCard(fighter.PlayerId, card, position);
+    }
+
+    /// <summary>The operation as it comes out of the wire at the other end.</summary>
+    static Operation Sent(Operation operation)
+    {
+        var stream = new PackStream(new byte[1024]);
+        new NoticeOperationP(operation).Pack(ref stream, true);
+        return ((NoticeOperationP)Router.Decode(stream.Written)!.Msg).Operation;
+    }
+
+    /// <summary>What the rules find out themselves waits until it is sent to both.</summary>
+    sealed class Machine(BattleInitData setup, int clock) : Agent(1, setup, new BattleHost(Tables.Battle, new SimulatedClock(clock)))
+    {
+        public GameOver? Lost;
+
+        protected override void Dispatch(Operation operation) => Lost ??= (GameOver)operation;
+    }
+}

@@ -1,0 +1,52 @@
+using Kelvarin.Battles;
+using Kelvarin.Rules;
+using Script.UI.CardBattle.Servers.Skills;
+
+namespace Kelvarin.Tests;
+
+public class TableTests
+{
+    /// <summary>The screen goes by the tables, the rules by the classes.</summary>
+    [Fact]
+    public void The_tables_fit_the_skills()
+    {
+        var tables = Tables.Battle;
+        Assert.Equal(71, tables.Cards.Length);
+        Assert.Equal(71, tables.Skills.Length);
+        for (int id = 1; id <= tables.Cards.Length; id++)
+        {
+            var (card, skill) = (tables.Cards[id]!, tables.Skills[id]!);
+            Assert.Equal((id, id, id), (card.Id, skill.Id, tables.CardOfSkin(id).Id));
+            Assert.True(card is { Price: > 0, Hp: > 0 } && skill.Describe != "", card.Name);
+            if (id == 65) continue;
+            bool isActive = Arena.With($"0:{id}").Server.Board[0].Card!.Skill is ActiveSkill;
+            Assert.True(isActive == (skill.UseType == CardSkillCfg.SkillUseType.ActiveSkill), card.Name);
+        }
+        Assert.Equal(71, tables.Cards.Table.Select(c => c.Name).Distinct().Count());
+    }
+
+    [Fact]
+    public void Every_battle_in_the_tables_can_be_played()
+    {
+        BattleInitData[] setups = [.. Tables.Load<CardAIInitCfgs>().Table, .. Tables.Load<CardTutorialInitCfgs>().Table];
+        foreach (var row in setups)
+        {
+            var decks = row.Fighters.Where(f => !f.UseOwner).Select(f => f.Hands.Concat(f.Decks).ToList());
+            Assert.All(decks, deck => Assert.Equal((10, 10, false), (deck.Count, deck.Distinct().Count(), deck.Contains(65))));
+            Assert.All(row.Fighters, f => Assert.True(f is { InitStamina: > 0, StaminaUnLockUnit: > 0 }));
+            Assert.True(Tables.Battle.Computers.ThinkingTimes.Count > row.Round + row.RoundLimit);
+        }
+    }
+
+    [Theory]
+    [InlineData(0, DanType.BlueDragon, "I", 1)]
+    [InlineData(250, DanType.BlueDragon, "III", 3)]
+    [InlineData(1499, DanType.Master, "III", 5)]
+    [InlineData(1500, DanType.DuelKing, "", 1)]
+    [InlineData(1560, DanType.DuelKing, "", 4)]
+    public void A_score_has_a_rank(int score, DanType type, string numeral, int stars)
+    {
+        var ranks = new DuelDanCfgs { DanCriterion = 100, WinScore = 20, RomanSuffix = ["I", "II", "III"] };
+        Assert.Equal(new Dan(type, numeral, stars), ranks.CalculateDan(score));
+    }
+}
