@@ -41,6 +41,17 @@ public sealed partial class Canvas : UiComponent
         }
     } = 1;
 
+    /// <summary>The camera whose view it fills, or through which the player points at it; none means the main one.</summary>
+    [Stored] public Camera? WorldCamera { get; set; }
+
+    /// <summary>How far ahead of its camera it stands.</summary>
+    [Stored] public float PlaneDistance { get; set; } = 100;
+
+    /// <summary>One inside another canvas is drawn as that one is.</summary>
+    internal bool IsOverlay => (Above ?? this).RenderMode == CanvasMode.Overlay;
+
+    Camera? Eye => WorldCamera.Live() ?? Above?.Eye ?? World.Part<Cameras>().Main;
+
     /// <summary>Painted by itself, not as a part of the canvas above it.</summary>
     internal bool IsLayer => OverrideSorting || Above is null;
 
@@ -60,6 +71,7 @@ public sealed partial class Canvas : UiComponent
         World.Part<Canvases>().Add(this);
         // From now on there is something to point at.
         World.Part<PointerEvents>();
+        if (RenderMode != CanvasMode.Overlay && Above is null) Object.Require<CanvasInWorld>();
         FitScreen();
     }
 
@@ -72,7 +84,22 @@ public sealed partial class Canvas : UiComponent
     internal bool TryGetRay(Vector2 screenPoint, out PointerRay ray)
     {
         ray = PointerRay.OfScreen(screenPoint);
-        return RenderMode == CanvasMode.Overlay;
+        if (IsOverlay) return true;
+        if (Eye is not { } camera) return false;
+        var (origin, way) = camera.RayAt(screenPoint);
+        ray = new(origin, way);
+        return true;
+    }
+
+    internal void FollowCamera()
+    {
+        if (RenderMode != CanvasMode.Camera || Above is not null || Eye is not { } camera) return;
+        var center = camera.FromViewport(new(0.5f, 0.5f, PlaneDistance));
+        float height = Vector3.Distance(camera.FromViewport(new(0.5f, 0, PlaneDistance)), camera.FromViewport(new(0.5f, 1, PlaneDistance)));
+        RectTransform.Pivot = new(0.5f);
+        RectTransform.Size = new Vector2(Screen.Height * camera.Aspect, Screen.Height) / ScaleFactor;
+        (RectTransform.Position, RectTransform.Rotation) = (center, camera.Transform.Rotation);
+        RectTransform.LocalScale = new(height / Screen.Height * ScaleFactor);
     }
 
     void FitScreen()

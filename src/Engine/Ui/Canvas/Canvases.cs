@@ -1,18 +1,10 @@
-using System.Numerics;
 using System.Runtime.InteropServices;
-using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
 /// <summary>All canvases of the world, painted from the lowest to the topmost.</summary>
 public sealed class Canvases : WorldPart
 {
-    /// <summary>Cards and pages that turn stand out of the screen's plane by at most this much.</summary>
-    const float Depth = 10000;
-
-    static readonly Matrix4x4 ScreenProjection =
-        Matrix4x4.CreateOrthographicOffCenter(0, Screen.Width, 0, Screen.Height, -Depth, Depth);
-
     readonly List<Canvas> _canvases = [];
     readonly List<Canvas> _layers = [];
 
@@ -29,10 +21,19 @@ public sealed class Canvases : WorldPart
         {
             if (!canvas.IsLayer) continue;
             int place = _layers.Count;
-            while (place > 0 && _layers[place - 1].SortingOrder > canvas.SortingOrder) place--;
+            while (place > 0 && IsAbove(_layers[place - 1], canvas)) place--;
             _layers.Insert(place, canvas);
         }
         return CollectionsMarshal.AsSpan(_layers);
+    }
+
+    /// <summary>What cameras show lies under everything that is drawn on the screen itself.</summary>
+    static bool IsAbove(Canvas one, Canvas other) => one.IsOverlay != other.IsOverlay ? one.IsOverlay : one.SortingOrder > other.SortingOrder;
+
+    /// <summary>Canvases follow their cameras, which may have moved until now.</summary>
+    protected internal override void OnSettle()
+    {
+        for (int i = 0; i < _canvases.Count; i++) _canvases[i].FollowCamera();
     }
 
     protected internal override void OnDraw(DrawQueue queue)
@@ -41,8 +42,8 @@ public sealed class Canvases : WorldPart
         bool begun = false;
         foreach (var canvas in Layers())
         {
-            if (canvas.RenderMode != CanvasMode.Overlay) continue;
-            if (!begun) queue.Begin(new View { Projection = ScreenProjection, Viewport = new Rect(0, 0, 1, 1) });
+            if (!canvas.IsOverlay) continue;
+            if (!begun) queue.Begin(View.OfScreen);
             begun = true;
             painter.Paint(canvas);
         }

@@ -13,6 +13,7 @@ sealed class ControlFades : WorldPart
 
     readonly List<Fade> _fades = [];
     readonly List<Way> _ways = [];
+    readonly List<(CanvasGroup Group, float Seconds)> _appearing = [];
     readonly List<Growth> _growths = [];
 
     public void Tint(Graphic target, Color to, float seconds)
@@ -44,9 +45,22 @@ sealed class ControlFades : WorldPart
         else _ways.Add(new(part, part.AnchorMin.X, to, seconds, 0));
     }
 
+    public void Appear(CanvasGroup group, float seconds)
+    {
+        if (seconds <= 0) return;
+        group.Alpha = 0;
+        _appearing.Add((group, seconds));
+    }
+
     protected internal override void OnMove()
     {
         float passed = World.Clock.UnscaledDelta;
+        for (int i = _appearing.Count - 1; i >= 0; i--)
+        {
+            var (group, seconds) = _appearing[i];
+            group.Alpha = Math.Min(1, group.Alpha + passed / seconds);
+            if (group.Alpha >= 1 || group.IsGone) _appearing.RemoveAt(i);
+        }
         for (int i = _ways.Count - 1; i >= 0; i--)
         {
             var way = _ways[i] with { Passed = _ways[i].Passed + passed };

@@ -97,9 +97,21 @@ public partial class Label : Graphic
 
     protected internal override bool DrawsEffect => true;
 
+    /// <summary>What a text field adds: caret and selection lie behind the letters, and a long line is moved along.</summary>
+    internal TextMarks? Marks;
+
+    /// <summary>Brings the lines up to date with the area, before they are asked for places.</summary>
+    internal TextLayout Arranged()
+    {
+        var area = RectTransform.Rect;
+        var shift = Marks?.Shift ?? default;
+        Layout.Area = area with { X = area.X + shift.X, Y = area.Y + shift.Y };
+        return Layout;
+    }
+
     protected internal override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
     {
-        Layout.Area = RectTransform.Rect;
+        Arranged();
         var effect = RectTransform.Effect;
         var outline = effect as Outline;
         var shadow = outline is null ? effect : null;
@@ -107,7 +119,16 @@ public partial class Label : Graphic
         Layout.ShadowOffset = shadow?.EffectDistance ?? default;
         if (outline is not null) Layout.OutlineColor = outline.EffectColor;
         if (shadow is not null) Layout.ShadowColor = shadow.EffectColor;
+        if (Marks is null)
+        {
+            Layout.Draw(queue, world, color, Material);
+            return;
+        }
+        bool isMoved = Marks.Shift != Vector2.Zero;
+        if (isMoved) queue.PushClip(RectTransform.WorldBounds);
+        Marks.Draw(queue, world, color);
         Layout.Draw(queue, world, color, Material);
+        if (isMoved) queue.PopClip();
     }
 
     bool Changed()

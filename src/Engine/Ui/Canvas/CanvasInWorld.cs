@@ -1,0 +1,27 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+/// <summary>Lets cameras see a canvas that is not on the screen itself; the canvas adds it.</summary>
+public sealed class CanvasInWorld : Renderer
+{
+    public override Bounds Bounds
+    {
+        get
+        {
+            Span<Vector3> corners = stackalloc Vector3[4];
+            Object.Require<RectTransform>().GetWorldCorners(corners);
+            var min = Vector3.Min(Vector3.Min(corners[0], corners[1]), Vector3.Min(corners[2], corners[3]));
+            var max = Vector3.Max(Vector3.Max(corners[0], corners[1]), Vector3.Max(corners[2], corners[3]));
+            return new((min + max) / 2, (max - min) / 2);
+        }
+    }
+
+    protected internal override void Draw(DrawQueue queue, Material? material)
+    {
+        if (Get<Canvas>() is not { IsRunning: true } canvas) return;
+        SortingOrder = canvas.SortingOrder;
+        new CanvasPainter(queue).Paint(canvas);
+    }
+}

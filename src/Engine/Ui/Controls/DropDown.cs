@@ -1,0 +1,182 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+public sealed partial class OptionData
+{
+    [Stored] public string Text { get; set; } = "";
+    [Stored] public Sprite? Image { get; set; }
+}
+
+/// <summary>
+/// One of several options, chosen from a list that opens on a tap. The list is a copy of the template: in it, the toggle around
+/// <see cref="ItemText"/> stands for one option.
+/// </summary>
+public partial class DropDown : Selectable, IPointerClick
+{
+    /// <summary>Over everything that a screen has.</summary>
+    const int PopupOrder = 30000;
+
+    SceneObject? _popup;
+    int _value;
+
+    [Stored] public RectTransform? Template { get; set; }
+    [Stored] public Label? CaptionText { get; set; }
+    [Stored] public Image? CaptionImage { get; set; }
+    [Stored] public Label? ItemText { get; set; }
+    [Stored] public Image? ItemImage { get; set; }
+
+    [Stored]
+    public List<OptionData> Options
+    {
+        get;
+        set
+        {
+            field = value ?? [];
+            ShowCaption();
+        }
+    } = [];
+
+    /// <summary>Seconds in which the list appears and goes.</summary>
+    [Stored] public float AlphaFadeSpeed { get; set; } = 0.15f;
+
+    /// <summary>The index of the chosen option; 0 while there are none.</summary>
+    [Stored]
+    public int Value
+    {
+        get => Math.Clamp(_value, 0, Math.Max(0, Options.Count - 1));
+        set => Set(value, notify: true);
+    }
+
+    public Signal<int> ValueChanged { get; } = new();
+
+    public bool IsOpen => _popup.Live() is not null;
+
+    public void SetWithoutNotify(int value) => Set(value, notify: false);
+
+    /// <summary>Sets plain texts as options and keeps the value if it is still possible.</summary>
+    public void SetOptions(params IEnumerable<string> texts) => Options = [.. texts.Select(text => new OptionData { Text = text })];
+
+    public virtual void OnPointerClick(PointerEvent e)
+    {
+        if (IsInteractable) Open();
+    }
+
+    public void Open()
+    {
+        if (IsOpen || !IsRunning || Template.Live() is not { } template || ItemText.Live() is null) return;
+        var screen = Object;
+        for (var at = Object; at is not null; at = at.Parent)
+            if (at.Rect?.Canvas is not null) screen = at;
+
+        _popup = new SceneObject("drop-down list", screen) { IsTransient = true };
+        _popup.Add<RectTransform>().Fill();
+        var canvas = _popup.Add<Canvas>();
+        (canvas.OverrideSorting, canvas.SortingOrder) = (true, PopupOrder);
+        // Catches the tap that only closes the list.
+        var around = _popup.Add<Image>();
+        around.Color = Color.Clear;
+        _popup.Add<EventTrigger>().On(PointerEventKind.Click).Add(_ => Close());
+
+        var list = template.Object.Copy(_popup).Rect!;
+        Fill(list);
+        list.Object.IsActive = true;
+        list.Settle();
+        Place(list, template);
+        World.Part<ControlFades>().Appear(list.Object.Require<CanvasGroup>(), AlphaFadeSpeed);
+    }
+
+    public void Close()
+    {
+        if (!IsOpen) return;
+        _popup!.Destroy();
+        _popup = null;
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        if (Template.Live() is { } template) template.Object.IsActive = false;
+        ShowCaption();
+    }
+
+    protected override void OnDisable()
+    {
+        Close();
+        base.OnDisable();
+    }
+
+    void Set(int value, bool notify)
+    {
+        int before = Value;
+        _value = value;
+        if (Options.Count > 0 && IsAwake) _value = Value;
+        if (Value == before) return;
+        ShowCaption();
+        if (notify) ValueChanged.Invoke(Value);
+    }
+
+    void ShowCaption()
+    {
+        if (!IsAwake) return;
+        var chosen = Options.Count > 0 ? Options[Value] : null;
+        if (CaptionText.Live() is { } text) text.Text = chosen?.Text ?? "";
+        if (CaptionImage.Live() is not { } image) return;
+        image.Sprite = chosen?.Image;
+        image.IsEnabled = image.Sprite is not null;
+    }
+
+    /// <summary>One copy of the template's toggle for each option.</summary>
+    void Fill(RectTransform list)
+    {
+        var pattern = list.Object.GetBelow<Toggle>();
+        if (pattern is null) return;
+        string textPath = PathBelow(ItemText!.Object), imagePath = ItemImage.Live() is { } image ? PathBelow(image.Object) : "";
+        var parent = pattern.Object.Parent!;
+        for (int i = 0; i < Options.Count; i++)
+        {
+            var item = pattern.Object.Copy(parent, $"option {i}");
+            item.IsActive = true;
+            (textPath == "" ? item : item.Find(textPath))?.Get<Label>()?.Text = Options[i].Text;
+            if (imagePath != "" && item.Find(imagePath)?.Get<Image>() is { } icon) (icon.Sprite, icon.IsEnabled) = (Options[i].Image, Options[i].Image is not null);
+            var toggle = item.Get<Toggle>()!;
+            toggle.Group = null;
+            toggle.SetWithoutNotify(i == Value);
+            int index = i;
+            toggle.ValueChanged.Add(_ =>
+            {
+                Close();
+                Value = index;
+            });
+        }
+        pattern.Object.Destroy();
+        if (parent.Get<LayoutGroup>() is null) parent.Add<VerticalLayoutGroup>().ChildForceExpandWidth = true;
+        parent.Require<ContentSizeFitter>().VerticalFit = FitMode.PreferredSize;
+    }
+
+    /// <summary>From the toggle that stands for an option down to one of its parts.</summary>
+    static string PathBelow(SceneObject part)
+    {
+        string path = "";
+        for (var at = part; at is not null && at.Get<Toggle>() is null; at = at.Parent) path = path == "" ? at.Name : $"{at.Name}/{path}";
+        return path;
+    }
+
+    /// <summary>Where the template is, no higher than its options need, and above the control where there is no room below.</summary>
+    void Place(RectTransform list, RectTransform template)
+    {
+        float content = list.Object.GetBelow<ContentSizeFitter>()?.RectTransform.Height ?? list.Height;
+        var (from, size) = (template.WorldBounds, template.Size);
+        float height = Math.Min(size.Y, content);
+        var scale = template.Scale;
+        var screen = ((RectTransform)list.Parent!).WorldBounds;
+        float top = from.YMax, bottom = top - height * scale.Y;
+        if (bottom < screen.Y) top = Math.Min(screen.YMax, RectTransform.WorldBounds.YMax + height * scale.Y);
+
+        list.AnchorMin = list.AnchorMax = list.Pivot = new(0, 1);
+        list.Size = new(size.X, height);
+        list.Position = new(from.X, top, template.Position.Z);
+        list.Settle();
+    }
+}

@@ -1,0 +1,184 @@
+using System.Text;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+// What keys, mouse and clipboard do to a text field.
+partial class TextField
+{
+    const double DoubleTap = 0.35;
+
+    double _caretMoved, _lastTap = -1;
+    bool _caretAtLineEnd;
+
+    /// <summary>Where the next character goes, in UTF-16 units.</summary>
+    public int CaretPosition { get; private set; }
+
+    /// <summary>The other end of the selection; the same as the caret when nothing is selected.</summary>
+    public int SelectionAnchorPosition { get; private set; }
+
+    bool HasSelection => CaretPosition != SelectionAnchorPosition;
+    int SelectionStart => Math.Min(CaretPosition, SelectionAnchorPosition);
+    int SelectionEnd => Math.Max(CaretPosition, SelectionAnchorPosition);
+
+    /// <summary>Selects a part of the text; equal places only move the caret.</summary>
+    public void SelectText(int anchor, int caret)
+    {
+        SelectionAnchorPosition = Math.Clamp(anchor, 0, _text.Length);
+        MoveCaret(new Caret(Math.Clamp(caret, 0, _text.Length)), extend: true);
+        Show();
+    }
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        base.OnPointerDown(e);
+        if (!IsEditing) return;
+        double now = World.Clock.UnscaledTime;
+        if (now - _lastTap < DoubleTap) SelectText(0, _text.Length);
+        else if (CaretUnder(e) is { } caret) MoveCaret(caret, extend: (World.Input.Modifiers & KeyModifiers.Shift) != 0);
+        _lastTap = now;
+        Show();
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (!IsEditing || CaretUnder(e) is not { } caret) return;
+        MoveCaret(caret, extend: true);
+        Show();
+    }
+
+    Caret? CaretUnder(PointerEvent e) =>
+        TextComponent.Live() is { } label && label.RectTransform.TryGetLocal(e.Position, out var point) ? label.Arranged().CaretAt(point) : null;
+
+    protected override void OnFrame()
+    {
+        if (!IsEditing) return;
+        foreach (var input in World.Input.Events)
+        {
+            if (input.Kind == InputEventKind.Text) Insert(input.Text);
+            else if (input.Kind == InputEventKind.Compose && HasSelection && input.Text.Length > 0) Insert("");
+            else if (input.Kind == InputEventKind.KeyDown) Press(input.Key, input.Modifiers);
+            // Enter, or a listener, may have ended it.
+            if (!IsEditing) return;
+        }
+        Show();
+    }
+
+    void Press(Key key, KeyModifiers modifiers)
+    {
+        bool extend = (modifiers & KeyModifiers.Shift) != 0, byWord = (modifiers & KeyModifiers.Control) != 0;
+        var layout = TextComponent.Live()?.Arranged();
+        if (layout is null) return;
+        var caret = new Caret(CaretPosition, _caretAtLineEnd);
+        switch (key)
+        {
+            case Key.Left:
+                MoveCaret(new(HasSelection && !extend ? SelectionStart : byWord ? WordBefore(CaretPosition) : layout.Previous(CaretPosition)), extend);
+                break;
+            case Key.Right:
+                MoveCaret(new(HasSelection && !extend ? SelectionEnd : byWord ? WordAfter(CaretPosition) : layout.Next(CaretPosition)), extend);
+                break;
+            case Key.Up or Key.Down:
+                var place = layout.CaretArea(caret).Center;
+                MoveCaret(layout.CaretOnLine(layout.LineOf(caret) + (key == Key.Up ? -1 : 1), place.X), extend);
+                break;
+            case Key.Home:
+                MoveCaret(byWord ? new(0) : layout.LineStart(layout.LineOf(caret)), extend);
+                break;
+            case Key.End:
+                MoveCaret(byWord ? new(_text.Length) : layout.LineEnd(layout.LineOf(caret)), extend);
+                break;
+            case Key.Backspace:
+                Delete(byWord ? WordBefore(CaretPosition) : layout.Previous(CaretPosition));
+                break;
+            case Key.Delete:
+                Delete(byWord ? WordAfter(CaretPosition) : layout.Next(CaretPosition));
+                break;
+            case Key.Enter when LineType == LineType.MultiLineNewline:
+                Insert("\n");
+                break;
+            case Key.Enter:
+                World.Part<PointerEvents>().Select(null);
+                break;
+            case Key.A when byWord:
+                SelectText(0, _text.Length);
+                break;
+            case Key.C or Key.X when byWord && HasSelection && !IsSecret:
+                World.Input.Clipboard.Text = _text[SelectionStart..SelectionEnd];
+                if (key == Key.X) Insert("");
+                break;
+            case Key.V when byWord:
+                Insert(World.Input.Clipboard.Text);
+                break;
+        }
+    }
+
+    void MoveCaret(Caret caret, bool extend)
+    {
+        (CaretPosition, _caretAtLineEnd) = (caret.Index, caret.AtLineEnd);
+        if (!extend) SelectionAnchorPosition = CaretPosition;
+        _caretMoved = World.Clock.UnscaledTime;
+    }
+
+    void Delete(int to)
+    {
+        if (!HasSelection) SelectionAnchorPosition = to;
+        if (HasSelection) Insert("");
+    }
+
+    /// <summary>Puts text in place of the selection, as much as is allowed.</summary>
+    void Insert(string added)
+    {
+        if (ReadOnly) return;
+        string before = _text[..SelectionStart], after = _text[SelectionEnd..];
+        int room = CharacterLimit > 0 ? Math.Max(0, CharacterLimit - before.Length - after.Length) : int.MaxValue;
+        added = Allowed(added, before, room);
+        string text = before + added + after;
+        MoveCaret(new Caret(before.Length + added.Length), extend: false);
+        if (text == _text) return;
+        _text = text;
+        Show();
+        ValueChanged.Invoke(text);
+    }
+
+    string Allowed(string added, string before, int room)
+    {
+        var allowed = new StringBuilder(added.Length);
+        foreach (char c in added)
+        {
+            bool fits = c == '\n' ? LineType == LineType.MultiLineNewline : !char.IsControl(c) && ContentType switch
+            {
+                ContentType.IntegerNumber => char.IsAsciiDigit(c) || c == '-' && before.Length + allowed.Length == 0,
+                ContentType.DecimalNumber => char.IsAsciiDigit(c) || c == '-' && before.Length + allowed.Length == 0
+                    || c == '.' && !before.Contains('.') && !allowed.ToString().Contains('.'),
+                ContentType.Alphanumeric => char.IsAsciiLetterOrDigit(c),
+                ContentType.Pin => char.IsAsciiDigit(c),
+                _ => true,
+            };
+            if (fits) allowed.Append(c);
+        }
+        return Shorten(allowed.ToString(), room);
+    }
+
+    /// <summary>Never cuts a character in two.</summary>
+    static string Shorten(string text, int length)
+    {
+        if (text.Length <= length) return text;
+        if (length > 0 && char.IsHighSurrogate(text[length - 1])) length--;
+        return text[..length];
+    }
+
+    int WordBefore(int index)
+    {
+        while (index > 0 && char.IsWhiteSpace(_text[index - 1])) index--;
+        while (index > 0 && !char.IsWhiteSpace(_text[index - 1])) index--;
+        return index;
+    }
+
+    int WordAfter(int index)
+    {
+        while (index < _text.Length && !char.IsWhiteSpace(_text[index])) index++;
+        while (index < _text.Length && char.IsWhiteSpace(_text[index])) index++;
+        return index;
+    }
+}

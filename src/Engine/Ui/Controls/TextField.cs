@@ -1,0 +1,182 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+public enum ContentType { Standard, IntegerNumber, DecimalNumber, Alphanumeric, Password, Pin }
+
+public enum LineType
+{
+    /// <summary>Enter ends the editing.</summary>
+    SingleLine,
+
+    /// <summary>Breaks long lines, but has no line feeds.</summary>
+    MultiLineSubmit,
+    MultiLineNewline,
+}
+
+/// <summary>Lets the player write. It is edited as long as it is selected.</summary>
+public partial class TextField : Selectable, IDrag
+{
+    string _text = "";
+
+    /// <summary>Shows the text. The field decides what it says.</summary>
+    [Stored] public Label? TextComponent { get; set; }
+
+    /// <summary>Seen while there is no text.</summary>
+    [Stored] public Graphic? Placeholder { get; set; }
+
+    [Stored] public ContentType ContentType { get; set => Change(ref field, value); }
+    [Stored] public LineType LineType { get; set => Change(ref field, value); }
+
+    /// <summary>0 means any length.</summary>
+    [Stored] public int CharacterLimit { get; set; }
+    [Stored] public bool ReadOnly { get; set; }
+    [Stored] public char AsteriskChar { get; set => Change(ref field, value); } = '•';
+
+    /// <summary>Times a second; 0 stands still.</summary>
+    [Stored] public float CaretBlinkRate { get; set; } = 0.85f;
+    [Stored] public float CaretWidth { get; set; } = 4;
+
+    /// <summary>Otherwise the caret has the text's colour.</summary>
+    [Stored] public bool CustomCaretColor { get; set; }
+    [Stored] public Color CaretColor { get; set; } = Color.White;
+    [Stored] public Color SelectionColor { get; set; } = new(0.36f, 0.72f, 1, 0.45f);
+
+    [Stored] public string Text { get => _text; set => Set(value, notify: true); }
+
+    public Signal<string> ValueChanged { get; } = new();
+
+    /// <summary>The player is done with it: by Enter, by a tap elsewhere (before that tap does anything), or because it was hidden.</summary>
+    public Signal<string> EndEdit { get; } = new();
+
+    public bool IsEditing { get; private set; }
+
+    public bool IsSecret => ContentType is ContentType.Password or ContentType.Pin;
+
+    public void SetWithoutNotify(string text) => Set(text, notify: false);
+
+    void Set(string? text, bool notify)
+    {
+        text = Allowed(text ?? "", "", int.MaxValue);
+        if (CharacterLimit > 0) text = Shorten(text, CharacterLimit);
+        if (text == _text) return;
+        _text = text;
+        CaretPosition = SelectionAnchorPosition = Math.Min(CaretPosition, text.Length);
+        if (IsEditing) CaretPosition = SelectionAnchorPosition = text.Length;
+        Show();
+        if (notify) ValueChanged.Invoke(text);
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Show();
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Show();
+    }
+
+    protected override void OnDisable()
+    {
+        StopEditing();
+        base.OnDisable();
+    }
+
+    public override void OnSelect(PointerEvent? e)
+    {
+        base.OnSelect(e);
+        if (!IsInteractable || IsEditing) return;
+        IsEditing = true;
+        CaretPosition = SelectionAnchorPosition = _text.Length;
+        Show();
+    }
+
+    public override void OnDeselect(PointerEvent? e)
+    {
+        base.OnDeselect(e);
+        StopEditing();
+    }
+
+    void StopEditing()
+    {
+        if (!IsEditing) return;
+        IsEditing = false;
+        // What an input method still holds is dropped: it was never confirmed.
+        World.Input.StopText();
+        Show();
+        EndEdit.Invoke(_text);
+    }
+
+    /// <summary>Brings the label up to date: text, composition, caret and selection.</summary>
+    void Show()
+    {
+        if (!IsAwake || TextComponent.Live() is not { } label) return;
+        var composition = IsEditing && !IsSecret ? World.Input.Composition : Composition.None;
+        label.SupportRichText = false;
+        label.VerticalOverflow = TextOverflow.Overflow;
+        label.HorizontalOverflow = LineType == LineType.SingleLine ? TextOverflow.Overflow : TextOverflow.Wrap;
+        string text = !IsSecret ? _text
+            : label.Text.Length == _text.Length && label.Text.StartsWith(AsteriskChar) ? label.Text : new string(AsteriskChar, _text.Length);
+        label.Text = composition.IsEmpty ? text : text.Insert(CaretPosition, composition.Text);
+        if (Placeholder.Live() is { } placeholder) placeholder.IsEnabled = label.Text.Length == 0;
+        Mark(label, composition);
+    }
+
+    void Mark(Label label, Composition composition)
+    {
+        var marks = label.Marks ??= new TextMarks();
+        marks.Clear();
+        if (!IsEditing)
+        {
+            marks.Shift = default;
+            return;
+        }
+        var layout = label.Arranged();
+        int start = CaretPosition, caret = start + (composition.IsEmpty ? 0 : composition.MarkStart);
+        var area = layout.CaretArea(new Caret(caret, composition.IsEmpty && _caretAtLineEnd), CaretWidth);
+        var moved = Follow(area, label.RectTransform.Rect, layout);
+        marks.Shift += moved;
+        if (moved != default)
+        {
+            layout = label.Arranged();
+            area = area with { X = area.X + moved.X, Y = area.Y + moved.Y };
+        }
+        marks.CaretColor = CustomCaretColor ? CaretColor : label.Color;
+        marks.SelectionColor = SelectionColor;
+        if (composition.IsEmpty && HasSelection) marks.Select(layout, SelectionStart, SelectionEnd);
+        if (!composition.IsEmpty)
+        {
+            marks.Underline(layout, start, start + composition.Text.Length, thick: false);
+            if (composition.MarkLength > 0) marks.Underline(layout, caret, caret + composition.MarkLength, thick: true);
+        }
+        bool isSeen = CaretBlinkRate <= 0 || (World.Clock.UnscaledTime - _caretMoved) * CaretBlinkRate % 1 < 0.5;
+        marks.Caret = isSeen ? area : null;
+        Tell(label, area);
+    }
+
+    /// <summary>How far the text must move for the caret to be inside its box, and to leave no gap behind its end.</summary>
+    Vector2 Follow(Rect caret, Rect box, TextLayout layout)
+    {
+        if (LineType == LineType.SingleLine)
+        {
+            float room = layout.PreferredWidth + CaretWidth - box.Width;
+            if (room <= 0) return new(-TextComponent!.Marks!.Shift.X, 0);
+            return new(caret.X < box.X ? box.X - caret.X : caret.XMax > box.XMax ? box.XMax - caret.XMax : 0, 0);
+        }
+        return new(0, caret.Y < box.Y ? box.Y - caret.Y : caret.YMax > box.YMax ? box.YMax - caret.YMax : 0);
+    }
+
+    /// <summary>The system shows an input method's list beside the caret.</summary>
+    void Tell(Label label, Rect caret)
+    {
+        var low = label.RectTransform.ToWorldPoint(new(caret.X, caret.Y, 0));
+        var high = label.RectTransform.ToWorldPoint(new(caret.XMax, caret.YMax, 0));
+        var entry = new TextEntry(Rect.FromMinMax(new(low.X, low.Y), new(high.X, high.Y)), IsSecret);
+        if (World.Input.TextEntry != entry) World.Input.StartText(entry);
+    }
+}

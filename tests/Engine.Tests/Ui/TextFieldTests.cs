@@ -1,0 +1,183 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine.Tests;
+
+public sealed class TextFieldTests : UiWorld
+{
+    readonly TextField _field;
+    readonly List<string> _told = [];
+
+    public TextFieldTests()
+    {
+        _field = Add<TextField>("field", Root, new(0, 100, 300, 100));
+        _field.TextComponent = Add<Label>("text", _field.Object, new(20, 0, 260, 100));
+        _field.TextComponent.FontSize = 40;
+        _field.ValueChanged.Add(text => _told.Add(text));
+        _field.EndEdit.Add(text => _told.Add($"end {text}"));
+    }
+
+    void Keys(KeyModifiers modifiers, params Key[] keys)
+    {
+        foreach (var key in keys) Feed(InputEvent.KeyDown(key, modifiers), InputEvent.KeyUp(key));
+    }
+
+    void Type(string text) => Feed(InputEvent.Typed(text));
+
+    [Fact]
+    public void Keys_edit_the_text_around_the_caret()
+    {
+        Type("nobody listens");
+        Tap(new(150, 150));
+        Assert.True(_field.IsEditing);
+        Type("你好abc");
+        Keys(KeyModifiers.None, Key.Left, Key.Left, Key.Backspace);
+        Assert.Equal(("你好bc", 2), (_field.Text, _field.CaretPosition));
+        Type("😀");
+        Keys(KeyModifiers.None, Key.Backspace);
+        Keys(KeyModifiers.Shift, Key.Home);
+        Keys(KeyModifiers.Control, Key.X);
+        Assert.Equal(("bc", "你好"), (_field.Text, World.Input.Clipboard.Text));
+        Keys(KeyModifiers.None, Key.End);
+        Keys(KeyModifiers.Control, Key.V, Key.V);
+        Keys(KeyModifiers.Control, Key.A);
+        Type("x");
+        Keys(KeyModifiers.None, Key.Delete, Key.Left, Key.Delete, Key.Delete, Key.Backspace);
+        Assert.Equal("", _field.Text);
+        Keys(KeyModifiers.None, Key.Enter);
+        Assert.Equal("end ", _told[^1]);
+        Assert.Null(World.Input.TextEntry);
+    }
+
+    [Fact]
+    public void The_mouse_places_the_caret_and_selects()
+    {
+        _field.Text = "一二三四五";
+        Tap(new(150, 150));
+        // Characters are 40 wide and begin at 20.
+        Tap(new(600, 600));
+        Frames(60);
+        Tap(new(102, 170));
+        Assert.Equal(2, _field.CaretPosition);
+        Frames(60);
+        Drag(new(102, 170), new(182, 170));
+        Feed(InputEvent.Release(new(182, 170)));
+        Type("+");
+        Assert.Equal("一二+五", _field.Text);
+        Frames(60);
+        Tap(new(102, 170));
+        Tap(new(102, 170));
+        Type("全部");
+        Assert.Equal("全部", _field.Text);
+    }
+
+    [Fact]
+    public void A_composition_shows_in_the_field_without_being_part_of_it()
+    {
+        Tap(new(150, 150));
+        Type("我");
+        Feed(InputEvent.Compose("ni'hao", 0, 2));
+        Assert.Equal(("我", "我ni'hao"), (_field.Text, _field.TextComponent!.Text));
+        // The list of the input method opens where the text stands.
+        Assert.InRange(World.Input.TextEntry!.Value.Caret.X, 55, 65);
+        Keys(KeyModifiers.None, Key.Backspace);
+        Type("你好");
+        Assert.Equal(("我你好", "我你好"), (_field.Text, _field.TextComponent.Text));
+        Feed(InputEvent.Compose("ma"));
+        Tap(new(800, 800));
+        Assert.Equal(("我你好", "我你好"), (_field.Text, _field.TextComponent.Text));
+    }
+
+    [Fact]
+    public void Editing_ends_before_the_tap_that_takes_the_focus_away()
+    {
+        var send = Add<Button>("send", Root, new(400, 100, 100, 100));
+        send.Clicked.Add(() => _told.Add("sent"));
+        send.Object.Add<EventTrigger>().On(PointerEventKind.Down).Add(_ => _told.Add("down"));
+        Tap(new(150, 150));
+        Type("嗨");
+        Tap(new(450, 150));
+        Assert.Equal(["嗨", "end 嗨", "down", "sent"], _told);
+
+        Tap(new(150, 150));
+        _field.EndEdit.Add(_ => _field.Object.Destroy());
+        _field.Object.IsActive = false;
+        Assert.Equal("end 嗨", _told[^1]);
+        Frames();
+    }
+
+    [Theory]
+    [InlineData(ContentType.Standard, LineType.SingleLine, 5, "a\nb\u0001😀😀", "ab😀")]
+    [InlineData(ContentType.Standard, LineType.MultiLineNewline, 0, "a\r\nb", "a\nb")]
+    [InlineData(ContentType.IntegerNumber, LineType.SingleLine, 0, "-1a-2.5", "-125")]
+    [InlineData(ContentType.DecimalNumber, LineType.SingleLine, 0, "1.2.3", "1.23")]
+    [InlineData(ContentType.Alphanumeric, LineType.SingleLine, 3, "a中-1b2", "a1b")]
+    public void Only_what_is_allowed_gets_in(ContentType content, LineType lines, int limit, string typed, string expected)
+    {
+        (_field.ContentType, _field.LineType, _field.CharacterLimit) = (content, lines, limit);
+        Tap(new(150, 150));
+        World.Input.Clipboard.Text = typed;
+        Keys(KeyModifiers.Control, Key.V);
+        Assert.Equal(expected, _field.Text);
+        _field.SetWithoutNotify("");
+        _field.Text = typed;
+        Assert.Equal(expected, _field.Text);
+    }
+
+    [Fact]
+    public void A_password_is_seen_by_nobody()
+    {
+        _field.ContentType = ContentType.Password;
+        Tap(new(150, 150));
+        Type("geheim");
+        Keys(KeyModifiers.Control, Key.A, Key.C);
+        Assert.Equal(("••••••", ""), (_field.TextComponent!.Text, World.Input.Clipboard.Text));
+        Assert.True(World.Input.TextEntry!.Value.IsSecret);
+        _field.ReadOnly = true;
+        Keys(KeyModifiers.None, Key.Backspace);
+        Assert.Equal("geheim", _field.Text);
+    }
+
+    [Fact]
+    public void A_long_line_follows_its_caret()
+    {
+        Tap(new(150, 150));
+        Type("一二三四五六七八九十");
+        var caret = World.Input.TextEntry!.Value.Caret;
+        Assert.InRange(caret.XMax, 270, 281);
+        Keys(KeyModifiers.None, Key.Home);
+        Assert.InRange(World.Input.TextEntry!.Value.Caret.X, 15, 25);
+        Assert.NotEmpty(Draw().Calls.ToArray());
+    }
+
+    [Fact]
+    public void A_drop_down_offers_its_options()
+    {
+        var drop = Add<DropDown>("drop", Root, new(0, 500, 200, 80));
+        drop.CaptionText = Add<Label>("caption", drop.Object, new(0, 0, 200, 80));
+        var template = Add<Image>("template", drop.Object, new(0, -300, 200, 300));
+        drop.Template = template.RectTransform;
+        var item = Add<Toggle>("item", template.Object, new(0, 0, 200, 60));
+        item.Object.Add<LayoutElement>().PreferredHeight = 60;
+        drop.ItemText = Add<Label>("name", item.Object, new(0, 0, 200, 60));
+        drop.ValueChanged.Add(value => _told.Add($"{value}"));
+        drop.Value = 2;
+        drop.SetOptions("火", "冰", "雷");
+        Assert.Equal("雷", drop.CaptionText.Text);
+
+        Tap(new(100, 540));
+        Assert.True(drop.IsOpen);
+        Frames(20);
+        // The second of three rows below the control.
+        Tap(new(100, 500 - 90));
+        Assert.Equal(("冰", false), (drop.CaptionText.Text, drop.IsOpen));
+        Assert.Equal(["1"], _told);
+        Tap(new(100, 540));
+        Tap(new(900, 900));
+        Assert.False(drop.IsOpen);
+        drop.Options = [];
+        Assert.Equal(("", 0), (drop.CaptionText.Text, drop.Value));
+        Tap(new(100, 540));
+        drop.Object.Destroy();
+        Frames();
+    }
+}
