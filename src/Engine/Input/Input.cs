@@ -42,6 +42,8 @@ public sealed class Input
     /// <summary>A window listens here to open and close the system's text input, each time at once.</summary>
     public event Action<TextEntry?>? TextEntryChanged;
 
+    public Gyroscope Gyroscope { get; } = new();
+
     public Clipboard Clipboard { get; set; } = new();
 
     public bool IsHeld(Key key) => _held[(int)key];
@@ -85,8 +87,10 @@ public sealed class Input
             if (_pointers[i].IsHeld) _pointers[i] = _pointers[i] with { Moved = default, WasPressed = false, WasReleased = false };
             else _pointers.RemoveAt(i);
         }
+        var mouse = MousePosition;
         foreach (var input in _waiting) Take(input);
         _waiting.Clear();
+        Gyroscope.Follow(mouse, MousePosition);
     }
 
     void Take(in InputEvent input)

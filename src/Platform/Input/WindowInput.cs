@@ -45,6 +45,10 @@ public sealed unsafe class WindowInput : IDisposable
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION when e.motion.which != SDL_TOUCH_MOUSEID:
                 _input.Feed(InputEvent.Move(At(e.motion.x, e.motion.y)));
                 break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when SDL_GetMouseState(null, null) == 0:
+                // Nothing is under the mouse any more.
+                _input.Feed(InputEvent.Move(new(-Screen.Width)));
+                break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 _input.Feed(InputEvent.Wheel(At(e.wheel.mouse_x, e.wheel.mouse_y), new(e.wheel.x, e.wheel.y)));
                 break;

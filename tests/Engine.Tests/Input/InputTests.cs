@@ -95,4 +95,29 @@ public class InputTests
         Frame(InputEvent.KeyDown(Key.Escape));
         Assert.True(_input.WasBackPressed);
     }
+
+    [Fact]
+    public void The_mouse_turns_the_phone()
+    {
+        var view = new Vector3(0, 0, -1);
+        Frame(InputEvent.Move(Screen.Area.Center));
+        _input.Gyroscope.IsEnabled = true;
+        AssertNear(Vector3.UnitY, Vector3.Transform(view, _input.Gyroscope.Attitude));
+
+        // To the right of north is east, up is up.
+        Frame(InputEvent.Move(Screen.Area.Center + new Vector2(300, 0)));
+        AssertNear(new(0.5f, 0.866f, 0), Vector3.Transform(view, _input.Gyroscope.Attitude));
+        Frame(InputEvent.Move(Screen.Area.Center + new Vector2(300, 600)));
+        AssertNear(new(0.25f, 0.433f, 0.866f), Vector3.Transform(view, _input.Gyroscope.Attitude));
+
+        // Resting at the edge it goes on turning; outside of the window it rests.
+        Frame(InputEvent.Move(new(1070, 960)));
+        var before = _input.Gyroscope.Attitude;
+        Frame();
+        Assert.NotEqual(before, before = _input.Gyroscope.Attitude);
+        Frame(InputEvent.Move(new(-1080)));
+        Assert.Equal(before, _input.Gyroscope.Attitude);
+    }
+
+    static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 0.001f, $"{actual}");
 }
