@@ -7,6 +7,7 @@ namespace Kelvarin.Desktop;
 sealed class App : IDisposable
 {
     readonly WindowInput? _input;
+    SoundDevice? _sound;
 
     /// <param name="scriptTime">The clock of a script that plays the game; then nobody else touches it.</param>
     public App(Options options, TimeProvider? scriptTime = null)
@@ -25,10 +26,17 @@ sealed class App : IDisposable
     public void Open() => FirstScene.Show();
 
     /// <summary>Until the player closes the window or the game asks to quit.</summary>
-    public void Run() => Window.Run(Frame);
+    public void Run()
+    {
+        Window.Step(Frame);
+        // Opening the sound takes as long as some pictures, so the first one comes before it.
+        _sound = new SoundDevice(Window, World.Part<SoundMixer>());
+        Window.Run(Frame);
+    }
 
     public void Dispose()
     {
+        _sound?.Dispose();
         World.Dispose();
         _input?.Dispose();
         Window.Dispose();

@@ -40,7 +40,12 @@ readonly record struct Aim(Vector2 Point, string? Problem = null)
         {
             var point = seen.Area.Min + seen.Area.Size * place;
             world.Part<PointerEvents>().UnderPoint(point, hits);
-            if (hits.Count == 0) continue;
+            if (hits.Count == 0)
+            {
+                // Things of the world have no touches of their own: the screen asks what is under them.
+                if (seen.Object.Rect is null) return new(point);
+                continue;
+            }
             // A picture or a caption may leave the touch to the button that it is a part of.
             if (!hits[0].IsBelow(seen.Object) && !seen.Object.IsBelow(hits[0]))
             {

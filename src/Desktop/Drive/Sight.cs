@@ -27,7 +27,7 @@ sealed partial class Sight(World world)
             _all.Clear();
             foreach (var scene in world.Scenes.All)
             {
-                foreach (var root in scene.Roots) Look(root, Screen.Area, 1, isOnCanvas: false);
+                foreach (var root in scene.Roots) Look(root, Screen.Area, 1, canvas: null);
             }
             return _all;
         }
@@ -82,22 +82,45 @@ sealed partial class Sight(World world)
         return false;
     }
 
-    void Look(SceneObject at, Rect clip, float alpha, bool isOnCanvas)
+    void Look(SceneObject at, Rect clip, float alpha, Canvas? canvas)
     {
         if (!at.IsActive) return;
         if (at.Rect is { } rect)
         {
-            if (at.Get<Canvas>() is { IsRunning: true } canvas)
+            if (at.Get<Canvas>() is { IsRunning: true } own)
             {
-                isOnCanvas = true;
-                if (canvas.OverrideSorting) clip = Screen.Area;
+                if (canvas is null || own.OverrideSorting) clip = Screen.Area;
+                canvas ??= own;
             }
             if (at.Get<CanvasGroup>() is { IsRunning: true } group) alpha = (group.IgnoreParentGroups ? 1 : alpha) * group.Alpha;
-            var area = rect.WorldBounds.Intersect(clip);
-            if (isOnCanvas && alpha > Faint && area is { Width: > 1, Height: > 1 }) _all.Add(new(at, area));
+            var area = canvas is { RenderMode: CanvasMode.Overlay } ? rect.WorldBounds : ThroughCamera(Bounds.FromRect(rect.Rect).Transform(rect.ToWorld));
+            area = area.Intersect(clip);
+            if (canvas is not null && alpha > Faint) Add(at, area);
             if (at.Get<RectMask>() is { IsRunning: true } || at.Get<ShapeMask>() is { IsRunning: true }) clip = area;
         }
-        foreach (var child in at.Children) Look(child, clip, alpha, isOnCanvas);
+        if (at.Get<Renderer>() is { IsRunning: true } renderer) Add(at, ThroughCamera(renderer.Bounds).Intersect(Screen.Area));
+        foreach (var child in at.Children) Look(child, clip, alpha, canvas);
+    }
+
+    void Add(SceneObject thing, Rect area)
+    {
+        if (area is { Width: > 1, Height: > 1 }) _all.Add(new(thing, area));
+    }
+
+    /// <summary>The place on the screen of something in the world; empty when it is behind the camera.</summary>
+    Rect ThroughCamera(Bounds bounds)
+    {
+        if (world.Part<Cameras>().Main is not { } camera) return default;
+        Vector2 min = new(float.MaxValue), max = new(float.MinValue);
+        for (int corner = 0; corner < 8; corner++)
+        {
+            var side = new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner & 4) / 2 - 1);
+            var point = camera.ToScreen(bounds.Center + bounds.Extents * side);
+            if (point.Z <= 0) return default;
+            min = Vector2.Min(min, new(point.X, point.Y));
+            max = Vector2.Max(max, new(point.X, point.Y));
+        }
+        return Rect.FromMinMax(min, max);
     }
 
     [GeneratedRegex("</?(color|size|b|i)(=[^>]*)?>")]

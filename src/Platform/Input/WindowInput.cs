@@ -113,7 +113,7 @@ public sealed unsafe class WindowInput : IDisposable
     }
 
     /// <summary>The system counts whole characters, strings count halves of the rare ones.</summary>
-    internal static InputEvent Composing(string text, int start, int length)
+    static InputEvent Composing(string text, int start, int length)
     {
         int from = Units(text, start);
         return InputEvent.Compose(text, from, Units(text.AsSpan(from), length));
