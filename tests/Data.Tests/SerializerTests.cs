@@ -105,6 +105,17 @@ public partial class After_
     [Stored] public Curve? Replaced = new();
 }
 
+/// <summary>A table whose rows are known only by the class derived from it.</summary>
+public partial class Table<T>
+{
+    [Stored] protected T[]? Rows;
+    public T[]? All { get => Rows; set => Rows = value; }
+}
+
+public class CircleTable : Table<Circle>;
+
+public class KeyTable : Table<Key>;
+
 public class SerializerTests
 {
     [Fact]
@@ -126,6 +137,8 @@ public class SerializerTests
         Assert.Equal(data, Serializer.Write(copy));
         Assert.NotSame(value.Words, copy.Words);
 
+        Assert.Equal(3, Serializer.Read<CircleTable>(Serializer.Write(new CircleTable { All = [new() { Radius = 3 }] })).All![0].Radius);
+        Assert.Equal([new(1, 2)], Serializer.Read<KeyTable>(Serializer.Write(new KeyTable { All = [new(1, 2)] })).All!);
         Assert.Equal(7L, Serializer.Read<long>(Serializer.Write(7L)));
         Assert.Equal(Mood.Wild, Serializer.Read<Mood>(Serializer.Write(Mood.Wild)));
         Assert.Throws<StoredException>(() => Serializer.Read<int>(Serializer.Write("text")));
@@ -243,7 +256,7 @@ public class SerializerTests
     public void Stored_data_prints_as_text()
     {
         string text = Serializer.Print(Serializer.Write(Everything.Full()));
-        Console.WriteLine(text);
+        Assert.DoesNotContain('\0', text);
         foreach (string line in (string[])["Everything #0", "  Mood: Wild", "  Moods: [Wild, Calm]", "  Self: the same as #0", "  Text: \"你好 \\\"x\\\"\"", "  Flags: 1\n    7 = True"])
             Assert.Contains(line, text);
     }

@@ -1,13 +1,16 @@
 namespace Kelvarin.Data;
 
 /// <summary>One stored member of a type, with access to it in any object of that type.</summary>
-public sealed class StoredMember(StoredType owner, int index, string name, Type type)
+public sealed class StoredMember(StoredType owner, int index, string name, string[] aliases, Type type)
 {
     public StoredType Owner => owner;
 
     /// <summary>Its place in the stored order.</summary>
     public int Index => index;
     public string Name => name;
+
+    /// <summary>Former names.</summary>
+    public IReadOnlyList<string> Aliases => aliases;
     public Type Type => type;
 
     /// <summary>What an array or list holds; null for anything else.</summary>

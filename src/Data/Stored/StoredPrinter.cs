@@ -146,7 +146,7 @@ sealed class StoredPrinter(ReadOnlyMemory<byte> data)
             Vector4 v => Numbers(v.X, v.Y, v.Z, v.W),
             Quaternion q => Numbers(q.X, q.Y, q.Z, q.W),
             Rect r => Numbers(r.X, r.Y, r.Width, r.Height),
-            char letter => $"'{letter}'",
+            char letter => char.IsControl(letter) ? $"U+{(int)letter:X4}" : $"'{letter}'",
             _ => string.Create(CultureInfo.InvariantCulture, $"{value}"),
         };
     }

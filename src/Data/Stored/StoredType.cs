@@ -44,8 +44,8 @@ public sealed class StoredType
         {
             var byName = new Dictionary<string, StoredMember>();
             foreach (var member in Members) byName[member.Name] = member;
-            foreach (string alias in _aliases().Split(',', StringSplitOptions.RemoveEmptyEntries))
-                if (alias.Split('=') is [var old, var now]) byName.TryAdd(old, byName[now]);
+            foreach (var member in Members)
+                foreach (string alias in member.Aliases) byName.TryAdd(alias, member);
             _byName = byName;
         }
         return _byName.GetValueOrDefault(name);
@@ -88,8 +88,9 @@ public sealed class StoredType
     {
         var kinds = StoredKind.ParseLayout(Layout);
         var types = _memberTypes();
+        var aliases = _aliases().Split(',', StringSplitOptions.RemoveEmptyEntries).ToLookup(a => a[(a.IndexOf('=') + 1)..], a => a[..a.IndexOf('=')]);
         var members = new StoredMember[kinds.Length];
-        for (int i = 0; i < members.Length; i++) members[i] = new StoredMember(this, i, kinds[i].Name, types[i]);
+        for (int i = 0; i < members.Length; i++) members[i] = new StoredMember(this, i, kinds[i].Name, [.. aliases[kinds[i].Name]], types[i]);
         return members;
     }
 
