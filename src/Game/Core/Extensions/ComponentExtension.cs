@@ -1,0 +1,19 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>Timers and delays that end with the component's object, and children by their place.</summary>
+public static class ComponentExtension
+{
+    public static void AddTimer(this Component component, float second, Action action, bool cycle = false, TimerValueRef? valueRef = null) =>
+        TimerManager.AddTimer(component.Object, second, action, cycle, valueRef);
+
+    /// <summary><c>await this.Delay(0.5f);</c></summary>
+    public static DelayAwaiter Delay(this Component component, float second, TimerValueRef? valueRef = null) =>
+        new(component.Object, second, valueRef);
+
+    /// <summary>None when that child has no such component.</summary>
+    public static T? GetChildComponent<T>(this Component component, int index) where T : class => component.Object.Child(index).Get<T>();
+
+    public static T? GetChildComponent<T>(this SceneObject obj, int index) where T : class => obj.Child(index).Get<T>();
+}

@@ -1,0 +1,14 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+public static class GameObjectExtension
+{
+    public static bool Contains(this int mask, int layer) => (mask & 1 << (layer & 31)) != 0;
+
+    /// <summary>Also true for a name that no layer has.</summary>
+    public static bool Contains(this int mask, string layerName) => (mask | Layers.Mask(layerName)) == mask;
+
+    /// <summary>Names from the top of the tree, joined by dots.</summary>
+    public static string DottedPath(this SceneObject obj) => obj.Path.Replace('/', '.');
+}

@@ -1,0 +1,45 @@
+using System.Buffers.Text;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// Keys of assets (the kind's prefix, a dot and the name, all in lower case; the resource database stores assets under them) and digests.
+/// </summary>
+public static partial class StringExtension
+{
+    public static string GetAssetName(string prefix, string name) => $"{prefix}.{name}".ToLowerInvariant();
+
+    public static string Sprite(this string name) => GetAssetName("spr", name);
+    public static string Texture2D(this string name) => GetAssetName("tex2", name);
+    public static string LightMapTexture(this string name) => GetAssetName("lmt", name);
+    public static string Audio(this string name) => GetAssetName("aud", name);
+    public static string Text(this string name) => GetAssetName("txt", name);
+    public static string Binary(this string name) => GetAssetName("bin", name);
+    public static string Material(this string name) => GetAssetName("mat", name);
+    public static string Animator(this string name) => GetAssetName("aor", name);
+    public static string Prefab(this string name) => GetAssetName("pfb", name);
+    public static string Mesh(this string name) => GetAssetName("msh", name);
+    public static string Scene(this string name) => GetAssetName("skn", name);
+    public static string Font(this string name) => GetAssetName("fnt", name);
+    public static string Config(this string name) => GetAssetName("cfg", name);
+    public static string Video(this string name) => GetAssetName("vid", name);
+
+    /// <summary>The name of one file of a two-dimensional character model; its case is kept.</summary>
+    public static string ToCharacterModelName(this string file, string model) => $"chr.{model}.{file}";
+
+    /// <summary>Base64 for addresses, without padding.</summary>
+    public static string UrlSafeBase64Encode(this byte[] bytes) => Base64Url.EncodeToString(bytes);
+
+    public static byte[] UrlSafeBase64Decode(this string text) =>
+        text.Length % 4 == 1 ? throw new FormatException("Illegal base64url string!") : Base64Url.DecodeFromChars(text);
+
+    public static string ToUrlSafeBase64(this string text) => Encoding.UTF8.GetBytes(text).UrlSafeBase64Encode();
+    public static string FromUrlSafeBase64(this string text) => Encoding.UTF8.GetString(text.UrlSafeBase64Decode());
+
+    /// <summary>27 characters, whatever the text.</summary>
+    public static string ToSha1(this string text) => SHA1.HashData(Encoding.UTF8.GetBytes(text)).UrlSafeBase64Encode();
+
+    public static string ToMd5(this string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
+}

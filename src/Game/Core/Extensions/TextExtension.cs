@@ -1,0 +1,78 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>Measures texts as a label would show them; chat bubbles and boxes take their size from it.</summary>
+public static class TextExtension
+{
+    [ThreadStatic] static TextLayout? _layout;
+
+    public static float GetTextWidth(this Label text, string str) => text.Font.Width(str, text.FontSize, text.FontStyle);
+
+    /// <summary>As much of the label's text, from its beginning, as fits into the width.</summary>
+    public static string StripText(this Label text, float width)
+    {
+        string content = text.Text;
+        for (int i = 0; i < content.Length; i++)
+        {
+            width -= text.Font.Advance(content, i, text.FontSize, text.FontStyle);
+            if (width < 0) return content[..i];
+        }
+        return content;
+    }
+
+    /// <summary>Cuts the label's text and ends it with the suffix when it fills the width.</summary>
+    public static void Ellipsis(this Label text, float maxWidth, string suffix)
+    {
+        if (text.GetTextWidth(text.Text) >= maxWidth) text.Text = text.StripText(maxWidth - text.GetTextWidth(suffix)) + suffix;
+    }
+
+    /// <summary>The width a text wants, at most the limit, and its height at that width.</summary>
+    public static void CalculateSize(this Label text, string content, float limitWidth, out float width, out float height)
+    {
+        var layout = _layout ??= new TextLayout();
+        (layout.Font, layout.Size, layout.Style) = (text.Font, text.FontSize, text.FontStyle);
+        (layout.LineSpacing, layout.RichText, layout.Text) = (text.LineSpacing, text.SupportRichText, content);
+        width = Math.Min(layout.PreferredWidth, limitWidth);
+        height = layout.PreferredHeight(width);
+    }
+}
+
+/// <summary>The same with a font alone, breaking lines between any two characters.</summary>
+public static class TextHelper
+{
+    /// <param name="maxWidth">Becomes the widest line, if that is wider.</param>
+    public static void CalculateSize(Font font, int fontSize, FontStyle style, string info, float limitWidth, float reserveWidth,
+        ref float maxWidth, out float height)
+    {
+        float room = limitWidth - (fontSize + reserveWidth), line = 0, tallest = fontSize;
+        int lines = 1;
+        for (int i = 0; i < info.Length; i++)
+        {
+            if (info[i] == '\n')
+            {
+                Close(ref maxWidth);
+                line = 0;
+                continue;
+            }
+            tallest = Math.Max(tallest, font.GlyphHeight(info, i, fontSize, style));
+            float advance = font.Advance(info, i, fontSize, style);
+            if (line + advance <= room) line += advance;
+            else
+            {
+                Close(ref maxWidth);
+                line = advance;
+            }
+        }
+        if (line != 0) Close(ref maxWidth);
+        height = (font.LineHeight(fontSize) * 0.5f + tallest) * (lines - 1) + tallest;
+
+        void Close(ref float widest)
+        {
+            widest = Math.Max(widest, line);
+            lines++;
+        }
+    }
+
+    public static bool IsRichText(string text) => text.Contains("</");
+}

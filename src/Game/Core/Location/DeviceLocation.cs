@@ -1,0 +1,36 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// The machine's location service. A desktop has none: the place comes from the settings, and the arrow keys walk on from there.
+/// </summary>
+public sealed class DeviceLocation(MachineSettings settings)
+{
+    /// <summary>Metres a second, the pace of a brisk walk through the map.</summary>
+    const double Pace = 30;
+    const double MetresPerDegree = 111_320;
+
+    public bool IsEnabledByUser => settings.LocationEnabled;
+    public bool IsRunning { get; private set; }
+    public double Longitude => settings.Longitude;
+    public double Latitude => settings.Latitude;
+
+    public void Start() => IsRunning = true;
+    public void Stop() => IsRunning = false;
+
+    /// <summary>Walks while arrow keys are held and no text is being entered. True when the place changed.</summary>
+    public bool Walk(Input input, double seconds)
+    {
+        if (!IsRunning || input.TextEntry is not null) return false;
+        double east = Axis(Key.Right, Key.Left), north = Axis(Key.Up, Key.Down);
+        if (east == 0 && north == 0) return false;
+        double degrees = Pace * seconds / MetresPerDegree / Math.Sqrt(east * east + north * north);
+        settings.Latitude = Math.Clamp(settings.Latitude + north * degrees, -85, 85);
+        double longitude = settings.Longitude + east * degrees / Math.Cos(settings.Latitude * Math.PI / 180);
+        settings.Longitude = longitude > 180 ? longitude - 360 : longitude < -180 ? longitude + 360 : longitude;
+        return true;
+
+        int Axis(Key plus, Key minus) => (input.IsHeld(plus) ? 1 : 0) - (input.IsHeld(minus) ? 1 : 0);
+    }
+}

@@ -1,0 +1,47 @@
+using Kelvarin.Engine;
+using Script.AOT.Jsons;
+
+namespace Kelvarin.Game;
+
+/// <summary>The player's place on the earth, as soon as the device tells it.</summary>
+public sealed class LocationManager : Component
+{
+    readonly List<TaskCompletionSource> _waiters = [];
+    bool _opened;
+
+    public DeviceLocation Device { get; set; } = new(new MachineSettings());
+
+    /// <summary>The service has been seen running.</summary>
+    public bool IsServiceRunning { get; private set; }
+
+    /// <summary>Waits until the service runs; while the player keeps it switched off that may be for ever.</summary>
+    public async Task<LngLat> GetLngLat()
+    {
+        if (!IsServiceRunning)
+        {
+            var waiter = new TaskCompletionSource();
+            _waiters.Add(waiter);
+            await waiter.Task;
+        }
+        return new LngLat((float)Device.Longitude, (float)Device.Latitude);
+    }
+
+    public void CheckAndStart()
+    {
+        if (_opened || !Device.IsEnabledByUser) return;
+        Device.Start();
+        _opened = true;
+    }
+
+    protected override void OnFrame()
+    {
+        CheckAndStart();
+        Device.Walk(World.Input, World.Clock.UnscaledDelta);
+        if (IsServiceRunning || !Device.IsRunning) return;
+        IsServiceRunning = true;
+        foreach (var waiter in _waiters) waiter.SetResult();
+        _waiters.Clear();
+    }
+
+    protected override void OnDestroy() => Device.Stop();
+}

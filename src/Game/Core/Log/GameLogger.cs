@@ -1,0 +1,113 @@
+using System.Net;
+using System.Text;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// The log that a person reads: one HTML file a day. Messages of all threads are gathered and written in the background, a few at a time.
+/// A run that passes midnight stays in the file of the day on which it began.
+/// </summary>
+public sealed class GameLogger : IDisposable
+{
+    const int LogCacheLimit = 5;
+
+    readonly Lock _lock = new();
+    readonly TimeProvider _time;
+    readonly TextWriter? _file;
+    List<(DateTimeOffset Time, LogEntry Entry)> _logs = [], _writing = [];
+    Task _flushTask = Task.CompletedTask;
+
+    public GameLogger(string dataFolder, TimeProvider? time = null)
+    {
+        _time = time ?? TimeProvider.System;
+        try
+        {
+            _file = GetLogFile(dataFolder, _time.GetLocalNow());
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Kelvarin.Engine.Log.Warning($"There will be no log file: {e.Message}");
+        }
+        Kelvarin.Engine.Log.Told += HandleLog;
+    }
+
+    /// <summary>The least serious kind that is written; exceptions always are.</summary>
+    public LogType FilterLogType { get; set; } = LogType.Log;
+
+    public void HandleLog(LogEntry entry)
+    {
+        if (_file is null || !IsLogTypeAllowed(entry.Type)) return;
+        lock (_lock) _logs.Add((_time.GetLocalNow(), entry));
+        Flush();
+    }
+
+    public bool IsLogTypeAllowed(LogType logType) => logType == LogType.Exception || FilterLogType switch
+    {
+        LogType.Error => logType == LogType.Error,
+        LogType.Assert => logType is LogType.Error or LogType.Assert,
+        LogType.Warning => logType != LogType.Log,
+        LogType.Log => true,
+        _ => false,
+    };
+
+    /// <summary>Writes once more than five messages wait, or whatever waits when forced. One write at a time, in order.</summary>
+    public void Flush(bool force = false)
+    {
+        lock (_lock)
+        {
+            if (_logs.Count == 0 || _logs.Count <= LogCacheLimit && !force) return;
+            _flushTask = _flushTask.ContinueWith(static (_, logger) => ((GameLogger)logger!).Write(), this, TaskScheduler.Default);
+        }
+    }
+
+    public void Dispose()
+    {
+        Kelvarin.Engine.Log.Told -= HandleLog;
+        Flush(force: true);
+        _flushTask.Wait();
+        _file?.Dispose();
+    }
+
+    void Write()
+    {
+        lock (_lock) (_logs, _writing) = (_writing, _logs);
+        try
+        {
+            foreach (var (time, entry) in _writing)
+            {
+                _file!.Write($"<p>{time:HH-mm-ss}:<b><font color=\"{ColorName(entry.Type)}\">");
+                WebUtility.HtmlEncode(entry.Message, _file);
+                _file.Write("</font></b><pre>");
+                WebUtility.HtmlEncode(entry.StackTrace, _file);
+                _file.WriteLine("</pre></p>");
+            }
+            _file!.Flush();
+        }
+        catch (IOException e)
+        {
+            // A full disk: the game goes on, and telling the log would come back here.
+            Console.Error.WriteLine($"The log can't be written: {e.Message}");
+        }
+        _writing.Clear();
+    }
+
+    static StreamWriter GetLogFile(string dataFolder, DateTimeOffset now)
+    {
+        string folder = Path.Combine(dataFolder, "log");
+        Directory.CreateDirectory(folder);
+        // Another game may write the same day's log.
+        var file = new FileStream(Path.Combine(folder, $"{now.Year}-{now.Month}-{now.Day}.html"), FileMode.Append, FileAccess.Write, FileShare.ReadWrite);
+        return new StreamWriter(file, new UTF8Encoding(false)) { NewLine = "\n" };
+    }
+
+    static string ColorName(LogType type) => type switch
+    {
+        LogType.Error => "Crimson",
+        LogType.Assert => "MediumVioletRed",
+        LogType.Warning => "Orange",
+        LogType.Log => "Black",
+        LogType.Exception => "RED",
+        _ => "White",
+    };
+}

@@ -1,0 +1,98 @@
+using System.Globalization;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Script.AssetManagers;
+
+namespace Kelvarin.Game;
+
+/// <summary>Where the services are that one logs in with.</summary>
+public sealed class LoginInfo
+{
+    /// <summary>The account service names the game server itself; 0 leaves it the choice.</summary>
+    public int ServerId { get; set; }
+    public string UpdateUrl { get; set; } = "";
+    public string LoginUrl { get; set; } = "";
+}
+
+/// <summary>
+/// The game's root: brings its services up in order, runs them once a frame, and closes them once. It survives every scene.
+/// </summary>
+public sealed class Logic : Component
+{
+    public const int InvalidId = 0;
+    public const int InvalidValue = -1;
+
+    static Logic? _instance;
+
+    readonly LoginInfo _loginInfo = new();
+    GameLogger _logger = null!;
+    LocationManager _location = null!;
+    MachineSettings _settings = null!;
+    bool _inClosing;
+
+    public static Logic Instance => _instance.Live() ?? throw new InvalidOperationException("The game's root has not been made yet");
+
+    public static LoginInfo LoginInfo => Instance._loginInfo;
+    public static LocationManager Location => Instance._location;
+
+    /// <summary>What belongs to this machine; saved when the game ends.</summary>
+    public static MachineSettings Settings => Instance._settings;
+
+    /// <summary>Called by the first scene; later calls do nothing.</summary>
+    public static void Initialize()
+    {
+        if (_instance.Live() is not null) return;
+        // Numbers and dates on screen follow the main thread.
+        CultureInfo.CurrentCulture = new CultureInfo("zh-CN");
+        var root = new SceneObject("Logic");
+        root.World.Scenes.Keep(root);
+        _instance = root.Add<Logic>();
+    }
+
+    /// <summary>Takes over what the update screen has read.</summary>
+    public void SetLoginCfg(LoginConfig loginCfg)
+    {
+        (_loginInfo.UpdateUrl, _loginInfo.LoginUrl) = (loginCfg.UpdateServerUrl, loginCfg.LoginServerUrl);
+        _logger.FilterLogType = (LogType)loginCfg.LogLevel;
+    }
+
+    protected override void OnWake()
+    {
+        _logger = new GameLogger(DataFolder.Root);
+        _settings = MachineSettings.Load(DataFolder.Root);
+        TimerManager.Initialize();
+        Database.Initialize();
+        World.Dice.Seed((int)TimerManager.UtcTimeStamp);
+        World.Input.MultiTouch = false;
+        _location = Object.Add<LocationManager>();
+        _location.Device = new DeviceLocation(_settings);
+    }
+
+    protected override void OnFrame()
+    {
+        FrameDispatcher.Update();
+        TimerManager.Update();
+        Notifier.Update();
+    }
+
+    protected override void OnPause() => _logger.Flush(force: true);
+    protected override void OnResume() => _logger.Flush(force: true);
+
+    /// <summary>First what must be saved, then the stores, the log last. A step that fails doesn't keep the others from their turn.</summary>
+    protected override void OnQuit()
+    {
+        if (_inClosing) return;
+        _inClosing = true;
+        foreach (var step in (Action[])[FrameDispatcher.Close, _settings.Save, Database.Close, AssetManager.CloseDatabase, _logger.Dispose])
+        {
+            try
+            {
+                step();
+            }
+            catch (Exception e)
+            {
+                Engine.Log.Exception(e, "Closing the game");
+            }
+        }
+    }
+}

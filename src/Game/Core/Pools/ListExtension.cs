@@ -1,0 +1,31 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+public static class IListExtension
+{
+    /// <summary>0 for an empty list.</summary>
+    public static int RandomIndex<T>(this IReadOnlyList<T> list) => World.Current.Dice.Next(list.Count);
+
+    public static T RandomOne<T>(this IReadOnlyList<T> list) => list[list.RandomIndex()];
+
+    public static (int Index, T Item) RandomWithIndex<T>(this IReadOnlyList<T> list)
+    {
+        int index = list.RandomIndex();
+        return (index, list[index]);
+    }
+
+    public static void Shuffle<T>(this IList<T> list)
+    {
+        for (int n = list.Count; n > 1; n--)
+        {
+            int k = World.Current.Dice.Next(n);
+            (list[k], list[n - 1]) = (list[n - 1], list[k]);
+        }
+    }
+
+    public static void AddSizeTo<T>(this List<T> list, int size, T def)
+    {
+        while (list.Count < size) list.Add(def);
+    }
+}

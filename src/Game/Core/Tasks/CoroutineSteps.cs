@@ -1,0 +1,58 @@
+using System.Runtime.CompilerServices;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>The steps of one running method, shared by the builders with and without a result.</summary>
+sealed class CoroutineSteps
+{
+    StateMachineBox? _box;
+
+    public void Start<TStateMachine>(TStateMachine stateMachine) where TStateMachine : IAsyncStateMachine
+    {
+        var box = _box = StateMachineBox<TStateMachine>.Take(stateMachine);
+        if (FrameDispatcher.IsNewFrame) FrameDispatcher.Post(box.MoveNext);
+        else box.MoveNext();
+    }
+
+    public void Await<TAwaiter>(TAwaiter awaiter) where TAwaiter : INotifyCompletion => awaiter.OnCompleted(_box!.MoveNext);
+
+    /// <summary>A standard task would come back on another thread, or never.</summary>
+    public static void Refuse<TAwaiter>() =>
+        throw new NotSupportedException($"A coroutine task can't await {typeof(TAwaiter).Name}: use an async Task method");
+
+    /// <summary>The task stays open: what waits for it would go on with half of the work missing.</summary>
+    public static void Fail(Exception exception) => Log.Error(string.Format("协程Task执行错误:{0}", exception));
+
+    /// <summary>The method is over: its box may serve the next call.</summary>
+    public void End()
+    {
+        _box!.GiveBack();
+        _box = null;
+    }
+}
+
+/// <summary>A method's state between its steps, with the step as a ready action.</summary>
+abstract class StateMachineBox
+{
+    public Action MoveNext { get; protected init; } = null!;
+    public abstract void GiveBack();
+}
+
+sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachine : IAsyncStateMachine
+{
+    static readonly CachePool<StateMachineBox<TStateMachine>> _pool = new(12);
+
+    TStateMachine _stateMachine = default!;
+
+    public StateMachineBox() => MoveNext = () => _stateMachine.MoveNext();
+
+    public static StateMachineBox Take(TStateMachine stateMachine)
+    {
+        var box = _pool.Alloc();
+        box._stateMachine = stateMachine;
+        return box;
+    }
+
+    public override void GiveBack() => _pool.Free(this);
+}

@@ -1,0 +1,29 @@
+using System.Runtime.CompilerServices;
+
+namespace Kelvarin.Game;
+
+/// <summary>The standard waits: <c>await AwaiterHelper.Yield;</c></summary>
+public static class AwaiterHelper
+{
+    /// <summary>Goes on in the next frame, on the main thread, from whatever thread it is awaited.</summary>
+    public static YieldAwaiter Yield => default;
+
+    /// <summary>Goes on at once while this frame has time left, otherwise in the next one. For long work, after each of its items.</summary>
+    public static YieldCheckAwaiter YieldCheck => default;
+}
+
+public readonly struct YieldAwaiter : INotifyCompletion
+{
+    public bool IsCompleted => false;
+    public YieldAwaiter GetAwaiter() => this;
+    public void OnCompleted(Action continuation) => FrameDispatcher.Post(continuation);
+    public void GetResult() { }
+}
+
+public readonly struct YieldCheckAwaiter : INotifyCompletion
+{
+    public bool IsCompleted => !FrameDispatcher.IsNewFrame;
+    public YieldCheckAwaiter GetAwaiter() => this;
+    public void OnCompleted(Action continuation) => FrameDispatcher.Post(continuation);
+    public void GetResult() { }
+}

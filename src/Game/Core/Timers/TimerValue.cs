@@ -1,0 +1,101 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// One running timer. It goes back to a pool when it stops, so nobody keeps it: hold a <see cref="TimerValueRef"/>.
+/// </summary>
+public sealed class TimerValue
+{
+    readonly List<TimerValueRef> _bindingRefs = [];
+    readonly Timer _threadTimer;
+    SceneObject? _gameObject;
+    Action? _action;
+    bool _isBound, _cycle;
+
+    public TimerValue() => _threadTimer = new Timer(static timer => ((TimerValue)timer!).FireOnThread(), this, Timeout.Infinite, Timeout.Infinite);
+
+    public bool Closed { get; private set; } = true;
+
+    /// <summary>Runs with the frames; otherwise on a timer thread, also while the main thread is busy.</summary>
+    public bool MainThread { get; private set; }
+
+    internal int Period { get; private set; }
+
+    /// <summary>Another one in each use, so that a firing of an earlier one is recognised.</summary>
+    internal int Use { get; private set; }
+
+    internal void Set(int period, Action action, bool cycle, bool mainThread, bool isBound, SceneObject? gameObject)
+    {
+        (Period, _action, _cycle, MainThread, _isBound, _gameObject) = (period, action, cycle, mainThread, isBound, gameObject);
+        Use++;
+        Closed = false;
+        if (!mainThread) _threadTimer.Change(period, cycle && period > 0 ? period : Timeout.Infinite);
+    }
+
+    /// <summary>Runs its action; true when it wants to fire again.</summary>
+    internal bool Execute()
+    {
+        if (Closed) return false;
+        if (_isBound && _gameObject.Live() is null)
+        {
+            Stop();
+            return false;
+        }
+        int use = Use;
+        try
+        {
+            _action!();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "A timer's action");
+        }
+        // The action may have stopped the timer, and another one may have taken it up again.
+        if (Closed || Use != use) return false;
+        if (_cycle && Period > 0) return true;
+        Stop();
+        return false;
+    }
+
+    void FireOnThread()
+    {
+        if (!Closed && !MainThread) Execute();
+    }
+
+    public void Stop()
+    {
+        if (Closed) return;
+        Closed = true;
+        (_action, _gameObject) = (null, null);
+        if (!MainThread) _threadTimer.Change(Timeout.Infinite, Timeout.Infinite);
+        for (int i = _bindingRefs.Count - 1; i >= 0; i--) _bindingRefs[i].Forget();
+        _bindingRefs.Clear();
+        TimerManager.Free(this);
+    }
+
+    internal void Register(TimerValueRef valueRef) => _bindingRefs.Add(valueRef);
+    internal void UnRegister(TimerValueRef valueRef) => _bindingRefs.Remove(valueRef);
+}
+
+/// <summary>
+/// A holder's handle on its timer: one a job, used again and again. Pointing it at a new timer lets the old one run on.
+/// </summary>
+public sealed class TimerValueRef
+{
+    TimerValue? _value;
+
+    public bool IsInRunning => _value is { Closed: false };
+
+    public void Set(TimerValue value)
+    {
+        if (_value == value) return;
+        _value?.UnRegister(this);
+        _value = value;
+        value.Register(this);
+    }
+
+    public void Stop() => _value?.Stop();
+
+    internal void Forget() => _value = null;
+}

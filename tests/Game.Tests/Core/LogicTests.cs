@@ -1,0 +1,53 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game.Tests;
+
+public sealed class LogicTests : CoreWorld
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("kelvarin").FullName;
+    readonly string _before = DataFolder.Root;
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        DataFolder.Root = _before;
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Fact]
+    public async Task The_root_brings_the_services_up_runs_them_and_saves_at_the_end()
+    {
+        DataFolder.Root = _folder;
+        Logic.Initialize();
+        Logic.Initialize();
+        Assert.Single(World.Scenes.Lasting.Roots, o => o.Name == "Logic");
+
+        int ticks = 0;
+        TimerManager.AddTimer(0.1f, () => ticks++);
+        Time.Advance(0.2);
+        World.NextFrame();
+        Assert.Equal(1, ticks);
+
+        var before = await Logic.Location.GetLngLat();
+        World.Input.Feed(InputEvent.KeyDown(Key.Up, default, false));
+        for (int i = 0; i < 60; i++) Frame();
+        var after = await Logic.Location.GetLngLat();
+        Assert.True(after.y > before.y && after.x == before.x);
+
+        Engine.Log.Error("<b>小心</b> & more");
+        World.Dispose();
+        World.Dispose();
+        string log = File.ReadAllText(Directory.GetFiles(Path.Combine(_folder, "log")).Single());
+        Assert.Contains("<font color=\"Crimson\">&lt;b&gt;", log);
+        Assert.Equal(after.y, (float)MachineSettings.Load(_folder).Latitude);
+    }
+
+    [Fact]
+    public void Broken_settings_are_set_aside()
+    {
+        File.WriteAllText(Path.Combine(_folder, "settings.json"), "{ \"Latitude\": 12,, }");
+        Assert.NotEqual(12, MachineSettings.Load(_folder).Latitude);
+        Assert.True(File.Exists(Path.Combine(_folder, "settings.broken.json")));
+    }
+}

@@ -1,0 +1,123 @@
+using Auxiliary.Awaiters;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game.Tests;
+
+public sealed class TaskTests : CoreWorld
+{
+    readonly List<string> _did = [];
+
+    [Fact]
+    public void A_coroutine_task_runs_at_once_while_the_frame_has_time_and_later_when_it_has_not()
+    {
+        FrameDispatcher.Update();
+        _ = Outer();
+        Assert.Equal(["inner 1", "outer 1"], _did);
+        Thread.Sleep(35);
+        _ = Inner(2);
+        Assert.Equal(2, _did.Count);
+        Frame();
+        Assert.Equal(["inner 1", "outer 1", "after a frame", "inner 2"], _did);
+
+        async CoroutineTask Outer()
+        {
+            int number = await Inner(1);
+            _did.Add($"outer {number}");
+            await AwaiterHelper.Yield;
+            _did.Add("after a frame");
+        }
+
+        async CoroutineTask<int> Inner(int number)
+        {
+            _did.Add($"inner {number}");
+            await AwaiterHelper.YieldCheck;
+            return number;
+        }
+    }
+
+    [Fact]
+    public void A_coroutine_task_that_fails_is_logged_and_never_ends()
+    {
+        FrameDispatcher.Update();
+        _ = Waits(Fails());
+        _ = Waits(AwaitsAStandardTask());
+        Frame();
+        Assert.Empty(_did);
+        Assert.Equal(2, Log.Count(e => e.Message.StartsWith("协程Task执行错误:")));
+
+        async CoroutineTask Waits(CoroutineTask other)
+        {
+            await other;
+            _did.Add("never");
+        }
+
+        static async CoroutineTask Fails()
+        {
+            await AwaiterHelper.YieldCheck;
+            throw new InvalidOperationException("no");
+        }
+
+        static async CoroutineTask AwaitsAStandardTask() => await Task.Delay(1);
+    }
+
+    [Fact]
+    public void Awaiters_can_be_awaited_again_by_what_they_resume()
+    {
+        var click = new ActionAwaiter();
+        var answer = new ActionAwaiter<int>();
+        _ = Clicks();
+        _ = Answers();
+        for (int i = 1; i <= 3; i++)
+        {
+            click.Invoke();
+            answer.Invoke(i);
+        }
+        Assert.Equal(["click", "answer 1", "click", "answer 2", "click", "answer 3"], _did);
+
+        var jobs = new AsyncCompletedWaiter(2);
+        _ = Jobs();
+        jobs.Signal();
+        Assert.Equal(6, _did.Count);
+        jobs.Signal();
+        Assert.Equal("jobs done", _did[^1]);
+
+        async CoroutineTask Clicks()
+        {
+            while (true)
+            {
+                await click;
+                _did.Add("click");
+            }
+        }
+
+        async CoroutineTask Answers()
+        {
+            while (true) _did.Add($"answer {await answer}");
+        }
+
+        async CoroutineTask Jobs()
+        {
+            await jobs;
+            _did.Add("jobs done");
+        }
+    }
+
+    [Fact]
+    public void A_stopped_delay_never_resumes()
+    {
+        var owner = new SceneObject("owner").Add<AudioSource>();
+        var key = new TimerValueRef();
+        _ = Wait(0.1f, "first", key);
+        Frame(0.2);
+        _ = Wait(0.1f, "second", key);
+        key.Stop();
+        Frame(0.2);
+        Assert.Equal(["first"], _did);
+
+        async CoroutineTask Wait(float seconds, string name, TimerValueRef valueRef)
+        {
+            await owner.Delay(seconds, valueRef);
+            _did.Add(name);
+        }
+    }
+}
