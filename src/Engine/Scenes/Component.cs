@@ -132,9 +132,9 @@ public abstract partial class Component : Living
     internal static readonly Action<Component> Frame = static c => c.OnFrame();
     internal static readonly Action<Component> LateFrame = static c => c.OnLateFrame();
     internal static readonly Action<Component> Step = static c => c.OnFixedStep();
-    internal static readonly Action<Component> Pause = static c => c.OnPause();
-    internal static readonly Action<Component> Resume = static c => c.OnResume();
-    internal static readonly Action<Component> Quit = static c => c.OnQuit();
+    internal static readonly Action<Component> PauseHook = static c => c.OnPause();
+    internal static readonly Action<Component> ResumeHook = static c => c.OnResume();
+    internal static readonly Action<Component> QuitHook = static c => c.OnQuit();
 
     /// <summary>Runs one hook; what it throws is logged with the component's place in the tree.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]

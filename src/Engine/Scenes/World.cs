@@ -48,6 +48,12 @@ public sealed class World : IDisposable
     {
         foreach (var part in _parts)
             if (part is T found) return found;
+        return Make<T>();
+    }
+
+    /// <summary>On its own, because its closure would cost every look-up an allocation.</summary>
+    T Make<T>() where T : WorldPart, new()
+    {
         var made = new T { World = this };
         _parts.Add(made);
         int above = _drawing.FindIndex(part => part.DrawOrder > made.DrawOrder);
@@ -99,7 +105,7 @@ public sealed class World : IDisposable
     {
         if (_isPaused == paused) return;
         _isPaused = paused;
-        Everywhere(paused ? Component.Pause : Component.Resume);
+        Everywhere(paused ? Component.PauseHook : Component.ResumeHook);
     }
 
     /// <summary>Quit hooks first, while everything still stands; then all scenes are destroyed.</summary>
@@ -107,7 +113,7 @@ public sealed class World : IDisposable
     {
         if (_isOver) return;
         _isOver = true;
-        Everywhere(Component.Quit);
+        Everywhere(Component.QuitHook);
         foreach (var scene in Scenes.All.Reverse().ToArray())
             while (scene.Objects.Count > 0) scene.Objects[^1].Destroy();
         Each(static part => part.OnEnd());

@@ -73,7 +73,7 @@ public partial class AudioSource : Component
     /// <summary>Plays another sound over whatever is running.</summary>
     public void PlayOnce(SoundClip clip, float volume = 1) => Begin(clip, volume, canLoop: false);
 
-    public new void Pause()
+    public void Pause()
     {
         foreach (var sound in _sounds) sound.IsPaused = true;
     }

@@ -122,7 +122,12 @@ public sealed partial class Animator : Component
         return -1;
     }
 
-    AnimatorState? Find(string name) => _controller is null ? null : Array.Find(_controller.States, state => state.Name == name);
+    AnimatorState? Find(string name)
+    {
+        foreach (var state in _controller?.States ?? [])
+            if (state.Name == name) return state;
+        return null;
+    }
 
     void Enter(AnimatorState state, float blend)
     {
