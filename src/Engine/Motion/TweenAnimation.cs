@@ -51,8 +51,10 @@ public sealed partial class TweenAnimation : TweenComponent
             TweenAnimationType.Turn => target.Transform.TurnTo(EndValueV3, Duration),
             TweenAnimationType.Scale => target.Transform.ScaleTo(EndValueV3, Duration),
             TweenAnimationType.Size => target.Rect?.SizeTo(new(EndValueV3.X, EndValueV3.Y), Duration),
-            TweenAnimationType.Color => target.Get<Graphic>()?.ColorTo(EndValueColor, Duration),
-            TweenAnimationType.Fade => target.Get<CanvasGroup>()?.FadeTo(EndValueFloat, Duration) ?? target.Get<Graphic>()?.FadeTo(EndValueFloat, Duration),
+            TweenAnimationType.Color => target.Get<Graphic>()?.ColorTo(EndValueColor, Duration)
+                ?? target.Get<SpriteRenderer>()?.ColorTo(EndValueColor, Duration),
+            TweenAnimationType.Fade => target.Get<CanvasGroup>()?.FadeTo(EndValueFloat, Duration)
+                ?? target.Get<Graphic>()?.FadeTo(EndValueFloat, Duration) ?? target.Get<SpriteRenderer>()?.FadeTo(EndValueFloat, Duration),
             TweenAnimationType.Fill => target.Get<Image>()?.FillTo(EndValueFloat, Duration),
             TweenAnimationType.Text => target.Get<Label>()?.TypeTo(EndValueString, Duration),
             _ => null,

@@ -72,7 +72,10 @@ public sealed class TweenComponentTests : IDisposable
         var rect = new SceneObject("moving").Add<RectTransform>();
         var path = (TweenPath)rect.Object.Add(new TweenPath
         {
-            Waypoints = [new(100, 0, 0), new(100, 300, 0)], PathType = PathType.Straight, Duration = 0.8f, EaseType = Ease.Linear,
+            Waypoints = [new(100, 0, 0), new(100, 300, 0)],
+            PathType = PathType.Straight,
+            Duration = 0.8f,
+            EaseType = Ease.Linear,
         });
         Frames(5);
         Assert.Equal(new Vector2(100, 100), rect.AnchoredPosition);

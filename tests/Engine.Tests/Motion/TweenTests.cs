@@ -260,4 +260,28 @@ public sealed class TweenTests : IDisposable
         Frames(4);
         Assert.Equal((3, Color.White), (number, color));
     }
+
+    [Fact]
+    public void Looks_and_lists_are_moved_as_well()
+    {
+        var image = _rect.Object.Add<Image>();
+        image.Color = Color.Black;
+        image.ColorTo(new(1, 0, 0), 0.1f);
+        image.FillTo(0.5f, 0.1f);
+        var group = _rect.Object.Add<CanvasGroup>();
+        group.FadeTo(0.25f, 0.1f);
+        var sprite = new SceneObject("sprite").Add<SpriteRenderer>();
+        sprite.FadeTo(0, 0.1f);
+        var view = NewRect().Object.Add<ScrollView>();
+        view.Content = new SceneObject("content", view.Object).Add<RectTransform>();
+        view.Content.Size = new(500, 500);
+        view.ScrollTo(new(0.5f, 0.25f), 0.1f);
+        var material = new Material("lamp", "unlit");
+        material.ColorTo("_Color", Color.White, 0.1f);
+        Frames(4);
+        Assert.Equal((new Color(1, 0, 0), 0.5f, 0.25f, 0), (image.Color, image.FillAmount, group.Alpha, sprite.Color.A));
+        Assert.Equal(0.5f, view.HorizontalNormalizedPosition, 0.01);
+        Assert.Equal(0.25f, view.VerticalNormalizedPosition, 0.01);
+        Assert.Equal(Color.White, material.GetColor("_Color"));
+    }
 }
