@@ -1,0 +1,153 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+/// <summary>
+/// Finds what a map names but doesn't hold, by its asset key: a sprite, a sound, or the root object of another template. Null leaves
+/// the reference empty.
+/// </summary>
+/// <param name="wanted">The type of the member that points to it; for a template it may be a component on its root.</param>
+public delegate object? AssetFinder(string assetKey, Type wanted);
+
+/// <summary>
+/// Builds the objects of a map, step by step, so that the caller can go on in the next frame whenever he likes. First all objects are
+/// made, with their components; then the components get their members, one a step. Nothing wakes before the last step.
+/// </summary>
+public sealed class ObjectMapReader : IDisposable
+{
+    readonly StoredObjects _stored;
+    readonly ObjectMap _map;
+    readonly SceneObject? _parent;
+    readonly AssetFinder _find;
+    readonly List<SceneObject> _roots = [], _objects = [];
+    readonly List<Component> _components = [];
+    readonly Stack<(SceneObject Parent, int Missing)> _open = [];
+    int _filled;
+
+    /// <param name="parent">None: the objects go to the top of the active scene. Where it is inactive nothing wakes yet.</param>
+    public ObjectMapReader(ReadOnlyMemory<byte> data, SceneObject? parent, AssetFinder find)
+    {
+        (_parent, _find) = (parent, find);
+        _stored = new StoredObjects(data, Resolve);
+        _map = _stored.Head as ObjectMap ?? throw new StoredException("this is no map of objects");
+        if (_map.Objects.Sum(o => (long)o.ComponentCount) != _stored.Count || _map.Objects.Length > ObjectMap.MostItems)
+            throw new StoredException("damaged map: its objects and components don't agree");
+    }
+
+    /// <summary>The objects at the top, as far as they are made.</summary>
+    public IReadOnlyList<SceneObject> Roots => _roots;
+
+    /// <summary>None in a template.</summary>
+    public SceneData? Scene => _map.Scene;
+
+    public bool IsDone { get; private set; }
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress => IsDone ? 1 : (float)(_objects.Count + _filled) / (_map.Objects.Length + _stored.Count + 1);
+
+    /// <summary>Builds a whole template in this call.</summary>
+    public static SceneObject Read(ReadOnlyMemory<byte> data, SceneObject? parent, AssetFinder find)
+    {
+        using var reader = new ObjectMapReader(data, parent, find);
+        while (reader.Next()) { }
+        if (reader.Roots is [var root]) return root;
+        string message = $"a template has one root, this map has {reader.Roots.Count}";
+        reader.Clear();
+        throw new StoredException(message);
+    }
+
+    /// <summary>Does one step; false when all is done. If it throws, nothing of the map is left.</summary>
+    public bool Next()
+    {
+        if (IsDone) return false;
+        try
+        {
+            if (_objects.Count < _map.Objects.Length) Build(_map.Objects[_objects.Count]);
+            else if (_filled < _components.Count) Fill(_components[_filled]);
+            else Finish();
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+        return !IsDone;
+    }
+
+    /// <summary>Destroys what was built unless it is complete.</summary>
+    public void Dispose()
+    {
+        if (IsDone) return;
+        IsDone = true;
+        Clear();
+    }
+
+    void Clear()
+    {
+        foreach (var root in _roots) root.Destroy();
+        _roots.Clear();
+    }
+
+    void Build(in MapObject from)
+    {
+        while (_open.TryPeek(out var full) && full.Missing == 0) _open.Pop();
+        SceneObject made;
+        if (_open.TryPop(out var open))
+        {
+            made = new SceneObject(from.Name, open.Parent, from.IsActive);
+            _open.Push(open with { Missing = open.Missing - 1 });
+        }
+        else _roots.Add(made = new SceneObject(from.Name, _parent, active: false));
+        (made.Tag, made.Layer) = (from.Tag, from.Layer);
+        _objects.Add(made);
+        _open.Push((made, from.ChildCount));
+        if (_open.Count > ObjectMap.MostLevels) throw new StoredException("damaged map: too many levels");
+        for (int i = 0; i < from.ComponentCount; i++) _components.Add(Add(made, _stored.TypeOf(_components.Count), isFirst: i == 0));
+    }
+
+    static Component Add(SceneObject thing, StoredType type, bool isFirst)
+    {
+        if (isFirst && type.Type == typeof(Transform)) return thing.Transform;
+        if (!typeof(Component).IsAssignableFrom(type.Type) || typeof(Transform).IsAssignableFrom(type.Type) != isFirst)
+            throw new StoredException($"damaged map: a {type} can't stand on {thing.Path} at this place");
+        return thing.Add((Component)type.Create());
+    }
+
+    void Fill(Component component)
+    {
+        try
+        {
+            _stored.FillNext(component);
+        }
+        catch (StoredException e)
+        {
+            throw new StoredException($"{component}: {e.Message}", e);
+        }
+        _filled++;
+    }
+
+    /// <summary>The roots have been inactive so far; switching them on wakes everything, if the parent lets it.</summary>
+    void Finish()
+    {
+        if (_open.Any(open => open.Missing > 0)) throw new StoredException("damaged map: objects are missing");
+        IsDone = true;
+        for (int i = 0, at = 0; i < _roots.Count; i++)
+        {
+            while (_objects[at] != _roots[i]) at++;
+            _roots[i].IsActive = _map.Objects[at].IsActive;
+        }
+    }
+
+    object? Resolve(StoredLink link, Type wanted)
+    {
+        if (link.Name is null)
+            return link.Id < _objects.Count ? _objects[link.Id]
+                : link.Id - _objects.Count < _components.Count ? _components[link.Id - _objects.Count]
+                : throw new StoredException("damaged map: a reference to an object that isn't there");
+        object? found = _find(link.Name, wanted);
+        if (found is not SceneObject template || wanted.IsInstanceOfType(template)) return found;
+        foreach (var component in template.Components)
+            if (wanted.IsInstanceOfType(component)) return component;
+        return found;
+    }
+}
