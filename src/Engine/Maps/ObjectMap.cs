@@ -4,7 +4,7 @@ namespace Kelvarin.Engine;
 
 /// <summary>An object as it stands in a map. The objects below it follow at once, its components stand in the same order.</summary>
 [Stored]
-readonly partial record struct MapObject(string Name, string Tag, int Layer, bool IsActive, int ChildCount, int ComponentCount);
+readonly partial record struct ObjectMapItem(string Name, string Tag, int Layer, bool IsActive, int ChildCount, int ComponentCount);
 
 /// <summary>
 /// Trees of objects as bytes: a template has one, a scene several. They can be read again with <see cref="ObjectMapReader"/>.
@@ -16,7 +16,7 @@ sealed partial class ObjectMap
 
     public const int MostLevels = 200;
 
-    [Stored] public MapObject[] Objects = [];
+    [Stored] public ObjectMapItem[] Objects = [];
     [Stored] public SceneData? Scene;
 }
 
@@ -39,7 +39,7 @@ public static class ObjectMapWriter
 
         var map = new ObjectMap
         {
-            Objects = [.. objects.Select(o => new MapObject(o.Name, o.Tag, o.Layer, o.IsActive, o.Children.Count(c => !c.IsTransient), o.Components.Count))],
+            Objects = [.. objects.Select(o => new ObjectMapItem(o.Name, o.Tag, o.Layer, o.IsActive, o.Children.Count(c => !c.IsTransient), o.Components.Count))],
             Scene = scene,
         };
         return StoredObjects.Write(map, components, target =>

@@ -88,7 +88,7 @@ public sealed class ObjectMapReader : IDisposable
         _roots.Clear();
     }
 
-    void Build(in MapObject from)
+    void Build(in ObjectMapItem from)
     {
         while (_open.TryPeek(out var full) && full.Missing == 0) _open.Pop();
         SceneObject made;
