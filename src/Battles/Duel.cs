@@ -26,7 +26,8 @@ public sealed class Duel : AIAgent
     readonly SimulatedClock _clock;
     readonly bool _usesAllSkills;
 
-    Duel(BattleInitData setup, SimulatedClock clock, int seed, bool usesAllSkills) : base(First, setup, new BattleHost(Tables.Battle, clock))
+    Duel(BattleInitData setup, SimulatedClock clock, int seed, bool usesAllSkills)
+        : base(First, setup, new BattleHost(Tables.Battle, clock))
     {
         _clock = clock;
         _usesAllSkills = usesAllSkills;
@@ -42,7 +43,6 @@ public sealed class Duel : AIAgent
         setup.Offensive = First;
         for (int i = 0; i < 2; i++)
         {
-            setup.Fighters[i].RealPlayer = false;
             setup.Fighters[i].PlayerId = First + i;
             setup.Fighters[i].Type = (FighterType)i;
             setup.Fighters[i].Decks = RandomDeck(random);

@@ -30,9 +30,10 @@ public static class RandomTargets
 
     /// <summary>Whether the skill tells the computer opponent what it is good for.</summary>
     public static bool IsPlayedByComputer(ActiveSkill skill) => Played.GetOrAdd(skill.GetType(), type =>
-        Declares(type, "Worthwhile", typeof(CardTargetSkill))
-        || !typeof(CardTargetSkill).IsAssignableFrom(type) && Declares(type, nameof(ActiveSkill.GetAIParameters), typeof(ActiveSkill)));
-
-    static bool Declares(Type type, string method, Type basis) =>
-        type.GetMethod(method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic) is { } found && found.DeclaringType != basis;
+    {
+        var (choice, basis) = typeof(CardTargetSkill).IsAssignableFrom(type)
+            ? ("Worthwhile", typeof(CardTargetSkill))
+            : (nameof(ActiveSkill.GetAIParameters), typeof(ActiveSkill));
+        return type.GetMethod(choice, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.DeclaringType != basis;
+    });
 }

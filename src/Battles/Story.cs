@@ -45,36 +45,35 @@ sealed class Story(Duel duel, TextWriter output) : IBattleStage, IRenderer
 
     public void HandleRendering(RenderAutoFight fight) => Tell($"the cards of {Side(fight.PlayerId)} attack");
 
-    public void HandleRendering(RenderPlayCard play) => Tell($"{Side(play.PlayerId)} plays {CardOf(play.SkinId)} {Place(play.Position)}");
+    public void HandleRendering(RenderPlayCard play) => Tell($"{Side(play.PlayerId)} plays {CardOf(play.SkinId)} at {Place(play.Position)}");
 
     public void HandleRendering(RenderReCallFromField recall) => Tell($"{recall.Card.Cfg.Name} goes back to the hand");
 
     public void HandleRendering(RenderMoveCard move) => Tell($"{Place(move.OldPosition)} and {Place(move.NewPosition)} change places");
 
-    public void HandleRendering(RenderAttack attack) => Tell($"  {attack.Attacker.Cfg.Name} strikes {string.Join(", ", attack.Targets.Select(Name))}");
+    public void HandleRendering(RenderAttack attack) =>
+        Tell($"  {attack.Attacker.Cfg.Name} strikes {string.Join(", ", attack.Targets.Select(Name))}");
 
     public void HandleRendering(RenderCardDeath death) => Tell($"    {death.Card.Cfg.Name} dies");
 
-    public void HandleRendering(RenderPropertyModify modify)
+    public void HandleRendering(RenderPropertyModify modify) => Tell("    " + modify switch
     {
-        string now = modify.BeHurtable switch
-        {
-            Card card => $"{card.Cfg.Name} {modify.Property.ToString().ToLowerInvariant()} {modify.Value:+0;-0}",
-            _ => $"{Name(modify.BeHurtable)} loses a point",
-        };
-        Tell($"    {now}");
-    }
+        { BeHurtable: Card card, Property: PropertyType.Health } => $"{card.Cfg.Name} health {modify.Value:+0;-0}, now {card.Health}",
+        { BeHurtable: Card card } => $"{card.Cfg.Name} attack {modify.Value:+0;-0}, now {card.Attack}",
+        _ => $"{Name(modify.BeHurtable)} loses a point",
+    });
 
     public void HandleRendering(RenderCrystalResonance resonance) =>
-        Tell($"    the empty crystal passes the blow on to {(resonance.Positions.Count == 0 ? "none" : string.Join(" and ", resonance.Positions.Select(p => Columns[p])))}");
+        Tell($"    the empty crystal passes the blow on to {List(resonance.Positions.Select(p => Columns[p]))}");
 
     public void HandleRendering(RenderUseSkill use) =>
-        Tell($"{Board[use.Position].Card!.Cfg.Name} uses its skill on {string.Join(" and ", use.Parameters.Select(Target))}: {use.Cfg.Describe}");
+        Tell($"{Board[use.Position].Card!.Cfg.Name} uses its skill on {List(use.Parameters.Select(Target))}: {use.Cfg.Describe}");
 
-    public void HandleRendering(RenderTriggerPassiveSkill trigger) => Tell($"    {trigger.Skill.Owner.Cfg.Name}: {trigger.Skill.Cfg.Describe}");
+    public void HandleRendering(RenderTriggerPassiveSkill trigger) =>
+        Tell($"    {trigger.Skill.Owner.Cfg.Name}: {trigger.Skill.Cfg.Describe}");
 
     public void HandleRendering(RenderBuffAttach attach) =>
-        Tell($"    {Kind(attach.Buff)} on {(attach.AttacherPositions.Count == 0 ? "nobody" : string.Join(", ", attach.AttacherPositions.Select(Place)))}");
+        Tell($"    {Kind(attach.Buff)} on {List(attach.AttacherPositions.Select(Place))}");
 
     public void HandleRendering(RenderBuffDetach detach) => Tell($"    {Kind(detach.Buff)} ends");
 
@@ -92,26 +91,46 @@ sealed class Story(Duel duel, TextWriter output) : IBattleStage, IRenderer
         foreach (int row in (int[])[3, 2, 0, 1])
         {
             var cards = new List<string>();
-            foreach (int position in Board.GetRowPositions(row)) cards.Add(Board[position].Card is { } card ? $"{card.Cfg.Name} {card.Attack}/{card.Health}" : "-");
+            foreach (int position in Board.GetRowPositions(row))
+                cards.Add(Board[position].Card is { } card ? $"{card.Cfg.Name} {card.Attack}/{card.Health}" : "-");
             output.WriteLine($"    | {string.Join(" | ", cards)} |");
         }
         DrawFighter(duel.Server.Fighters[Duel.First]);
     }
 
-    void DrawFighter(Fighter fighter) => output.WriteLine(
-        $"    {Side(fighter.PlayerId)}: crystals {string.Join(" ", fighter.Crystals.Select(c => c.Health))}, hand {fighter.Hands.Count}, deck {fighter.Decks.Count}");
+    void DrawFighter(Fighter fighter)
+    {
+        string crystals = string.Join(" ", fighter.Crystals.Select(c => c.Health));
+        output.WriteLine($"    {Side(fighter.PlayerId)}: crystals {crystals}, hand {fighter.Hands.Count}, deck {fighter.Decks.Count}");
+    }
 
     static string Side(long playerId) => playerId == Duel.First ? "First" : "Second";
 
-    static string CardOf(int skinId) => Tables.Battle.CardOfSkin(skinId) is var card ? $"{card.Name} ({card.Price})" : "";
+    static string CardOf(int skinId)
+    {
+        var card = Tables.Battle.CardOfSkin(skinId);
+        return $"{card.Name} ({card.Price})";
+    }
 
     static string Cards(List<int> skins) => string.Join(", ", skins.Select(CardOf));
 
-    static string Name(object target) => target is Card card ? card.Cfg.Name : $"the {Columns[((Crystal)target).Position]} crystal of {Side(((Crystal)target).Fighter.PlayerId)}";
+    static string List(IEnumerable<string> names) => names.Any() ? string.Join(" and ", names) : "none";
+
+    static string Name(object target) => target switch
+    {
+        Card card => card.Cfg.Name,
+        Crystal crystal => $"the {Columns[crystal.Position]} crystal of {Side(crystal.Fighter.PlayerId)}",
+        _ => "",
+    };
 
     static string Kind(Buff buff) => buff.Cfg.Describe.Split('：')[0];
 
-    string Place(int position) => $"{Side(Board[position].Fighter.PlayerId).ToLowerInvariant()} {Columns[Board[position].PositionToColumn()]} {(Board[position].PositionToRow() == 0 ? "front" : "back")}";
+    string Place(int position)
+    {
+        var place = Board[position];
+        string row = place.PositionToRow() == 0 ? "front" : "back";
+        return $"{Columns[place.PositionToColumn()]} {row} of {Side(place.Fighter.PlayerId)}";
+    }
 
     string Target(SkillParameter parameter) => parameter switch
     {

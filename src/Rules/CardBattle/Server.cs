@@ -203,7 +203,10 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
 
     void RefuseClick() => Refuse("点击操作不属于战斗规则");
 
-    /// <summary>Ends the battle; without a loser (0) it is a tie. The first end counts: a lost side may be found out again in the same fight.</summary>
+    /// <summary>
+    /// Ends the battle; without a loser (0) it is a tie. The first end counts: a side that has lost may be found out again in the
+    /// same fight.
+    /// </summary>
     internal void GameOver(long losterId)
     {
         if (IsOver) return;

@@ -62,7 +62,8 @@ sealed class Arena : Agent
         foreach (string card in board.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             int[] n = [.. card.Split(':', '/').Select(int.Parse)];
-            setup.Fields.Add(new() { FieldId = n[0], SkinId = n[1], ModifiyInit = true, Attack = n.Length > 2 ? n[2] : 2, Health = n.Length > 3 ? n[3] : 5 });
+            int[] values = n.Length > 2 ? n[2..] : [2, 5];
+            setup.Fields.Add(new() { FieldId = n[0], SkinId = n[1], ModifiyInit = true, Attack = values[0], Health = values[1] });
         }
         change?.Invoke(setup);
         return new Arena(setup, Plain, new Recorder());

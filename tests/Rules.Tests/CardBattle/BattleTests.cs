@@ -16,7 +16,8 @@ public class BattleTests
     [InlineData("0:53 2:54", "", "end", "AutoFight Attack PropertyModify AutoFightFinished")]
     [InlineData("0:53 6:53/2/1", "", "end", "AutoFight Attack PropertyModify CardDeath AutoFightFinished")]
     [InlineData("0:19 6:53/2/2", "", "end", "AutoFight TriggerPassiveSkill Attack PropertyModify CardDeath Attack PropertyModify AutoFightFinished")]
-    [InlineData("0:53 1:53 2:53/1/9", "end; begin; end; begin", "end", "AutoFight Attack PropertyModify Attack CrystalResonance Attack PropertyModify GameOver AutoFightFinished")]
+    [InlineData("0:53 1:53 2:53/1/9", "end; begin; end; begin", "end",
+        "AutoFight Attack PropertyModify Attack CrystalResonance Attack PropertyModify GameOver AutoFightFinished")]
     [InlineData("0:32 6:53", "", "use 0 6", "UseSkill BuffAttach")]
     [InlineData("0:32 6:53", "use 0 6; end; begin; end", "begin", "TurnStart BuffDetach UnLockedStaminaModify StaminaModify")]
     [InlineData("0:34", "", "use 0 2", "UseSkill MoveCard")]

@@ -1,5 +1,7 @@
 using Kelvarin.Battles;
 using Kelvarin.Rules;
+using Script.UI.CardBattle.Agents;
+using Script.UI.CardBattle.Servers;
 using Script.UI.CardBattle.Servers.Skills;
 
 namespace Kelvarin.Tests;
@@ -28,13 +30,23 @@ public class TableTests
     [Fact]
     public void Every_battle_in_the_tables_can_be_played()
     {
-        BattleInitData[] setups = [.. Tables.Load<CardAIInitCfgs>().Table, .. Tables.Load<CardTutorialInitCfgs>().Table];
-        foreach (var row in setups)
+        var player = new LocalPlayer(7, "我", 0, [4, 16, 27, 56, 58, 70, 7, 22, 52, 54]);
+        BattleInitData[] rows = [.. Tables.Load<CardAIInitCfgs>().Table, .. Tables.Load<CardTutorialInitCfgs>().Table];
+        foreach (var row in rows)
         {
-            var decks = row.Fighters.Where(f => !f.UseOwner).Select(f => f.Hands.Concat(f.Decks).ToList());
-            Assert.All(decks, deck => Assert.Equal((10, 10, false), (deck.Count, deck.Distinct().Count(), deck.Contains(65))));
-            Assert.All(row.Fighters, f => Assert.True(f is { InitStamina: > 0, StaminaUnLockUnit: > 0 }));
-            Assert.True(Tables.Battle.Computers.ThinkingTimes.Count > row.Round + row.RoundLimit);
+            var setup = ComputerBattle.Prepare(row, player, time: row.Id, shuffle: true, new BattleRandom(row.Id));
+            foreach (var fighter in setup.Fighters)
+            {
+                List<int> cards = [.. fighter.Hands, .. fighter.Decks];
+                Assert.Equal((10, 10, false), (cards.Count, cards.Distinct().Count(), cards.Contains(65)));
+                fighter.RealPlayer = false;
+            }
+            var seen = new Recorder();
+            var seat = new AIAgent(player.PlayerId, setup, new BattleHost(Tables.Battle, seen.Clock) { Log = seen });
+            seat.Start();
+            while (!seat.Server.IsOver && seen.Clock.Step()) { }
+            Assert.True(seat.Server.Round > 3);
+            Assert.Empty(seen.Errors);
         }
     }
 

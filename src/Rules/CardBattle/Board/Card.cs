@@ -5,7 +5,7 @@ using static Kelvarin.Rules.CardSkillCfg;
 
 namespace Script.UI.CardBattle.Servers.Battlefields;
 
-/// <summary>A card on the board. In hand, deck and graveyard there are only skin ids: each play makes a new card with a new skill.</summary>
+/// <summary>A card on the board. Hand, deck and graveyard hold only skin ids: each play makes a new card with a new skill.</summary>
 public sealed class Card : IBuffAttachable, IBeAttackedable, IBeHurtable
 {
     readonly TriggerList _triggerables = new();
@@ -149,7 +149,10 @@ public sealed class Card : IBuffAttachable, IBeAttackedable, IBeHurtable
     void Strike(List<IBeAttackedable> targets)
     {
         if (Server.IsWatched)
-            Server.Render(new RenderAttack(this, Field.Position, [.. targets], targets.ConvertAll(t => t is Card c ? c.Field.Position : ((Crystal)t).Position)));
+        {
+            var positions = targets.ConvertAll(t => t is Card card ? card.Field.Position : ((Crystal)t).Position);
+            Server.Render(new RenderAttack(this, Field.Position, [.. targets], positions));
+        }
         if (targets.Count == 1)
         {
             DoAttack(targets[0]);

@@ -1,6 +1,9 @@
 namespace Script.UI.CardBattle.Servers.Battlefields;
 
-/// <summary>The cards on some positions, in their order. A position is looked at when the walk reaches it, so a card that died on the way is not met.</summary>
+/// <summary>
+/// The cards on some positions, in their order. A position is looked at when the walk reaches it, so a card that died on the way
+/// is not met.
+/// </summary>
 public readonly ref struct CardWalk
 {
     readonly Field[] _fields;

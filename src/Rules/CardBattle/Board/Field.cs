@@ -94,7 +94,8 @@ public sealed class Field(Board board, Fighter fighter, int position) : IBuffAtt
 
     public void RemoveTrigger(ITriggerable triggerable) => _triggerables.Remove(triggerable);
 
-    void ITriggerAttachable.Trigger(CardSkillCfg.TriggerTimeType type) => throw new InvalidOperationException("格子不应该成为触发器");
+    void ITriggerAttachable.Trigger(CardSkillCfg.TriggerTimeType type) =>
+        throw new InvalidOperationException("格子不应该成为触发器");
 
     internal void AddTo(ref StateHash hash)
     {

@@ -39,7 +39,8 @@ public sealed class DamageDeduction(Card releaser, List<ITriggerAttachable> atta
 }
 
 /// <summary>Calls an action for its attachers when the card that holds it is hurt.</summary>
-public sealed class HurtHook(Card releaser, ITriggerAttachable holder, List<ITriggerAttachable> attachers, int duration, Action<ITriggerAttachable> onHurt)
+public sealed class HurtHook(
+    Card releaser, ITriggerAttachable holder, List<ITriggerAttachable> attachers, int duration, Action<ITriggerAttachable> onHurt)
     : Buff(releaser, attachers, duration, releaser.Fighter.Server.Tables.Buffs.HurtHook, holder)
 {
     public override void Trigger()

@@ -252,7 +252,10 @@ public class AI : IRenderer
         PlayCard(skinId, count == 2 && !inFront ? position + 1 : position);
     }
 
-    /// <summary>First an undefended column, the one with the weakest crystal; then the weakest card that stands in the open. -1 when there is no way.</summary>
+    /// <summary>
+    /// First an undefended column, the one with the weakest crystal; then that of the weakest card that stands in the open.
+    /// -1 when there is no way.
+    /// </summary>
     int GetAttackColumn()
     {
         int best = -1;

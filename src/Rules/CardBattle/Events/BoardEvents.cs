@@ -18,7 +18,7 @@ public sealed record RenderMoveCard(int OldPosition, int NewPosition) : IRendera
     public void Rendering(IRenderer renderer) => renderer.HandleRendering(this);
 }
 
-/// <summary>One strike; the position of a crystal is its column. A card that died on the way completes its attack from where it stood.</summary>
+/// <summary>One strike; the position of a crystal is its column. A card that died on the way strikes from where it stood.</summary>
 public sealed record RenderAttack(Card Attacker, int Position, List<IBeAttackedable> Targets, List<int> TargetPositions) : IRenderable
 {
     public void Rendering(IRenderer renderer) => renderer.HandleRendering(this);

@@ -1,6 +1,9 @@
 namespace Script.UI.CardBattle.Renderers;
 
-/// <summary>A change that can be shown. Numbers, positions and lists are those of the moment it was made; cards and buffs are alive and may have changed since.</summary>
+/// <summary>
+/// A change that can be shown. Numbers, positions and lists are those of the moment it was made; cards and buffs are alive and may
+/// have changed since.
+/// </summary>
 public interface IRenderable
 {
     void Rendering(IRenderer renderer);

@@ -10,7 +10,8 @@ public sealed record RenderUseSkill(int Position, CardSkillCfg Cfg, List<SkillPa
     public void Rendering(IRenderer renderer) => renderer.HandleRendering(this);
 }
 
-public sealed record RenderTriggerPassiveSkill(PassiveSkill Skill, int Position, List<Card> Targets, List<int> TargetPositions) : IRenderable
+public sealed record RenderTriggerPassiveSkill(PassiveSkill Skill, int Position, List<Card> Targets, List<int> TargetPositions)
+    : IRenderable
 {
     public void Rendering(IRenderer renderer) => renderer.HandleRendering(this);
 }

@@ -12,7 +12,7 @@ public interface IBeHurtable
     void BeHurt();
 }
 
-/// <summary>The attack in progress, which skills and buffs read and change. There is one a battle: an attack inside another takes it over.</summary>
+/// <summary>The attack in progress, which skills and buffs read and change. An attack inside another takes it over.</summary>
 public sealed class AttackContext
 {
     public Card? Attacker { get; private set; }

@@ -1,6 +1,6 @@
 namespace Script.UI.CardBattle.Servers.Battlefields;
 
-/// <summary>The hurt in progress, which skills and buffs read and change. There is one a battle: a hurt inside another takes it over.</summary>
+/// <summary>The hurt in progress, which skills and buffs read and change. A hurt inside another takes it over.</summary>
 public sealed class HurtContext
 {
     /// <summary>The card that causes the hurt.</summary>

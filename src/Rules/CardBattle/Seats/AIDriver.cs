@@ -5,7 +5,10 @@ using Script.UI.CardBattle.Servers;
 
 namespace Script.UI.CardBattle.Agents;
 
-/// <summary>The referee of a battle on this machine: opens the pick and the turns, ends them when their time is up, and stops at the last round.</summary>
+/// <summary>
+/// The referee of a battle on this machine: opens the pick and the turns, ends them when their time is up, and stops at the last
+/// round.
+/// </summary>
 public sealed class AIDriver : IOperationHandler
 {
     readonly AIAgent _agent;

@@ -97,7 +97,8 @@ public abstract class Agent
     /// <summary>The skill being aimed leaves a mark, so a card that bears one is no target.</summary>
     public bool IsMarkCardSkill() => Context is UseSkillContext { Card.Skill.Cfg.IsMarkCard: true };
 
-    internal void Push(AgentContext context)
+    /// <summary>Lays a filter on the others until it is done.</summary>
+    public void Push(AgentContext context)
     {
         _contexts.Push(context);
         context.Begin();
