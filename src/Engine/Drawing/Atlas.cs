@@ -8,79 +8,141 @@ namespace Kelvarin.Engine;
 /// </summary>
 public sealed class Atlas(string name, TextureFormat format, int pageSize = 2048)
 {
-    /// <summary>Pixels between two pictures, so that nothing of the neighbour shows when one is drawn scaled.</summary>
-    const int Gap = 2;
+    /// <summary>
+    /// Pixels around each one that keep its neighbours out when it is drawn scaled. Pictures are also drawn much smaller than they are.
+    /// </summary>
+    readonly int _margin = format == TextureFormat.Color ? 1 << Texture.SmallerCopies : 1;
 
     readonly List<Page> _pages = [];
 
     public IEnumerable<Texture> Textures => _pages.Select(page => page.Texture);
 
+    public bool HasRoomFor(int width, int height) => Math.Max(width, height) + 2 * _margin <= pageSize;
+
     /// <summary>Finds room and copies the pixels in: rows from the top, <paramref name="stride"/> bytes from one to the next.</summary>
     public (Texture Texture, Rect Area) Add(int width, int height, ReadOnlySpan<byte> pixels, int stride)
     {
-        if (width + 2 * Gap > pageSize || height + 2 * Gap > pageSize)
-            throw new ArgumentException($"A picture of {width} x {height} is too large for atlas {name}");
-
-        int x = 0, y = 0;
-        var page = _pages.Find(p => p.TryPlace(width + Gap, height + Gap, out x, out y));
-        if (page is null)
-        {
-            page = new Page(new Texture($"{name} {_pages.Count + 1}", pageSize, pageSize, format));
-            page.Texture.StartEmpty();
-            page.TryPlace(width + Gap, height + Gap, out x, out y);
-            _pages.Add(page);
-        }
-
-        if (width <= 0 || height <= 0) return (page.Texture, new Rect(x, y, 0, 0));
-        int pixel = page.Texture.BytesPerPixel;
-        for (int row = -1; row <= height; row++)
-        {
-            var from = pixels.Slice(Math.Clamp(row, 0, height - 1) * stride, width * pixel);
-            var to = page.Texture.Pixels.AsSpan(((y + row) * pageSize + x - 1) * pixel, (width + 2) * pixel);
-            // A picture repeats its edge in the gap, or tiles would show seams; around a glyph the gap stays clear.
-            if (format == TextureFormat.Coverage && row != Math.Clamp(row, 0, height - 1)) continue;
-            from.CopyTo(to[pixel..]);
-            if (format == TextureFormat.Coverage) continue;
-            from[..pixel].CopyTo(to);
-            from[^pixel..].CopyTo(to[^pixel..]);
-        }
-        page.Texture.Changed(y - 1, y + height + 1);
-        return (page.Texture, new Rect(x, y, width, height));
+        if (!HasRoomFor(width, height)) throw new ArgumentException($"A picture of {width} x {height} is too large for atlas {name}");
+        var (wide, high) = (Cell(width), Cell(height));
+        var (page, x, y) = Place(wide, high);
+        Copy(page.Texture, x + _margin, y + _margin, width, height, pixels, stride);
+        return (page.Texture, new Rect(x + _margin, y + _margin, width, height));
     }
 
-    /// <summary>Rows of pictures of like height ("shelves"), filled from the left.</summary>
+    /// <summary>Gives the room of a picture back that nothing shows any more. A texture that has become empty is disposed.</summary>
+    public void Remove(Texture texture, Rect area)
+    {
+        if (_pages.Find(p => p.Texture == texture) is not { } page) return;
+        page.Free((int)area.X - _margin, (int)area.Y - _margin, Cell((int)area.Width));
+        if (!page.IsEmpty || _pages.Count == 1) return;
+        _pages.Remove(page);
+        texture.Dispose();
+    }
+
+    /// <summary>Places are multiples of the margin, so that smaller copies mix no two pictures.</summary>
+    int Cell(int size) => (size + 3 * _margin - 1) / _margin * _margin;
+
+    (Page Page, int X, int Y) Place(int width, int height)
+    {
+        foreach (var page in _pages)
+            if (page.TryPlace(width, height, out int x, out int y)) return (page, x, y);
+        var texture = new Texture($"{name} {_pages.Count + 1}", pageSize, pageSize, format)
+        {
+            Filter = format == TextureFormat.Color ? TextureFilter.Shrinkable : TextureFilter.Smooth,
+            IsAtlas = true,
+        };
+        texture.StartEmpty();
+        var added = new Page(texture);
+        added.TryPlace(width, height, out int left, out int top);
+        _pages.Add(added);
+        return (added, left, top);
+    }
+
+    void Copy(Texture texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels, int stride)
+    {
+        if (width <= 0 || height <= 0) return;
+        int pixel = texture.BytesPerPixel;
+        for (int row = -_margin; row < height + _margin; row++)
+        {
+            int inside = Math.Clamp(row, 0, height - 1);
+            var to = texture.Pixels.AsSpan(((y + row) * pageSize + x - _margin) * pixel, (width + 2 * _margin) * pixel);
+            if (format == TextureFormat.Coverage)
+            {
+                // What was there before is gone, and the margin stays clear.
+                to.Clear();
+                if (row == inside) pixels.Slice(row * stride, width).CopyTo(to[_margin..]);
+                continue;
+            }
+            // A picture repeats its edge in the margin, or tiles would show seams.
+            var from = pixels.Slice(inside * stride, width * pixel);
+            from.CopyTo(to[(_margin * pixel)..]);
+            for (int i = 0; i < _margin; i++)
+            {
+                from[..pixel].CopyTo(to[(i * pixel)..]);
+                from[^pixel..].CopyTo(to[((width + _margin + i) * pixel)..]);
+            }
+        }
+        texture.Changed(y - _margin, y + height + _margin);
+    }
+
+    /// <summary>Rows of pictures of like height ("shelves") with the free places in each.</summary>
     sealed class Page(Texture texture)
     {
-        readonly List<(int Top, int Height, int Used)> _shelves = [];
-        int _bottom = Gap;
+        readonly List<Shelf> _shelves = [];
+
+        sealed record Shelf(int Top, int Height)
+        {
+            /// <summary>From left to right, never touching each other.</summary>
+            public readonly List<(int From, int To)> Free = [];
+        }
 
         public Texture Texture => texture;
 
+        public bool IsEmpty => _shelves.Count == 0;
+
         public bool TryPlace(int width, int height, out int x, out int y)
         {
-            int best = -1;
-            for (int i = 0; i < _shelves.Count; i++)
+            (x, y) = (0, 0);
+            Shelf? best = null;
+            int place = 0;
+            foreach (var shelf in _shelves)
             {
-                var (_, high, used) = _shelves[i];
                 // A shelf much higher than the picture would waste its room.
-                if (high >= height && high <= height * 1.3f + 4 && used + width <= texture.Width && (best < 0 || high < _shelves[best].Height))
-                    best = i;
+                if (shelf.Height < height || shelf.Height > height * 1.3f + 4 || best is not null && shelf.Height >= best.Height) continue;
+                int free = shelf.Free.FindIndex(part => part.To - part.From >= width);
+                if (free >= 0) (best, place) = (shelf, free);
             }
-            if (best < 0)
+            if (best is null)
             {
-                if (_bottom + height > texture.Height || width + Gap > texture.Width)
-                {
-                    (x, y) = (0, 0);
-                    return false;
-                }
-                best = _shelves.Count;
-                _shelves.Add((_bottom, height, Gap));
-                _bottom += height;
+                int bottom = _shelves.Count == 0 ? 0 : _shelves[^1].Top + _shelves[^1].Height;
+                if (bottom + height > texture.Height || width > texture.Width) return false;
+                best = new Shelf(bottom, height);
+                best.Free.Add((0, texture.Width));
+                _shelves.Add(best);
             }
-            var shelf = _shelves[best];
-            (x, y) = (shelf.Used, shelf.Top);
-            _shelves[best] = shelf with { Used = shelf.Used + width };
+            var (from, to) = best.Free[place];
+            (x, y) = (from, best.Top);
+            if (to - from == width) best.Free.RemoveAt(place);
+            else best.Free[place] = (from + width, to);
             return true;
+        }
+
+        public void Free(int x, int y, int width)
+        {
+            if (_shelves.Find(s => s.Top == y) is not { } shelf) return;
+            var free = shelf.Free;
+            int next = free.FindIndex(part => part.From > x);
+            if (next < 0) next = free.Count;
+            free.Insert(next, (x, x + width));
+            if (next + 1 < free.Count && free[next + 1].From == x + width) Join(free, next);
+            if (next > 0 && free[next - 1].To == x) Join(free, next - 1);
+            while (_shelves.Count > 0 && _shelves[^1].Free is [(0, var end)] && end == texture.Width) _shelves.RemoveAt(_shelves.Count - 1);
+        }
+
+        static void Join(List<(int From, int To)> free, int first)
+        {
+            free[first] = (free[first].From, free[first + 1].To);
+            free.RemoveAt(first + 1);
         }
     }
 }

@@ -151,6 +151,7 @@ public sealed class DrawQueue
                 {
                     if (last.Textures[i] == texture) return (uint)i;
                     if (last.Textures[i] is not null) continue;
+                    if (i > 0 && !(texture.SharesCalls && last.Textures[0]!.SharesCalls)) break;
                     last.Textures[i] = texture;
                     return (uint)i;
                 }

@@ -40,5 +40,13 @@ public sealed class Sprite(string name, Texture texture, Rect area) : IStoredRef
         return (Texture.Format == TextureFormat.Color ? Texture.Pixels[pixel * 4 + 3] : Texture.Pixels[pixel]) / 255f;
     }
 
-    public void Dispose() => IsGone = true;
+    /// <summary>Gives back what the picture took up.</summary>
+    internal Action? Ended { get; init; }
+
+    public void Dispose()
+    {
+        if (IsGone) return;
+        IsGone = true;
+        Ended?.Invoke();
+    }
 }

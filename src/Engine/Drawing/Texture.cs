@@ -18,7 +18,7 @@ public enum TextureFilter
 
     Smooth,
 
-    /// <summary>Also looks right when it is drawn much smaller than it is.</summary>
+    /// <summary>Also looks right when it is drawn much smaller than it is: down to an eighth. For coloured pictures.</summary>
     Shrinkable,
 }
 
@@ -35,10 +35,23 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     public int Width { get; } = width > 0 ? width : throw new ArgumentOutOfRangeException(nameof(width), $"{name} would be {width} pixels wide");
     public int Height { get; } = height > 0 ? height : throw new ArgumentOutOfRangeException(nameof(height), $"{name} would be {height} pixels high");
     public TextureFormat Format { get; } = format;
+
+    /// <summary>A shrinkable texture has so many copies, each half as large as the one before.</summary>
+    public const int SmallerCopies = 2;
+
     public TextureFilter Filter { get; set; } = TextureFilter.Smooth;
     public TextureWrap WrapX { get; set; } = TextureWrap.Edge;
     public TextureWrap WrapY { get; set; } = TextureWrap.Edge;
     public bool IsGone { get; private set; }
+
+    /// <summary>Holds many pictures.</summary>
+    internal bool IsAtlas { get; init; }
+
+    /// <summary>
+    /// Whether other textures may be drawn in the same call. Each further one makes every pixel of the call dearer, which large pictures
+    /// of their own would pay for.
+    /// </summary>
+    internal bool SharesCalls => IsAtlas || Width * Height <= 512 * 512;
 
     public int BytesPerPixel => Format == TextureFormat.Color ? 4 : 1;
 

@@ -52,7 +52,7 @@ public sealed class GlyphCache
         _rested = scale == _lastScale ? _rested + 1 : 0;
         _lastScale = scale;
         bool resized = _scale != scale && _rested >= RestingFrames;
-        if (!resized && _pages <= _pagesAllowed) return;
+        if (_pictures.Count == 0 || !resized && _pages <= _pagesAllowed) return;
 
         // A single screen that needs more pages than this gets them.
         if (!resized) _pagesAllowed = _pages + PagesBeforeCleaning;

@@ -17,6 +17,10 @@ sealed unsafe class TextureStore
         public readonly TextureStore Store = store;
         public readonly WeakReference<Texture> Texture = new(texture);
         public readonly uint Id = id;
+
+        /// <summary>Fixed from the start; other filters can be chosen later.</summary>
+        public readonly bool HasCopies = texture is { Filter: TextureFilter.Shrinkable, Format: TextureFormat.Color } and not RenderTexture;
+
         public uint Frame, Depth;
         public (TextureFilter, TextureWrap, TextureWrap) Sampling;
     }
@@ -99,7 +103,11 @@ sealed unsafe class TextureStore
         _records.Add(record);
         _gl.BindTexture(TextureTarget.Texture2D, record.Id);
         var (inside, outside) = Formats(texture);
-        _gl.TexImage2D(TextureTarget.Texture2D, 0, inside, (uint)texture.Width, (uint)texture.Height, 0, outside, PixelType.UnsignedByte, null);
+        for (int level = 0; level <= (record.HasCopies ? Texture.SmallerCopies : 0); level++)
+        {
+            var (width, height) = (Math.Max(texture.Width >> level, 1), Math.Max(texture.Height >> level, 1));
+            _gl.TexImage2D(TextureTarget.Texture2D, level, inside, (uint)width, (uint)height, 0, outside, PixelType.UnsignedByte, null);
+        }
         if (texture.Format == TextureFormat.Coverage)
         {
             // Read as white with alpha multiplied in, so that shaders needn't know the difference.
@@ -119,7 +127,7 @@ sealed unsafe class TextureStore
         _gl.BindTexture(TextureTarget.Texture2D, record.Id);
         fixed (byte* pixels = &texture.Pixels[from * texture.Width * texture.BytesPerPixel])
             _gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, from, (uint)texture.Width, (uint)(to - from), Formats(texture).Outside, PixelType.UnsignedByte, pixels);
-        if (texture.Filter == TextureFilter.Shrinkable) _gl.GenerateMipmap(TextureTarget.Texture2D);
+        if (record.HasCopies) SmallerCopies.Send(_gl, texture, from, to);
     }
 
     void SetSampling(Texture texture, Record record)
@@ -129,13 +137,15 @@ sealed unsafe class TextureStore
         Set(TextureParameterName.TextureMinFilter, texture.Filter switch
         {
             TextureFilter.Sharp => GLEnum.Nearest,
-            TextureFilter.Smooth => GLEnum.Linear,
-            _ => GLEnum.LinearMipmapLinear,
+            _ when record.HasCopies => GLEnum.LinearMipmapNearest,
+            _ => GLEnum.Linear,
         });
+        Set(TextureParameterName.TextureMaxLevel, (GLEnum)(record.HasCopies ? Texture.SmallerCopies : 0));
+        // Down to half size the picture itself is the sharpest source.
+        _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, record.HasCopies ? -0.5f : 0);
         Set(TextureParameterName.TextureMagFilter, texture.Filter == TextureFilter.Sharp ? GLEnum.Nearest : GLEnum.Linear);
         Set(TextureParameterName.TextureWrapS, Wrap(texture.WrapX));
         Set(TextureParameterName.TextureWrapT, Wrap(texture.WrapY));
-        if (texture.Filter == TextureFilter.Shrinkable) _gl.GenerateMipmap(TextureTarget.Texture2D);
 
         static GLEnum Wrap(TextureWrap wrap) => wrap switch
         {

@@ -176,6 +176,33 @@ public sealed class RendererTests(WindowFixture fixture)
     }
 
     [Fact]
+    public void A_picture_drawn_much_smaller_mixes_all_its_pixels_and_no_neighbours()
+    {
+        // Every fourth column is white: without smaller copies it would come out white or black.
+        var stripes = new Texture("stripes", 256, 256) { Filter = TextureFilter.Shrinkable };
+        for (int i = 0; i < 256 * 256; i++) BitConverter.TryWriteBytes(stripes.Pixels.AsSpan(i * 4), i % 4 == 0 ? White : Black.Rgba);
+        using var world = new World(new ManualTime());
+        var pictures = world.Part<Pictures>();
+        pictures.ToSprite(Picture("rrrr"), SpriteShape.Plain);
+        var smooth = new Texture("smooth", 256, 256, stripes.Format) { Pixels = stripes.Pixels };
+        var sprite = pictures.ToSprite(smooth, SpriteShape.Plain);
+        var picture = fixture.Draw(queue =>
+        {
+            queue.Begin(View.OfScreen);
+            queue.Simple(sprite, new Rect(0, 0, 256, 256), White, Matrix4x4.Identity);
+            queue.Quad(stripes, new Rect(0, 512, 256, 256), new Rect(0, 0, 1, 1), White);
+        });
+
+        foreach (int y in new[] { 10, 250, 520, 760 })
+            for (int x = 2; x < 256; x += 20)
+            {
+                var at = Screen.ToWindow(new(x, y));
+                var color = picture[(int)at.X, (int)at.Y];
+                Assert.True(color is { R: > 0.2f and < 0.3f, G: > 0.2f and < 0.3f }, $"{color} at {x}, {y}");
+            }
+    }
+
+    [Fact]
     public void A_render_texture_shows_what_was_drawn_into_it_upright()
     {
         using var target = new RenderTexture("test", 100, 100);

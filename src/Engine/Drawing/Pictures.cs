@@ -1,0 +1,82 @@
+using System.Numerics;
+using Kelvarin.Data;
+using SkiaSharp;
+
+namespace Kelvarin.Engine;
+
+/// <summary>How a picture becomes a sprite; see the members of <see cref="Sprite"/>.</summary>
+public readonly record struct SpriteShape(Vector4 Border, Vector2 Pivot, float PixelsPerUnit)
+{
+    public static SpriteShape Plain => new(default, new(0.5f), 1);
+}
+
+/// <summary>Makes textures and sprites from PNG, JPEG and WebP data. A picture that can't be read shows as a striped square instead.</summary>
+public sealed class Pictures : WorldPart
+{
+    /// <summary>Larger ones get a texture of their own.</summary>
+    const int MostInAtlas = 512;
+
+    /// <summary>From here on reading takes long enough to be missed in a frame.</summary>
+    const int BackgroundBytes = 8 << 10;
+
+    /// <summary>More than any device can show; such a file is damaged or meant to do harm.</summary>
+    const int LargestSide = 8192;
+
+    readonly Atlas _atlas = new("pictures", TextureFormat.Color);
+
+    /// <summary>Reads a picture, on any thread.</summary>
+    public static Texture Read(string name, byte[] file)
+    {
+        using var codec = SKCodec.Create(new MemoryStream(file), out var result);
+        if (codec is null) return Missing(name, file.Length == 0 ? "the file is empty" : $"it is no PNG, JPEG or WebP picture ({result})");
+        var size = codec.Info;
+        if (size.Width > LargestSide || size.Height > LargestSide) return Missing(name, $"{size.Width} x {size.Height} is too large");
+
+        var texture = new Texture(name, size.Width, size.Height) { Filter = TextureFilter.Shrinkable };
+        var info = new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        unsafe
+        {
+            fixed (byte* pixels = texture.Pixels) result = codec.GetPixels(info, (nint)pixels);
+        }
+        return result == SKCodecResult.Success ? texture : Missing(name, $"it is damaged ({result})");
+    }
+
+    /// <summary>A sprite from a picture file; reading large ones doesn't hold up the frame.</summary>
+    public async Task<Sprite> LoadSprite(string name, byte[] file, SpriteShape shape)
+    {
+        var texture = file.Length < BackgroundBytes ? Read(name, file) : await Task.Run(() => Read(name, file));
+        return ToSprite(texture, shape);
+    }
+
+    /// <summary>
+    /// Takes the picture over: small ones move into the texture that all of them share, and leave it when the sprite is disposed.
+    /// </summary>
+    public Sprite ToSprite(Texture picture, SpriteShape shape)
+    {
+        var (texture, area, isOwn) = (picture, new Rect(0, 0, picture.Width, picture.Height), true);
+        if (picture is { Width: <= MostInAtlas, Height: <= MostInAtlas, Format: TextureFormat.Color, WrapX: TextureWrap.Edge, WrapY: TextureWrap.Edge }
+            && picture.Filter != TextureFilter.Sharp)
+        {
+            (texture, area) = _atlas.Add(picture.Width, picture.Height, picture.Pixels, picture.Width * 4);
+            isOwn = false;
+            picture.Dispose();
+        }
+        return new Sprite(picture.Name, texture, area)
+        {
+            Border = shape.Border,
+            Pivot = shape.Pivot,
+            PixelsPerUnit = shape.PixelsPerUnit > 0 ? shape.PixelsPerUnit : 1,
+            Ended = isOwn ? texture.Dispose : () => _atlas.Remove(texture, area),
+        };
+    }
+
+    static Texture Missing(string name, string reason)
+    {
+        Log.Error($"Picture \"{name}\" can't be shown: {reason}");
+        var texture = new Texture(name, 64, 64);
+        uint ember = Color.Parse("#FF6B5B").Rgba, night = Color.Parse("#12172E").Rgba;
+        for (int i = 0; i < 64 * 64; i++)
+            BitConverter.TryWriteBytes(texture.Pixels.AsSpan(i * 4), (i % 64 + i / 64) / 8 % 2 == 0 ? ember : night);
+        return texture;
+    }
+}

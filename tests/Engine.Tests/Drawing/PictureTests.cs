@@ -1,0 +1,70 @@
+using Kelvarin.Engine;
+using SkiaSharp;
+
+namespace Kelvarin.Tests;
+
+public sealed class PictureTests : IDisposable
+{
+    readonly World _world = new(new ManualTime());
+
+    public void Dispose() => _world.Dispose();
+
+    static byte[] File(int width, int height, SKEncodedImageFormat format)
+    {
+        using var bitmap = new SKBitmap(width, height);
+        bitmap.Erase(new SKColor(255, 0, 0, 128));
+        return bitmap.Encode(format, 100).ToArray();
+    }
+
+    [Theory]
+    [InlineData(SKEncodedImageFormat.Png)]
+    [InlineData(SKEncodedImageFormat.Webp)]
+    [InlineData(SKEncodedImageFormat.Jpeg)]
+    public void Pictures_are_read_with_alpha_multiplied_in(SKEncodedImageFormat format)
+    {
+        var texture = Pictures.Read("test", File(30, 20, format));
+        Assert.Equal((30, 20), (texture.Width, texture.Height));
+        Assert.InRange(texture.Pixels[0], 126, 130);
+        Assert.Equal(format == SKEncodedImageFormat.Jpeg ? 255 : 128, texture.Pixels[3]);
+    }
+
+    [Fact]
+    public void What_is_no_picture_shows_a_square_and_is_told()
+    {
+        var told = new List<string>();
+        void Listen(LogEntry entry) => told.Add(entry.Message);
+        Log.Told += Listen;
+        byte[] good = File(300, 300, SKEncodedImageFormat.Png);
+        foreach (byte[] file in new byte[][] { [], [1, 2, 3], [.. good[..^60]], "<svg/>"u8.ToArray() })
+            Assert.True(Pictures.Read("broken", file).Pixels[3] == 255);
+        Log.Told -= Listen;
+        Assert.Equal(4, told.Count(line => line.Contains("\"broken\"")));
+    }
+
+    [Fact]
+    public void Small_sprites_share_a_texture_and_give_their_room_back()
+    {
+        var pictures = _world.Part<Pictures>();
+        Sprite Load(int size) => pictures.ToSprite(Pictures.Read("test", File(size, size, SKEncodedImageFormat.Png)), SpriteShape.Plain);
+        var first = Load(100);
+        var large = Load(900);
+        Assert.NotEqual(first.Texture, large.Texture);
+
+        // Many times what fits, but never more than a few at once.
+        var random = new Random(7);
+        var shown = new List<Sprite>();
+        for (int i = 0; i < 2000; i++)
+        {
+            shown.Add(Load(random.Next(20, 200)));
+            Assert.Equal(first.Texture, shown[^1].Texture);
+            Assert.All(shown.SkipLast(1), other => Assert.True(other.Area.Intersect(shown[^1].Area) is { Width: 0 } or { Height: 0 }));
+            if (shown.Count < 20) continue;
+            int gone = random.Next(shown.Count);
+            shown[gone].Dispose();
+            shown.RemoveAt(gone);
+        }
+        large.Dispose();
+        Assert.True(large.Texture.IsGone);
+        Assert.False(first.Texture.IsGone);
+    }
+}
