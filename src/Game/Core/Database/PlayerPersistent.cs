@@ -5,7 +5,10 @@ namespace Kelvarin.Game;
 /// <summary>A player's settings on this machine. Most are stored within a second of a change, the rare ones at once.</summary>
 public partial class PlayerPersistent
 {
+    const double _savePeriod = 1;
+
     bool _isDirty;
+    Timer? _saving;
 
     public PlayerPersistent() => PlayerId = Database.PlayerId;
 
@@ -31,6 +34,33 @@ public partial class PlayerPersistent
     [field: Stored] public int WallpaperId { get; set => Change(ref field, value); } = 1;
     [field: Stored] public bool SoundMute { get; set => Change(ref field, value); }
     [field: Stored] public bool MusicMute { get; set => Change(ref field, value); }
+
+    /// <summary>
+    /// The current player's settings, or the defaults, which aren't stored before they change. Changes are then stored once a second, on
+    /// the calling thread.
+    /// </summary>
+    public static PlayerPersistent Load()
+    {
+        var settings = Database.GetPersistent() ?? new PlayerPersistent();
+        var caller = SynchronizationContext.Current ?? new SynchronizationContext();
+        var period = TimeSpan.FromSeconds(_savePeriod);
+        settings._saving = new Timer(_ => caller.Post(_ => settings.SaveWhileLoaded(), null), null, period, period);
+        return settings;
+    }
+
+    /// <summary>Ends the regular saving and stores what changed last.</summary>
+    public void Clear()
+    {
+        _saving?.Dispose();
+        _saving = null;
+        Save();
+    }
+
+    /// <summary>A call may still be on its way when the saving has ended and the database is closed.</summary>
+    void SaveWhileLoaded()
+    {
+        if (_saving is not null) Save();
+    }
 
     void Change<T>(ref T setting, T value)
     {
