@@ -22,6 +22,7 @@ public sealed unsafe class SoundDevice : IDisposable
     {
         (_window, _mixer) = (window, mixer);
         _self = GCHandle.Alloc(this);
+        SoundLibraryNoise.Silence();
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
             Log.Info($"The game plays without sound: {SDL_GetError()}");
