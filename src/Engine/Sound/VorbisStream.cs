@@ -15,7 +15,7 @@ sealed class VorbisStream : SampleReader, IThreadPoolWorkItem
     readonly Lock _decoding = new();
     float[] _front, _back;
     int _frontAt, _frontCount, _backCount;
-    long _next;
+    long _next, _seekTo = -1;
     bool _isBackReady, _mustSeek, _isBroken;
 
     public VorbisStream(string name, byte[] ogg)
@@ -60,15 +60,11 @@ sealed class VorbisStream : SampleReader, IThreadPoolWorkItem
         return count;
     }
 
+    /// <summary>Waits for nobody: whoever decodes next sees where to go on.</summary>
     public override void Seek(long frame)
     {
-        lock (_decoding)
-        {
-            _next = Math.Clamp(frame, 0, Frames);
-            _mustSeek = true;
-            _isBackReady = false;
-            _frontAt = _frontCount = 0;
-        }
+        _frontAt = _frontCount = 0;
+        Interlocked.Exchange(ref _seekTo, Math.Clamp(frame, 0, Frames));
         DecodeAhead();
     }
 
@@ -82,6 +78,8 @@ sealed class VorbisStream : SampleReader, IThreadPoolWorkItem
     /// <summary>The chunk after the last one is empty and stands for the end; then it begins again.</summary>
     void FillBack()
     {
+        long place = Interlocked.Exchange(ref _seekTo, -1);
+        if (place >= 0) (_next, _mustSeek, _isBackReady) = (place, true, false);
         if (_isBackReady) return;
         _isBackReady = true;
         int frames = (int)Math.Min(ChunkFrames, Frames - _next);
