@@ -9,7 +9,7 @@ sealed class Tweens : WorldPart
     /// <summary>A tween without a duration that starts another one at its end, and so on, gets this far in one frame.</summary>
     const int LongestChain = 8;
 
-    readonly List<TweenRun> _runs = [];
+    readonly List<TweenRun> _runs = [], _dead = [];
     readonly Stack<TweenRun> _free = [];
     List<TweenRun> _new = [], _starting = [];
 
@@ -84,9 +84,12 @@ sealed class Tweens : WorldPart
             var run = _runs[i];
             if (run.Parent is not null) continue;
             if (!run.IsDead) _runs[end++] = run;
-            else Release(run, _free);
+            else _dead.Add(run);
         }
         _runs.RemoveRange(end, _runs.Count - end);
+        // Only now: a step that had not left the list yet would go back twice.
+        foreach (var run in _dead) Release(run, _free);
+        _dead.Clear();
     }
 
     public static void Release(TweenRun run, Stack<TweenRun> free)
