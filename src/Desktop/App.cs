@@ -1,3 +1,4 @@
+using Kelvarin.Desktop.Gallery;
 using Kelvarin.Engine;
 using Kelvarin.Platform;
 
@@ -8,11 +9,13 @@ sealed class App : IDisposable
 {
     readonly WindowInput? _input;
     SoundDevice? _sound;
+    readonly bool _showsGallery;
 
     /// <param name="scriptTime">The clock of a script that plays the game; then nobody else touches it.</param>
     public App(Options options, TimeProvider? scriptTime = null)
     {
         Directory.CreateDirectory(options.DataFolder);
+        _showsGallery = options.ShowsGallery;
         Window = new GameWindow(options.Size.Width, options.Size.Height);
         World = new World(scriptTime);
         if (scriptTime is null) _input = new WindowInput(Window, World.Input);
@@ -23,7 +26,11 @@ sealed class App : IDisposable
     public World World { get; }
 
     /// <summary>Shows the first scene.</summary>
-    public void Open() => FirstScene.Show();
+    public void Open()
+    {
+        if (_showsGallery) GalleryScreen.Show();
+        else FirstScene.Show();
+    }
 
     /// <summary>Until the player closes the window or the game asks to quit.</summary>
     public void Run()

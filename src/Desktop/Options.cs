@@ -4,9 +4,10 @@ namespace Kelvarin.Desktop;
 sealed record Options
 {
     public const string Usage = """
-        Kelvarin [--data DIR] [--size WxH]
+        Kelvarin [--data DIR] [--size WxH] [--gallery]
           --data DIR   keeps everything of the player in this folder
           --size WxH   opens the window at this size
+          --gallery    shows every control of the user interface instead of the game
         """;
 
     public string DataFolder { get; init; } =
@@ -15,11 +16,19 @@ sealed record Options
     /// <summary>0 means as high as the desktop has room for.</summary>
     public (int Width, int Height) Size { get; init; }
 
+    public bool ShowsGallery { get; init; }
+
     public static Options Parse(ReadOnlySpan<string> arguments)
     {
         var options = new Options();
         while (arguments.Length > 0)
         {
+            if (arguments[0] == "--gallery")
+            {
+                options = options with { ShowsGallery = true };
+                arguments = arguments[1..];
+                continue;
+            }
             options = arguments switch
             {
                 ["--data", var folder, ..] => options with { DataFolder = Path.GetFullPath(folder) },

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using System.Numerics;
+using Kelvarin.Desktop.Gallery;
 using Kelvarin.Engine;
 using Kelvarin.Platform;
 
@@ -46,6 +47,7 @@ sealed class Steps(World world, GameWindow? window, Services services, string? f
         ["expect", "no", "text", var text] => ExpectNoText(text),
         ["shot", var file] => Shoot(file),
         ["size", var size] when size.Split('x') is [var width, var height] => Resize((int)Number(width), (int)Number(height)),
+        ["gallery"] => Once(OpenGallery),
         ["restart"] => Restart(),
         ["server", "kill"] => Once(services.Kill),
         ["server", "start"] => Once(services.Start),
@@ -187,6 +189,15 @@ sealed class Steps(World world, GameWindow? window, Services services, string? f
     void ExpectCleanLog()
     {
         if (FirstError is not null) throw new StepException($"the game has reported an error: {FirstError}");
+    }
+
+    /// <summary>In place of whatever the game shows.</summary>
+    void OpenGallery()
+    {
+        var former = world.Scenes.Active;
+        world.Scenes.Activate(world.Scenes.Create("gallery"));
+        world.Scenes.Unload(former);
+        GalleryScreen.Show();
     }
 
     static IEnumerable Once(Action action)

@@ -23,6 +23,15 @@ public sealed class Sprite(string name, Texture texture, Rect area) : IStoredRef
     /// <summary>Left, bottom, right and top edge in logical units that keep their size when the picture is drawn sliced.</summary>
     public Vector4 Border { get; init; }
 
+    /// <summary>
+    /// How far the picture reaches over the area of the thing that it stands for, left, bottom, right and top: soft shadows and glows.
+    /// Images draw it so; it is a part of <see cref="Size"/> and of <see cref="Border"/>.
+    /// </summary>
+    public Vector4 Outset { get; init; }
+
+    /// <summary>As large as the thing that it stands for should be.</summary>
+    public Vector2 NaturalSize => Size - new Vector2(Outset.X + Outset.Z, Outset.Y + Outset.W);
+
     /// <summary>0,0 is the lower left corner, 1,1 the upper right one.</summary>
     public Vector2 Pivot { get; init; } = new(0.5f);
 

@@ -75,7 +75,7 @@ public static class SpriteDrawing
     /// <summary>The largest area of the picture's own proportions inside this one; the pivot says where it lies in the room left over.</summary>
     public static Rect KeepAspect(this Sprite sprite, Rect area, Vector2 pivot)
     {
-        var size = sprite.Size;
+        var size = sprite.NaturalSize;
         if (size.X <= 0 || size.Y <= 0) return area;
         var fitted = size * Math.Min(area.Width / size.X, area.Height / size.Y);
         var corner = area.Min + (area.Size - fitted) * pivot;

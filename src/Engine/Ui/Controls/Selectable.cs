@@ -62,6 +62,9 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
     /// <summary>What shows the state; none means the picture on the same object.</summary>
     [Stored] public Graphic? TargetGraphic { get; set; }
 
+    /// <summary>Text or sign on it; takes the alpha of the state's colour, so that it is fainter on a locked control.</summary>
+    [Stored] public Graphic? Caption { get; set; }
+
     /// <summary>The object's size while it is pressed, as a share of its own.</summary>
     [Stored] public float PressedScale { get; set; } = 1;
 
@@ -146,6 +149,7 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
         var target = TargetGraphic.Live() ?? RectTransform.Graphic ?? Get<Graphic>();
         float seconds = atOnce ? 0 : Colors.FadeDuration;
         if (PressedScale != 1) World.Part<ControlFades>().Scale(this, state == ControlState.Pressed ? PressedScale : 1, seconds);
+        if (Caption.Live() is { } caption) World.Part<ControlFades>().Tint(caption, Color.White.WithAlpha(ColorOf(state).A), seconds);
         switch (Transition)
         {
             case Transition.ColorTint when target is not null:

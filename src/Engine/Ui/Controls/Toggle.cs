@@ -8,13 +8,13 @@ public partial class Toggle : Selectable, IPointerClick
     bool _isOn;
 
     /// <summary>Seen while it is on.</summary>
-    [Stored] public Graphic? Graphic { get; set; }
+    [Stored] public Graphic? Graphic { get; set => Change(ref field, value); }
 
     /// <summary>The mark fades in and out instead of changing at once.</summary>
     [Stored] public bool FadesMark { get; set; } = true;
 
     /// <summary>Lies at the left end while it is off and at the right end while it is on.</summary>
-    [Stored] public RectTransform? HandleRect { get; set; }
+    [Stored] public RectTransform? HandleRect { get; set => Change(ref field, value); }
 
     /// <summary>Code may join and leave at any time. One that joins while it is on switches the others off.</summary>
     [Stored]
@@ -58,6 +58,12 @@ public partial class Toggle : Selectable, IPointerClick
         if (isOn) Group?.SwitchOthersOff(this, notify);
         if (IsRunning) ShowMark(atOnce: false);
         if (notify) ValueChanged.Invoke(isOn);
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        field = value;
+        if (IsRunning) ShowMark(atOnce: true);
     }
 
     void ShowMark(bool atOnce)

@@ -63,14 +63,16 @@ public partial class Image : Graphic
 
     public void SetNativeSize()
     {
-        if (_sprite is not null) RectTransform.Size = _sprite.Size;
+        if (_sprite is not null) RectTransform.Size = _sprite.NaturalSize;
     }
 
-    protected internal override float PreferredWidth => _sprite is null ? 0
-        : Type is ImageType.Sliced or ImageType.Tiled ? _sprite.Border.X + _sprite.Border.Z : _sprite.Size.X;
+    /// <summary>A picture that can be stretched asks for nothing.</summary>
+    protected internal override float PreferredWidth => _sprite is null || Type is ImageType.Sliced or ImageType.Tiled ? 0 : _sprite.NaturalSize.X;
 
-    protected internal override float PreferredHeight(float width) => _sprite is null ? 0
-        : Type is ImageType.Sliced or ImageType.Tiled ? _sprite.Border.Y + _sprite.Border.W : _sprite.Size.Y;
+    protected internal override float PreferredHeight(float width) =>
+        _sprite is null || Type is ImageType.Sliced or ImageType.Tiled ? 0 : _sprite.NaturalSize.Y;
+
+    protected internal override float Overhang => Shown is { Outset: var outset } ? Math.Max(Math.Max(outset.X, outset.Y), Math.Max(outset.Z, outset.W)) : 0;
 
     protected internal override bool IsHit(Vector2 point)
     {
@@ -89,10 +91,10 @@ public partial class Image : Graphic
         switch (Type)
         {
             case ImageType.Sliced:
-                queue.Sliced(Shown, RectTransform.Rect, color.Rgba, world, Material, FillCenter, border);
+                queue.Sliced(Shown, PictureArea(), color.Rgba, world, Material, FillCenter, border);
                 break;
             case ImageType.Tiled:
-                queue.Tiled(Shown, RectTransform.Rect, color.Rgba, world, Material, FillCenter, border);
+                queue.Tiled(Shown, PictureArea(), color.Rgba, world, Material, FillCenter, border);
                 break;
             case ImageType.Filled:
                 queue.Filled(Shown, PictureArea(), new Fill(FillMethod, FillOrigin, FillAmount, FillClockwise), color.Rgba, world, Material);
@@ -103,8 +105,19 @@ public partial class Image : Graphic
         }
     }
 
-    Rect PictureArea() =>
-        PreserveAspect && Shown is not null ? Shown.KeepAspect(RectTransform.Rect, RectTransform.Pivot) : RectTransform.Rect;
+    /// <summary>Where the whole picture goes, with what reaches over the area.</summary>
+    Rect PictureArea()
+    {
+        var area = RectTransform.Rect;
+        if (Shown is not { } sprite) return area;
+        if (PreserveAspect && (Type is ImageType.Simple or ImageType.Filled)) area = sprite.KeepAspect(area, RectTransform.Pivot);
+        var (outset, scale) = (sprite.Outset, Vector2.One);
+        if (outset == Vector4.Zero) return area;
+        // A picture that is stretched as a whole is so with its edges.
+        if (Type is ImageType.Simple or ImageType.Filled && sprite.NaturalSize is { X: > 0, Y: > 0 } size) scale = area.Size / size;
+        return new(area.X - outset.X * scale.X, area.Y - outset.Y * scale.Y,
+            area.Width + (outset.X + outset.Z) * scale.X, area.Height + (outset.Y + outset.W) * scale.Y);
+    }
 
     /// <summary>From a place on the stretched picture to the same one on the sprite, as a share of its size.</summary>
     static float Unslice(float at, float length, float size, float low, float high)

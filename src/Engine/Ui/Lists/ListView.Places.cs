@@ -120,15 +120,17 @@ partial class ListView
     /// </summary>
     void KeepPlace()
     {
-        float start = _edge, view = ViewLength(Along);
+        float start = _edge, above = 0, all = 0;
         for (int line = 0; line < ShownLines; line++)
         {
-            float before = _shown[line * ItemsPerLine].PlacedLength, grown = LineLength(line) - before;
-            if (before == 0) break;
-            bool isLast = _first + line == LineCount - 1;
-            if (start + before <= 0 || isLast && MathF.Abs(start + before - view) < 2) _edge -= grown;
+            float before = _shown[line * ItemsPerLine].PlacedLength;
+            if (before == 0) return;
+            all += LineLength(line) - before;
             start += before;
+            if (start <= 0) above = all;
         }
+        bool wasAtEnd = _first + ShownLines == LineCount && MathF.Abs(start - ViewLength(Along)) < 2;
+        _edge -= wasAtEnd ? all : above;
     }
 
     void Place()
