@@ -8,6 +8,7 @@ try
     if (args is [Visits.Argument, ..]) return Visits.Run(args.AsSpan(1));
     var options = Options.Parse(args);
     Log.Told += entry => Console.Error.WriteLine(entry.Type == LogType.Log ? entry.Message : $"{entry.Type}: {entry.Message}\n{entry.StackTrace}");
+    Font.Preload();
     using var app = new App(options);
     app.Open();
     app.Run();

@@ -23,7 +23,9 @@ public sealed class GlyphCache
     /// <summary>A window that is being resized changes in each frame; its texts are scaled until it rests for so many.</summary>
     internal const int RestingFrames = 5;
 
-    const int PagesBeforeCleaning = 4;
+    /// <summary>As many as one draw call can use.</summary>
+    const int Pages = Textures.Count;
+
     const float Lean = -0.21f;
 
     readonly Dictionary<(Glyph, GlyphLook), GlyphPicture> _pictures = [];
@@ -31,7 +33,8 @@ public sealed class GlyphCache
     Atlas _atlas = NewAtlas();
     SKBitmap _sheet = new(new SKImageInfo(128, 128, SKColorType.Alpha8));
     float _scale, _lastScale;
-    int _rested, _pages, _pagesAllowed = PagesBeforeCleaning;
+    int _rested, _pages, _pagesAllowed = Pages;
+    bool _isNew;
 
     /// <summary>Window pixels for one unit that the pictures are made for; it follows the window's.</summary>
     internal float ScaleFor(float window) => _pictures.Count == 0 ? _scale = window : _scale;
@@ -51,16 +54,18 @@ public sealed class GlyphCache
     {
         _rested = scale == _lastScale ? _rested + 1 : 0;
         _lastScale = scale;
+        // What the first frame fills again is what the screen really needs.
+        if (_isNew) _pagesAllowed = Math.Max(Pages, _pages + 2);
+        _isNew = false;
         bool resized = _scale != scale && _rested >= RestingFrames;
         if (_pictures.Count == 0 || !resized && _pages <= _pagesAllowed) return;
 
-        // A single screen that needs more pages than this gets them.
-        if (!resized) _pagesAllowed = _pages + PagesBeforeCleaning;
         Version++;
         _pictures.Clear();
         foreach (var texture in _atlas.Textures) texture.Dispose();
         _atlas = NewAtlas();
         _pages = 0;
+        _isNew = true;
     }
 
     static Atlas NewAtlas() => new("glyphs", TextureFormat.Coverage);

@@ -76,6 +76,25 @@ public class TextDrawingTests
     }
 
     [Fact]
+    public void A_text_that_always_changes_its_size_fills_no_memory()
+    {
+        var queue = NewQueue(1);
+        var layout = Layout();
+        var textures = new HashSet<Texture>();
+        for (int frame = 0; frame < 60; frame++)
+        {
+            layout.Size = 200 + frame;
+            queue.Reset();
+            Draw(queue, layout);
+            foreach (var call in queue.Calls)
+                for (int i = 0; i < Textures.Count; i++)
+                    if (call.Textures[i] is { } texture) textures.Add(texture);
+            Assert.InRange(textures.Count(texture => !texture.IsGone), 1, 8);
+        }
+        Assert.True(textures.Count > 10);
+    }
+
+    [Fact]
     public void Typing_out_shows_whole_characters_and_moves_none()
     {
         var layout = new TextLayout { Text = "一<color=#f00>二e\u0301</color> 三", RichText = true, Area = new(0, 0, 500, 50), Alignment = Alignment.Center };
