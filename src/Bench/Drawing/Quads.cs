@@ -17,7 +17,7 @@ static class Quads
     const double Frame = 1 / 60.0;
 
     /// <summary>The settings that <see cref="GameWindow"/> gives itself.</summary>
-    static readonly Dictionary<string, string> PeerSettings = new()
+    internal static readonly Dictionary<string, string> PeerSettings = new()
     {
         ["MALLOC_MMAP_THRESHOLD_"] = $"{32 << 20}",
         ["MALLOC_TRIM_THRESHOLD_"] = $"{512 << 20}",

@@ -17,18 +17,11 @@ static class Glyphs
     static readonly string[] Page = [.. Enumerable.Range(0, Rows).Select(row =>
         string.Concat(Enumerable.Range('一' + row * Columns, Columns).Select(code => (char)code)))];
 
-    /// <summary>The settings that <see cref="GameWindow"/> gives itself.</summary>
-    static readonly Dictionary<string, string> PeerSettings = new()
-    {
-        ["MALLOC_MMAP_THRESHOLD_"] = $"{32 << 20}",
-        ["MALLOC_TRIM_THRESHOLD_"] = $"{512 << 20}",
-    };
-
     readonly record struct Times(double First, double Frame, long Calls, long Allocated)
     {
         public static Times Of(string run)
         {
-            var parts = Measure.InNewProcess(run, run == "glyphs" ? null : PeerSettings).Split('\n')[^1].Split(' ');
+            var parts = Measure.InNewProcess(run, run == "glyphs" ? null : Quads.PeerSettings).Split('\n')[^1].Split(' ');
             double[] numbers = [.. parts.Select(part => double.Parse(part, CultureInfo.InvariantCulture))];
             return new(numbers[0] * 1000, numbers[1] * 1000, (long)numbers[2], (long)numbers[3]);
         }
