@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelvarin.Data;
 using Kelvarin.Desktop.Drive;
 using Kelvarin.Engine;
 
@@ -100,6 +101,23 @@ public sealed class ScriptTests : IDisposable
         Panel("locked", y: 500).Add<Button>().Interactable = false;
         Say("hear me", _canvas);
         Assert.StartsWith(expected, Play(script));
+    }
+
+    [Fact]
+    public void Things_of_the_world_are_touched_where_the_camera_shows_them()
+    {
+        var eye = new SceneObject("eye").Add<Camera>();
+        eye.Transform.Position = new(0, 0, -10);
+        (eye.Orthographic, eye.OrthographicSize) = (true, 9.6f);
+        var ball = new SceneObject("ball").Add<SpriteRenderer>();
+        ball.Sprite = new Sprite("ball", new Texture("ball", 4, 4), new Rect(0, 0, 4, 4));
+        ball.Transform.Position = new(2, 3, 0);
+        Vector2 touched = default;
+        Assert.Equal("", Play("tap ball", _ => touched = _world.Input.Pointers is [var pointer, ..] ? pointer.Position : touched));
+        Assert.Equal(new(740, 1260), touched);
+
+        ball.Transform.Position = new(2, 3, -20);
+        Assert.StartsWith("1: ball is out of view", Play("tap ball"));
     }
 
     [Fact]

@@ -82,6 +82,8 @@ sealed partial class Sight(World world)
         return false;
     }
 
+    Camera? Main => world.Part<Cameras>().Main;
+
     void Look(SceneObject at, Rect clip, float alpha, Canvas? canvas)
     {
         if (!at.IsActive) return;
@@ -93,12 +95,13 @@ sealed partial class Sight(World world)
                 canvas ??= own;
             }
             if (at.Get<CanvasGroup>() is { IsRunning: true } group) alpha = (group.IgnoreParentGroups ? 1 : alpha) * group.Alpha;
-            var area = canvas is { RenderMode: CanvasMode.Overlay } ? rect.WorldBounds : ThroughCamera(Bounds.FromRect(rect.Rect).Transform(rect.ToWorld));
+            var camera = canvas is null or { RenderMode: CanvasMode.Overlay } ? null : canvas.WorldCamera.Live() ?? Main;
+            var area = camera is null ? rect.WorldBounds : Through(camera, Bounds.FromRect(rect.Rect).Transform(rect.ToWorld));
             area = area.Intersect(clip);
             if (canvas is not null && alpha > Faint) Add(at, area);
             if (at.Get<RectMask>() is { IsRunning: true } || at.Get<ShapeMask>() is { IsRunning: true }) clip = area;
         }
-        if (at.Get<Renderer>() is { IsRunning: true } renderer) Add(at, ThroughCamera(renderer.Bounds).Intersect(Screen.Area));
+        if (Main is { } eye && at.Get<Renderer>() is { IsRunning: true } renderer) Add(at, Through(eye, renderer.Bounds).Intersect(Screen.Area));
         foreach (var child in at.Children) Look(child, clip, alpha, canvas);
     }
 
@@ -108,9 +111,8 @@ sealed partial class Sight(World world)
     }
 
     /// <summary>The place on the screen of something in the world; empty when it is behind the camera.</summary>
-    Rect ThroughCamera(Bounds bounds)
+    static Rect Through(Camera camera, Bounds bounds)
     {
-        if (world.Part<Cameras>().Main is not { } camera) return default;
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);
         for (int corner = 0; corner < 8; corner++)
         {
