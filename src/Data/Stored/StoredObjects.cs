@@ -33,6 +33,18 @@ public sealed class StoredObjects
         _reader.Members(type, (IStored)target);
     }
 
+    /// <summary>One object that others point to, such as an animator controller, by itself.</summary>
+    public static byte[] Write(IStoredReference single, StoredLinker link) => Write(null, [single], link);
+
+    public static T Read<T>(ReadOnlyMemory<byte> data, StoredResolver? resolve = null) where T : IStoredReference
+    {
+        var stored = new StoredObjects(data, resolve);
+        if (stored.Count != 1 || stored.TypeOf(0).Type != typeof(T)) throw new StoredException($"this is no single {typeof(T).Name}");
+        var single = (T)stored.TypeOf(0).Create();
+        stored.FillNext(single);
+        return single;
+    }
+
     public static byte[] Write(object? head, IReadOnlyCollection<IStoredReference> objects, StoredLinker link)
     {
         var writer = new StoredWriter(link);

@@ -79,6 +79,17 @@ public class Texture(string name, int width, int height, TextureFormat format = 
         UsedRows = Union(UsedRows, fromRow, toRow);
     }
 
+    /// <summary>A part of it as a texture of its own, in place of this one.</summary>
+    internal Texture Cut(int x, int y, int width, int height)
+    {
+        if (x < 0 || y < 0 || x + width > Width || y + height > Height) throw new StoredException($"{Name} of {Width} x {Height} has no part {x},{y} of {width} x {height}");
+        var part = new Texture(Name, width, height, Format) { Filter = Filter, WrapX = WrapX, WrapY = WrapY };
+        for (int row = 0; row < height; row++)
+            Pixels.AsSpan(((y + row) * Width + x) * BytesPerPixel, width * BytesPerPixel).CopyTo(part.Pixels.AsSpan(row * width * BytesPerPixel));
+        Dispose();
+        return part;
+    }
+
     public void ChangesTaken() => ChangedRows = (0, 0);
 
     public void Dispose()

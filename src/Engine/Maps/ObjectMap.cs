@@ -18,6 +18,9 @@ sealed partial class ObjectMap
 
     [Stored] public ObjectMapItem[] Objects = [];
     [Stored] public SceneData? Scene;
+
+    /// <summary>Keys of all that the components name outside the map, so that it can be read before they are built.</summary>
+    [Stored] public string[] Assets = [];
 }
 
 public static class ObjectMapWriter
@@ -42,8 +45,18 @@ public static class ObjectMapWriter
             Objects = [.. objects.Select(o => new ObjectMapItem(o.Name, o.Tag, o.Layer, o.IsActive, o.Children.Count(c => !c.IsTransient), o.Components.Count))],
             Scene = scene,
         };
-        return StoredObjects.Write(map, components, target =>
-            ids.TryGetValue(target, out int id) ? new StoredLink(id) : new StoredLink(assetKey(target)));
+        var assets = new SortedSet<string>(StringComparer.Ordinal);
+        StoredObjects.Write(null, components, Link);
+        map.Assets = [.. assets];
+        return StoredObjects.Write(map, components, Link);
+
+        StoredLink Link(IStoredReference target)
+        {
+            if (ids.TryGetValue(target, out int id)) return new StoredLink(id);
+            string key = assetKey(target);
+            assets.Add(key);
+            return new StoredLink(key);
+        }
     }
 
     static void Collect(SceneObject from, List<SceneObject> all, int level)

@@ -37,6 +37,9 @@ public sealed class ObjectMapReader : IDisposable
     /// <summary>The objects at the top, as far as they are made.</summary>
     public IReadOnlyList<SceneObject> Roots => _roots;
 
+    /// <summary>Keys of all that will be asked for.</summary>
+    public IReadOnlyList<string> Assets => _map.Assets;
+
     /// <summary>None in a template.</summary>
     public SceneData? Scene => _map.Scene;
 

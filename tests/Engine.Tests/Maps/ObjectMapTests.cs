@@ -33,6 +33,7 @@ public sealed class ObjectMapTests : IDisposable
         byte[] map = Map(out var other);
         object? Find(string key, Type wanted) => key == "pfb.row" ? other : null;
         using var reader = new ObjectMapReader(map, null, Find);
+        Assert.Equal(["pfb.row"], reader.Assets);
         float progress = -1;
         while (reader.Next())
         {

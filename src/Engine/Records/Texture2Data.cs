@@ -1,0 +1,39 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+public enum PictureFormat
+{
+    /// <summary>A PNG, JPEG or WebP file, which tells its size itself.</summary>
+    File,
+
+    /// <summary>The pixels as a <see cref="Texture"/> has them.</summary>
+    Color,
+    Coverage,
+}
+
+/// <summary>A texture as the archive keeps it.</summary>
+public sealed partial class Texture2Data
+{
+    [Stored] public TextureFilter FilterMode = TextureFilter.Shrinkable;
+    [Stored] public TextureWrap WrapMode = TextureWrap.Edge;
+
+    /// <summary>Across and upwards, where they differ from <see cref="WrapMode"/>.</summary>
+    [Stored] public TextureWrap? WrapModeU;
+    [Stored] public TextureWrap? WrapModeV;
+
+    [Stored] public int Width;
+    [Stored] public int Height;
+    [Stored] public PictureFormat Format;
+    [Stored] public byte[] Content = [];
+
+    /// <summary>On any thread.</summary>
+    public Texture ToTexture(string name)
+    {
+        var texture = Format == PictureFormat.File
+            ? Pictures.Read(name, Content)
+            : new Texture(name, Width, Height, Format == PictureFormat.Color ? TextureFormat.Color : TextureFormat.Coverage) { Pixels = Content };
+        (texture.Filter, texture.WrapX, texture.WrapY) = (FilterMode, WrapModeU ?? WrapMode, WrapModeV ?? WrapMode);
+        return texture;
+    }
+}
