@@ -1,0 +1,23 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+public sealed partial class ServerIdMap
+{
+    [Stored] public int ServerId;
+    [Stored] public string Name = "";
+}
+
+public sealed partial class ServerNameCfgs : ScriptIdCfg<ServerIdMap>
+{
+    Dictionary<int, string> _dict = [];
+
+    /// <summary>Must come before the first name is asked for. Of two rows for one server the later one counts.</summary>
+    public void Initialize()
+    {
+        foreach (var row in Table) _dict[row.ServerId] = row.Name;
+    }
+
+    /// <summary>Empty for a server without a name.</summary>
+    public string GetServerName(int serverId) => _dict.GetValueOrDefault(serverId, "");
+}

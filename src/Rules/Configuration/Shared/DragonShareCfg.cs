@@ -1,0 +1,30 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+/// <summary>Art and texts that cards, eggs and dragons share. Each list goes by the value of an enumeration.</summary>
+public sealed partial class DragonShareCfg
+{
+    /// <summary>By card type.</summary>
+    [Stored] public string[] CardTypes = [];
+
+    /// <summary>By element; the fifth is for an egg that nobody has identified.</summary>
+    [Stored, Sprite] public string[] Propertys = [];
+
+    /// <summary>By element; the fifth is for an egg that nobody has identified.</summary>
+    [Stored, Sprite] public string[] TextPropertys = [];
+
+    /// <summary>Health, experience, level, friendship, happiness, attack.</summary>
+    [Stored, Sprite] public string[] Numericals = [];
+
+    /// <summary>Health, experience, level, friendship, happiness, attack.</summary>
+    [Stored, Sprite] public string[] TextNumericals = [];
+    [Stored] public string[] PropertyText = [];
+    [Stored] public Color[] PropertyTextColor = [];
+
+    /// <summary>By the time tag of a card's skill.</summary>
+    [Stored, Sprite] public string[] SkillUseTime = [];
+
+    /// <summary>What the dragon's page says while there is no friendship yet, and while it is new.</summary>
+    [Stored] public string[] FriendTipText = [];
+}
