@@ -1,1 +1,16 @@
-Console.WriteLine("Kelvarin content compiler");
+using Kelvarin.Content;
+using Kelvarin.Engine;
+
+var workspace = new Workspace(new ContentFolder(args[0]));
+foreach (var asset in workspace.Assets.All.OrderBy(a => a.Key))
+{
+    try
+    {
+        Console.WriteLine($"{asset.Key} {asset.Compile().Length}");
+    }
+    catch (ContentException e)
+    {
+        workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
+    }
+}
+foreach (var problem in workspace.Problems.All) Console.WriteLine(problem);

@@ -1,0 +1,35 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Content;
+
+/// <summary>Something that is made from source files and goes into the archive under its key.</summary>
+public abstract class Asset(string prefix, string name, Place place)
+{
+    public string Name => name;
+
+    /// <summary>Where an author finds it.</summary>
+    public Place Place => place;
+
+    /// <summary>The name under which the game asks for it.</summary>
+    public string Key { get; } = KeyOf(prefix, name);
+
+    public static string KeyOf(string prefix, string name) => $"{prefix}.{name}".ToLowerInvariant();
+
+    /// <summary>The files that it is made from. It is made again when one of them changes.</summary>
+    public virtual IEnumerable<string> Files => [place.File];
+
+    /// <summary>
+    /// What stands for it in trees while they are compiled: it needs the right measures and no contents. Null for what no component names.
+    /// </summary>
+    public virtual IStoredReference? StandIn => null;
+
+    /// <summary>The bytes for the archive; called from any thread.</summary>
+    public abstract byte[] Compile();
+}
+
+/// <summary>Finds all assets of a kind. Every class that implements it takes part by itself.</summary>
+public interface IAssetKind
+{
+    /// <summary>As few files as possible are read here: it happens in every build.</summary>
+    IEnumerable<Asset> Find(Workspace workspace);
+}

@@ -1,0 +1,40 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Kelvarin.Content;
+
+/// <summary>A text of the source with its place.</summary>
+readonly record struct Given(string Text, Place Place);
+
+/// <summary>An element as it stands in a source file, or with all its {parameters} filled in.</summary>
+sealed record Element(string Name, Place Place, IReadOnlyDictionary<string, Given> Attributes, IReadOnlyList<Element> Children, string Text)
+{
+    public string? this[string attribute] => Attributes.TryGetValue(attribute, out var given) ? given.Text : null;
+
+    /// <summary>Components and members begin with a capital or "_", objects and parts with a small letter.</summary>
+    public static bool IsCode(string name) => name[0] == '_' || char.IsAsciiLetterUpper(name[0]);
+
+    public bool IsComponent => IsCode(Name);
+
+    /// <exception cref="ContentException">The file is no XML; the message says where.</exception>
+    public static Element Read(string file, string text)
+    {
+        try
+        {
+            return Read(XDocument.Parse(text, LoadOptions.SetLineInfo).Root!, file);
+        }
+        catch (XmlException e)
+        {
+            throw new ContentException(new(file, e.LineNumber), $"this is no valid XML: {e.Message}");
+        }
+    }
+
+    static Element Read(XElement from, string file)
+    {
+        var attributes = new Dictionary<string, Given>();
+        foreach (var attribute in from.Attributes())
+            attributes[attribute.Name.LocalName] = new(attribute.Value, new(file, ((IXmlLineInfo)attribute).LineNumber));
+        string text = string.Concat(from.Nodes().OfType<XText>().Select(t => t.Value)).Trim();
+        return new(from.Name.LocalName, new(file, ((IXmlLineInfo)from).LineNumber), attributes, [.. from.Elements().Select(e => Read(e, file))], text);
+    }
+}

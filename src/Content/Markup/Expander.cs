@@ -1,0 +1,137 @@
+namespace Kelvarin.Content;
+
+/// <summary>Opens the parts of a source: what is left are objects with components.</summary>
+sealed class Expander(PartBook parts, Problems problems)
+{
+    const int MostLevels = 60;
+
+    /// <summary>Attributes that every object and every part takes.</summary>
+    public static readonly IReadOnlySet<string> Common = new HashSet<string>
+    {
+        "id", "name", "active", "tag", "layer", "at", "size", "width", "height", "margin", "offset", "pivot", "scale", "rotation", "position",
+        "grow", "free", "sample", "overflows", "untapped",
+    };
+
+    static readonly HashSet<string> Steering = ["if", "times", "each", "slot"];
+
+    int _level;
+
+    /// <summary>The objects that an element stands for: one, or several if it is repeated, or none.</summary>
+    public IEnumerable<Node> Open(Element element, Scope scope, Node? parent)
+    {
+        foreach (var inner in Repeat(element, scope))
+        {
+            Node? made = null;
+            try
+            {
+                made = OpenOne(element, inner, parent);
+            }
+            catch (ContentException e)
+            {
+                problems.Add(e.Problem.Place, e.Problem.Message);
+            }
+            if (made is not null) yield return made;
+        }
+    }
+
+    /// <summary>Puts what stands inside an element into an object.</summary>
+    public void OpenInside(Node node, IEnumerable<Element> inside, Scope scope)
+    {
+        foreach (var child in inside)
+        {
+            if (!scope.Holds(child)) continue;
+            if (child.IsComponent) AddComponent(node, scope.Fill(child));
+            else if (child.Name == "slot") OpenSlot(node, child, scope);
+            else node.Children.AddRange(Open(child, scope, node));
+        }
+    }
+
+    static void AddComponent(Node node, Element element)
+    {
+        var component = new ComponentNode(element.Name, element.Place);
+        component.Take(element);
+        node.Components.Add(component);
+    }
+
+    Node OpenOne(Element element, Scope scope, Node? parent)
+    {
+        if (element.Name is "object" or "node")
+        {
+            var node = new Node(element.Name, element.Place, parent) { IsInWorld = element.Name == "node" };
+            foreach (var (name, given) in element.Attributes) Give(node, name, scope.Fill(given), "an object takes only");
+            OpenInside(node, element.Children, scope);
+            return node;
+        }
+        var part = parts.Find(element.Name, element.Place);
+        if (++_level > MostLevels) throw new ContentException(element.Place, $"<{element.Name}> contains itself: take it out of its own part");
+        try
+        {
+            return OpenPart(part, element, scope, parent);
+        }
+        finally
+        {
+            _level--;
+        }
+    }
+
+    Node OpenPart(Part part, Element element, Scope scope, Node? parent)
+    {
+        var values = new Dictionary<string, string>();
+        foreach (var (name, given) in part.Parameters)
+            values[name] = element.Attributes.TryGetValue(name, out var own) ? scope.Fill(own).Text : new Scope(values, [], null).Fill(given).Text;
+        var inside = new Scope(values, [.. element.Children.Where(child => !child.IsComponent)], scope);
+        foreach (var set in part.Settings)
+        {
+            if (!inside.Holds(set)) continue;
+            foreach (var (name, given) in set.Attributes)
+                if (name != "if") values[name] = inside.Fill(given).Text;
+        }
+
+        var node = OpenOne(part.Body, inside, parent);
+        node.Place = element.Place;
+        foreach (var (name, given) in element.Attributes)
+            if (!part.Parameters.ContainsKey(name)) Give(node, name, scope.Fill(given), $"<{part.Name}> takes {string.Join(", ", part.Parameters.Keys.Append("what every object takes"))}, not");
+        foreach (var child in element.Children)
+        {
+            if (!child.IsComponent || !scope.Holds(child)) continue;
+            var filled = scope.Fill(child);
+            if (node.Components.Find(c => c.Type == child.Name) is { } known) known.Take(filled);
+            else AddComponent(node, filled);
+        }
+        if (!part.HasSlot) OpenInside(node, inside.Inside, scope);
+        return node;
+    }
+
+    void OpenSlot(Node node, Element slot, Scope scope)
+    {
+        string? name = slot["name"];
+        var given = scope.Inside.Where(e => e["slot"] == name).ToArray();
+        if (given.Length == 0) OpenInside(node, slot.Children, scope);
+        else OpenInside(node, given, scope.Caller ?? Scope.Empty);
+    }
+
+    void Give(Node node, string name, Given given, string takes)
+    {
+        if (Steering.Contains(name)) return;
+        if (Common.Contains(name)) node.Common[name] = given;
+        else if (Element.IsCode(name) || name.Contains('.')) node.Members[name] = given;
+        else problems.Add(given.Place, $"{takes} \"{name}\".{Nearest.Hint(name, Common)}");
+    }
+
+    static IEnumerable<Scope> Repeat(Element element, Scope scope)
+    {
+        if (!scope.Holds(element)) yield break;
+        if (element.Attributes.TryGetValue("each", out var each))
+        {
+            string[] all = scope.Fill(each).Text.Split('|', StringSplitOptions.TrimEntries);
+            for (int i = 0; i < all.Length; i++) yield return scope.With("it", all[i]).With("i", $"{i}").With("n", $"{i + 1}");
+        }
+        else if (element.Attributes.TryGetValue("times", out var times))
+        {
+            if (!int.TryParse(scope.Fill(times).Text, out int count) || count is < 0 or > 1000)
+                throw new ContentException(times.Place, $"times=\"{times.Text}\" must be a number up to 1000");
+            for (int i = 0; i < count; i++) yield return scope.With("i", $"{i}").With("n", $"{i + 1}");
+        }
+        else yield return scope;
+    }
+}

@@ -1,0 +1,56 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+/// <summary>A component with the members that the author gave.</summary>
+sealed class ComponentNode(string type, Place place)
+{
+    public string Type => type;
+    public Place Place => place;
+    public Dictionary<string, Given> Members { get; } = [];
+
+    /// <summary>Members written as elements, because their values have members of their own.</summary>
+    public List<Element> Blocks { get; } = [];
+    public Component? Made { get; set; }
+
+    public void Take(Element from)
+    {
+        foreach (var (name, given) in from.Attributes)
+            if (name != "if") Members[name] = given;
+        foreach (var block in from.Children)
+        {
+            Blocks.RemoveAll(old => old.Name == block.Name);
+            Members.Remove(block.Name);
+            Blocks.Add(block);
+        }
+    }
+}
+
+/// <summary>An object to be made, with all parts opened and all parameters filled in.</summary>
+sealed class Node(string kind, Place place, Node? parent)
+{
+    /// <summary>The element that it was written as: names the object when nothing else does.</summary>
+    public string Kind => kind;
+    public Place Place { get; set; } = place;
+    public Node? Parent { get; set; } = parent;
+
+    /// <summary>Stands in the world and has no area.</summary>
+    public bool IsInWorld { get; set; }
+
+    /// <summary>What says where it stands and what it is called; see <see cref="Expander.Common"/>.</summary>
+    public Dictionary<string, Given> Common { get; } = [];
+    public List<ComponentNode> Components { get; } = [];
+
+    /// <summary>Members written on the object instead of on one of its components.</summary>
+    public Dictionary<string, Given> Members { get; } = [];
+    public List<Node> Children { get; } = [];
+    public SceneObject? Made { get; set; }
+
+    public string? this[string common] => Common.TryGetValue(common, out var given) && given.Text != "" ? given.Text : null;
+
+    public string? Id => this["id"];
+    public string Name => this["name"] ?? Id ?? Kind;
+
+    /// <summary>Itself and all below, depth first.</summary>
+    public IEnumerable<Node> All() => Children.SelectMany(child => child.All()).Prepend(this);
+}

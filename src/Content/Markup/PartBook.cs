@@ -1,0 +1,62 @@
+namespace Kelvarin.Content;
+
+/// <summary>A reusable piece with parameters, from "content/parts".</summary>
+sealed class Part
+{
+    public Part(Element source)
+    {
+        Name = source["name"] ?? throw new ContentException(source.Place, "a part needs a name");
+        Place = source.Place;
+        Parameters = source.Attributes.Where(a => a.Key != "name").ToDictionary(a => a.Key, a => a.Value);
+        Settings = [.. source.Children.Where(child => child.Name == "set")];
+        Body = source.Children.Where(child => child.Name != "set").ToArray() is [{ IsComponent: false } body]
+            ? body
+            : throw new ContentException(source.Place, $"<{Name}> must hold one object; put its contents into <object>");
+        HasSlot = Holds(Body, "slot");
+    }
+
+    public string Name { get; }
+    public Place Place { get; }
+
+    /// <summary>With their defaults.</summary>
+    public IReadOnlyDictionary<string, Given> Parameters { get; }
+
+    /// <summary>Values that depend on others: &lt;set if="{look} = plain" ink="Mist"/&gt;.</summary>
+    public Element[] Settings { get; }
+    public Element Body { get; }
+    public bool HasSlot { get; }
+
+    static bool Holds(Element at, string name) => at.Name == name || at.Children.Any(child => Holds(child, name));
+}
+
+/// <summary>All parts by name.</summary>
+sealed class PartBook
+{
+    readonly Dictionary<string, Part> _parts = [];
+
+    public PartBook(ContentFolder content, Problems problems)
+    {
+        foreach (string file in content.Files("parts", "*.xml"))
+        {
+            try
+            {
+                var root = Element.Read(file, content.ReadText(file));
+                foreach (var source in root.Name == "parts" ? root.Children : [root])
+                {
+                    var part = new Part(source);
+                    if (!_parts.TryAdd(part.Name, part)) problems.Add(part.Place, $"<{part.Name}> is also in {_parts[part.Name].Place}: rename one of them");
+                }
+            }
+            catch (ContentException e)
+            {
+                problems.Add(e.Problem.Place, e.Problem.Message);
+            }
+        }
+    }
+
+    public IEnumerable<Part> All => _parts.Values;
+
+    public Part Find(string name, Place place) => _parts.TryGetValue(name, out var part)
+        ? part
+        : throw new ContentException(place, $"there is no part <{name}>.{Nearest.Hint(name, _parts.Keys.Append("object").Append("node"))}");
+}

@@ -1,0 +1,58 @@
+using System.Text;
+
+namespace Kelvarin.Content;
+
+/// <summary>What {names} mean at one place of a source, and what the caller put into the part.</summary>
+sealed record Scope(IReadOnlyDictionary<string, string> Values, IReadOnlyList<Element> Inside, Scope? Caller)
+{
+    public static Scope Empty { get; } = new(new Dictionary<string, string>(), [], null);
+
+    public Scope With(string name, string value) => this with { Values = new Dictionary<string, string>(Values) { [name] = value } };
+
+    public Given Fill(Given given) => given with { Text = Fill(given.Text, given.Place) };
+
+    /// <summary>Puts values in place of {name} and {sums with names}. {0} and other numbers stay: code fills them.</summary>
+    public string Fill(string text, Place place)
+    {
+        if (!text.Contains('{')) return text;
+        var filled = new StringBuilder();
+        for (int at = 0; at < text.Length;)
+        {
+            int open = text.IndexOf('{', at), close = open < 0 ? -1 : text.IndexOf('}', open);
+            if (close < 0)
+            {
+                filled.Append(text, at, text.Length - at);
+                break;
+            }
+            filled.Append(text, at, open - at);
+            string inner = text[(open + 1)..close];
+            filled.Append(inner.Length == 0 || char.IsAsciiDigit(inner[0]) ? $"{{{inner}}}" : ValueOf(inner, place));
+            at = close + 1;
+        }
+        return filled.ToString();
+    }
+
+    string ValueOf(string inner, Place place)
+    {
+        if (Values.TryGetValue(inner.Trim(), out string? value)) return value;
+        if (inner.AsSpan().IndexOfAny("+-*/") >= 0) return new Sum(inner, Values, place).Result();
+        throw new ContentException(place, $"nothing here is called {{{inner}}}.{Nearest.Hint(inner, Values.Keys)}");
+    }
+
+    public Element Fill(Element element) => element with
+    {
+        Attributes = element.Attributes.ToDictionary(a => a.Key, a => Fill(a.Value)),
+        Children = [.. element.Children.Where(child => Holds(child)).Select(Fill)],
+        Text = Fill(element.Text, element.Place),
+    };
+
+    /// <summary>Whether the element's "if" lets it stand: some text that doesn't mean no, or a comparison with = or !=.</summary>
+    public bool Holds(Element element)
+    {
+        if (!element.Attributes.TryGetValue("if", out var condition)) return true;
+        string text = Fill(condition).Text.Trim();
+        if (text.Split("!=") is [var a, var b]) return a.Trim() != b.Trim();
+        if (text.Split('=') is [var c, var d]) return d.Split('|').Any(one => one.Trim() == c.Trim());
+        return text is not ("" or "0" or "false" or "no" or "none");
+    }
+}

@@ -1,0 +1,28 @@
+using System.Collections.Concurrent;
+
+namespace Kelvarin.Content;
+
+/// <summary>The sources on the disk. Files are named from the content folder, with "/".</summary>
+public sealed class ContentFolder(string root)
+{
+    readonly ConcurrentDictionary<string, string> _texts = [];
+
+    public string Root { get; } = Path.GetFullPath(root);
+
+    public string FullPath(string file) => Path.Combine(Root, file);
+
+    public bool Has(string file) => File.Exists(FullPath(file));
+
+    /// <summary>Those below a folder, also in folders of it, in alphabetical order.</summary>
+    public IReadOnlyList<string> Files(string folder, string pattern)
+    {
+        string full = FullPath(folder);
+        if (!Directory.Exists(full)) return [];
+        return [.. Directory.EnumerateFiles(full, pattern, SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(Root, file).Replace('\\', '/')).Order(StringComparer.Ordinal)];
+    }
+
+    public string ReadText(string file) => _texts.GetOrAdd(file, f => File.ReadAllText(FullPath(f)));
+
+    public byte[] ReadBytes(string file) => File.ReadAllBytes(FullPath(file));
+}

@@ -1,0 +1,32 @@
+using System.Collections.Concurrent;
+
+namespace Kelvarin.Content;
+
+/// <summary>A line of a source file; the file counts from the content folder.</summary>
+public readonly record struct Place(string File, int Line)
+{
+    public override string ToString() => Line > 0 ? $"{File}:{Line}" : File;
+}
+
+public readonly record struct Problem(Place Place, string Message)
+{
+    public override string ToString() => $"{Place}: {Message}";
+}
+
+/// <summary>What is wrong with the content. Each message names the thing and its mend in one sentence. Usable from any thread.</summary>
+public sealed class Problems
+{
+    readonly ConcurrentDictionary<Problem, bool> _all = [];
+
+    public void Add(Place place, string message) => _all.TryAdd(new(place, message), true);
+
+    public bool IsEmpty => _all.IsEmpty;
+
+    public IEnumerable<Problem> All => _all.Keys.OrderBy(p => p.Place.File, StringComparer.Ordinal).ThenBy(p => p.Place.Line).ThenBy(p => p.Message);
+}
+
+/// <summary>Ends the work on one source; the others go on.</summary>
+public sealed class ContentException(Place place, string message) : Exception(message)
+{
+    public Problem Problem => new(place, Message);
+}

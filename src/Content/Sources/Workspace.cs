@@ -1,0 +1,29 @@
+using System.Runtime.CompilerServices;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+/// <summary>Everything that is known about the sources in one run of the compiler.</summary>
+public sealed class Workspace
+{
+    static Workspace()
+    {
+        // Names of components are only known of assemblies that have been used.
+        foreach (var assembly in (ReadOnlySpan<System.Reflection.Assembly>)[typeof(Component).Assembly, typeof(Game.DatabaseHelper).Assembly, typeof(Script.AssetManagers.AssetManager).Assembly])
+            RuntimeHelpers.RunModuleConstructor(assembly.ManifestModule.ModuleHandle);
+    }
+
+    public Workspace(ContentFolder content)
+    {
+        Content = content;
+        Palette = new Palette(content, Problems);
+        Parts = new PartBook(content, Problems);
+        Assets = new AssetBook(this);
+    }
+
+    public ContentFolder Content { get; }
+    public Problems Problems { get; } = new();
+    public Palette Palette { get; }
+    public AssetBook Assets { get; }
+    internal PartBook Parts { get; }
+}

@@ -1,0 +1,133 @@
+using System.Globalization;
+using System.Numerics;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+/// <summary>
+/// Turns at, size, margin and offset into anchors, or into the wishes of a layout where the parent arranges its children.
+/// </summary>
+readonly struct Placement(Node node, ValueReader values)
+{
+    /// <summary>As large as the parent, less the margins.</summary>
+    const string Fill = "*";
+
+    /// <summary>As large as its content, also when that changes.</summary>
+    const string Auto = "auto";
+
+    public void Apply()
+    {
+        var made = node.Made!;
+        if (node["scale"] is not null) made.Transform.LocalScale = Vector("scale");
+        if (node["rotation"] is { } angles) made.Transform.LocalRotation = (Quaternion)values.Read(typeof(Quaternion), angles, Place("rotation"))!;
+        if (node["position"] is not null) made.Transform.LocalPosition = Vector("position");
+        if (made.Rect is not { } rect) return;
+
+        if (node["pivot"] is { } pivot) rect.Pivot = (Vector2)values.Read(typeof(Vector2), pivot, Place("pivot"))!;
+        bool isFree = made.Parent?.Get<LayoutGroup>() is null || node["free"] is not (null or "no" or "false");
+        var (width, height) = Sizes();
+        if (isFree)
+        {
+            if (made.Parent?.Get<LayoutGroup>() is not null) made.Require<LayoutElement>().IgnoreLayout = true;
+            PlaceFreely(rect, width, height);
+        }
+        else if (made.Parent!.Get<GridLayoutGroup>() is null) Wish(made, width, height);
+    }
+
+    Place Place(string attribute) => node.Common[attribute].Place;
+
+    Vector3 Vector(string attribute) => (Vector3)values.Read(typeof(Vector3), node[attribute]!, Place(attribute))!;
+
+    (string? Width, string? Height) Sizes()
+    {
+        string? width = node["width"], height = node["height"];
+        if (node["size"] is { } size)
+        {
+            string[] words = size.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length > 2) throw new ContentException(Place("size"), $"size=\"{size}\": write width and height");
+            (width, height) = (width ?? words[0], height ?? words[^1]);
+        }
+        return (width, height);
+    }
+
+    void PlaceFreely(RectTransform rect, string? width, string? height)
+    {
+        var made = node.Made!;
+        var margin = node["margin"] is { } m ? Room.Read(m, Place("margin")) : default;
+        var offset = node["offset"] is { } o ? (Vector2)values.Read(typeof(Vector2), o, Place("offset"))! : default;
+        var at = node["at"] is { } word ? Corner(word) : new Vector2(0.5f);
+
+        // Without a size a text is as large as its letters and a picture as its drawing; all else fills its parent.
+        var image = made.Get<Image>();
+        string natural = made.Get<Label>() is not null ? Auto : Fill;
+        if (width is null && height is null && image is { Sprite: { } sprite, Type: ImageType.Simple or ImageType.Filled })
+            (width, height) = (sprite.Size.X.ToString(CultureInfo.InvariantCulture), sprite.Size.Y.ToString(CultureInfo.InvariantCulture));
+        (width, height) = (width ?? natural, height ?? natural);
+
+        // What grows with its content grows away from the edge that it is tied to.
+        if (node["pivot"] is null) rect.Pivot = new(width == Auto ? at.X : 0.5f, height == Auto ? at.Y : 0.5f);
+        if (width == Auto || height == Auto)
+        {
+            var fitter = made.Require<ContentSizeFitter>();
+            if (width == Auto) fitter.HorizontalFit = FitMode.PreferredSize;
+            if (height == Auto) fitter.VerticalFit = FitMode.PreferredSize;
+        }
+        var (minX, maxX, sizeX, placeX) = Along(width, "width", at.X, margin.Left, margin.Right, rect.Pivot.X);
+        var (minY, maxY, sizeY, placeY) = Along(height, "height", at.Y, margin.Bottom, margin.Top, rect.Pivot.Y);
+        (rect.AnchorMin, rect.AnchorMax, rect.SizeDelta) = (new(minX, minY), new(maxX, maxY), new(sizeX, sizeY));
+        rect.AnchoredPosition = new Vector2(placeX, placeY) + offset;
+    }
+
+    (float Min, float Max, float Size, float Place) Along(string length, string name, float at, float low, float high, float pivot)
+    {
+        if (length == Fill) return (0, 1, -low - high, low * (1 - pivot) - high * pivot);
+        float size = length == Auto ? 0 : Number(length, name);
+        float edge = at * -size + (at < 0.5f ? low : at > 0.5f ? -high : (low - high) / 2);
+        return (at, at, size, edge + pivot * size);
+    }
+
+    float Number(string text, string name) => float.TryParse(text, CultureInfo.InvariantCulture, out float number)
+        ? number
+        : throw new ContentException(node.Common.TryGetValue(name, out var own) ? own.Place : Place("size"), $"\"{text}\" is no {name}: write a number, * (all there is) or auto (as its content)");
+
+    /// <summary>"top left", "bottom", "center", or two shares from 0 to 1.</summary>
+    Vector2 Corner(string words)
+    {
+        var corner = new Vector2(0.5f);
+        foreach (string word in words.Split(' ', '-'))
+        {
+            switch (word)
+            {
+                case "left": corner.X = 0; break;
+                case "right": corner.X = 1; break;
+                case "top": corner.Y = 1; break;
+                case "bottom": corner.Y = 0; break;
+                case "center" or "middle" or "": break;
+                default: return (Vector2)values.Read(typeof(Vector2), words, Place("at"))!;
+            }
+        }
+        return corner;
+    }
+
+    /// <summary>In a row or column: numbers are kept, * takes what is left, and what has no size of its own goes from side to side.</summary>
+    void Wish(SceneObject made, string? width, string? height)
+    {
+        bool isRow = made.Parent!.Get<HorizontalLayoutGroup>() is not null;
+        bool hasContent = made.Get<Label>() is not null || made.Get<LayoutGroup>() is not null || made.Get<Image>() is { Sprite: not null, Type: ImageType.Simple or ImageType.Filled };
+        if (node["grow"] is not null) (width, height) = isRow ? (width ?? Fill, height) : (width, height ?? Fill);
+        if (made.Get<Label>() is null && made.Get<Image>() is not { Sprite: not null, Type: ImageType.Simple })
+        {
+            if (isRow) height ??= Fill;
+            else width ??= Fill;
+        }
+        if (!hasContent) (width, height) = (width ?? Fill, height ?? Fill);
+        if (width is null or Auto && height is null or Auto) return;
+
+        var element = made.Require<LayoutElement>();
+        float share = node["grow"] is { } grow ? Number(grow, "grow") : 1;
+        if (width == Fill) element.FlexibleWidth = isRow ? share : 1;
+        else if (width is not (null or Auto)) element.MinWidth = element.PreferredWidth = Number(width, "width");
+        if (height == Fill) element.FlexibleHeight = isRow ? 1 : share;
+        else if (height is not (null or Auto)) element.MinHeight = element.PreferredHeight = Number(height, "height");
+    }
+}

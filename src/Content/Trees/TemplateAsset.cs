@@ -1,0 +1,83 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+/// <summary>A template, from one file below "content/templates".</summary>
+public sealed class TemplateAsset(Workspace workspace, string file) : TreeAsset(workspace, file, Prefix, "template")
+{
+    public const string Prefix = "pfb";
+
+    /// <summary>Names of the component classes on its root object.</summary>
+    public IEnumerable<string> RootComponents => Open().Components.Select(c => c.Type);
+
+    internal override Node Open()
+    {
+        var source = Source();
+        var attributes = source.Attributes.Where(a => a.Key is not ("as" or "world")).ToDictionary();
+        var element = source with { Name = source["as"] ?? (source["world"] is null ? "object" : "node"), Attributes = attributes };
+        return new Expander(Workspace.Parts, Workspace.Problems).Open(element, Scope.Empty, null).FirstOrDefault()
+            ?? throw new ContentException(source.Place, $"nothing of {Name} is left");
+    }
+
+    private protected override byte[] Write(TreeBuilder builder, SceneObject root) => ObjectMapWriter.Write([root], builder.KeyOf);
+}
+
+/// <summary>A scene: several objects at the top, from one file of "content/scenes".</summary>
+public sealed class SceneAsset(Workspace workspace, string file) : TreeAsset(workspace, file, "skn", "scene")
+{
+    internal override Node Open()
+    {
+        var source = Source();
+        var root = new Node("scene", source.Place, null) { IsInWorld = true };
+        foreach (var child in source.Children)
+            if (child.IsComponent && child.Name != nameof(FogData)) Workspace.Problems.Add(child.Place, $"a scene has no components: put {child.Name} into an object");
+        new Expander(Workspace.Parts, Workspace.Problems).OpenInside(root, source.Children.Where(child => !child.IsComponent), Scope.Empty);
+        return root;
+    }
+
+    private protected override byte[] Write(TreeBuilder builder, SceneObject root)
+    {
+        var fog = Source().Children.FirstOrDefault(child => child.Name == nameof(FogData));
+        return ObjectMapWriter.Write([.. root.Children], builder.KeyOf, new SceneData { FogData = fog is null ? null : builder.Make<FogData>(fog) });
+    }
+}
+
+/// <summary>What templates and scenes share: a tree of objects.</summary>
+public abstract class TreeAsset(Workspace workspace, string file, string prefix, string element) : Asset(prefix, Path.GetFileNameWithoutExtension(file), new(file, 0))
+{
+    Element? _source;
+
+    private protected Workspace Workspace => workspace;
+
+    private protected Element Source()
+    {
+        if (_source is not null) return _source;
+        var source = Element.Read(file, workspace.Content.ReadText(file));
+        if (source.Name != element) throw new ContentException(source.Place, $"a file in this folder begins with <{element} name=\"{Name}\">");
+        if (source["name"] != Name) throw new ContentException(source.Place, $"name=\"{source["name"]}\" must be that of the file, \"{Name}\"");
+        return _source = source;
+    }
+
+    /// <summary>The source with all its parts opened.</summary>
+    internal abstract Node Open();
+
+    private protected abstract byte[] Write(TreeBuilder builder, SceneObject root);
+
+    public override byte[] Compile()
+    {
+        using var world = new World(new ManualTime());
+        var builder = new TreeBuilder(workspace, onlyLooks: false);
+        var root = Open();
+        byte[] map = Write(builder, builder.Build(root, new SceneObject("unborn", active: false)));
+        Checks.Run(workspace, this, root);
+        return map;
+    }
+}
+
+sealed class TreeKind : IAssetKind
+{
+    public IEnumerable<Asset> Find(Workspace workspace) =>
+        workspace.Content.Files("templates", "*.xml").Select(Asset (file) => new TemplateAsset(workspace, file))
+            .Concat(workspace.Content.Files("scenes", "*.xml").Select(file => new SceneAsset(workspace, file)));
+}

@@ -1,0 +1,102 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+// How members find the objects and components that they point to.
+partial class TreeBuilder
+{
+    /// <summary>Begins the name of another template.</summary>
+    const char TemplateMark = '@';
+
+    protected override object ReadReference(Type type, string text, Place place)
+    {
+        if (AssetBook.IsAsset(type)) return _assets.Find(type, text, place);
+        if (text.StartsWith(TemplateMark)) return Template(type, text[1..], place);
+        var found = Nodes(text, all: false);
+        if (found.Count == 0)
+        {
+            var ids = Top(_at).All().Select(n => n.Id).OfType<string>();
+            throw new ContentException(place, $"nothing here has the id \"{text}\".{Nearest.Hint(text, ids)}");
+        }
+        return On(found[0], type) ?? throw new ContentException(place, $"\"{text}\" (line {found[0].Place.Line}) has no {type.Name}");
+    }
+
+    /// <summary>A member that the author didn't mention takes the object or component of the same id, or all of them for a list.</summary>
+    void Wire(object target, StoredMember member, Place place)
+    {
+        var element = ValueReader.ElementOf(member.Type);
+        var wanted = element ?? member.Type;
+        if (typeof(Living).IsAssignableFrom(wanted) && Nodes(member.Name, all: element is not null) is { Count: > 0 } found)
+        {
+            object?[] things = [.. found.Select(node => On(node, wanted))];
+            if (element is not null && things.All(t => t is not null)) member.Set(target, MakeList(member.Type, wanted, things));
+            else if (things[0] is not null) member.Set(target, things[0]);
+            else if (!onlyLooks) _problems.Add(found[0].Place, $"{member} is a {wanted.Name}, and \"{member.Name}\" has none");
+            return;
+        }
+        if (onlyLooks || member.Type.IsValueType || member.Get(target) is not null || MemberRules.MayBeEmpty(member)) return;
+        _problems.Add(place, typeof(Living).IsAssignableFrom(wanted)
+            ? $"{member} is empty: give a {wanted.Name} the id \"{member.Name}\", or write {member.Name}=\"none\""
+            : $"{member} is empty: write {member.Name}=\"…\", or \"none\"");
+    }
+
+    /// <summary>
+    /// Objects by id, or by ids joined with "/": first those inside the object that asks, then those around it, the highest first.
+    /// </summary>
+    List<Node> Nodes(string path, bool all)
+    {
+        string[] ids = path.Split('/');
+        for (var at = _at; at is not null; at = at.Parent)
+        {
+            List<Node> found = [at];
+            foreach (string id in ids) found = [.. found.SelectMany(n => n.All()).Where(n => n.Id == id).Distinct()];
+            if (found.Count == 0) continue;
+            if (all) return found;
+            var highest = found.GroupBy(Level).MinBy(level => level.Key)!.ToList();
+            if (highest.Count > 1 && !onlyLooks)
+                _problems.Add(highest[1].Place, $"\"{path}\" stands for two objects (also line {highest[0].Place.Line}): give one of them another id");
+            return [highest[0]];
+        }
+        return [];
+    }
+
+    static int Level(Node node)
+    {
+        int level = 0;
+        for (var at = node.Parent; at is not null; at = at.Parent) level++;
+        return level;
+    }
+
+    static Node Top(Node node)
+    {
+        while (node.Parent is { } parent) node = parent;
+        return node;
+    }
+
+    /// <summary>The object itself or its component of this type; else the first one below it.</summary>
+    static object? On(Node node, Type type)
+    {
+        if (type.IsInstanceOfType(node.Made)) return node.Made;
+        foreach (var inner in node.All())
+            foreach (var component in inner.Made!.Components)
+                if (type.IsInstanceOfType(component)) return component;
+        return null;
+    }
+
+    /// <summary>Stands for another template's root object, or for a component on it.</summary>
+    object Template(Type type, string name, Place place)
+    {
+        string key = Asset.KeyOf(TemplateAsset.Prefix, name);
+        if (_assets.Find(key) is not TemplateAsset template)
+            throw new ContentException(place, $"there is no template \"{name}\".{Nearest.Hint(name, _assets.All.OfType<TemplateAsset>().Select(t => t.Name))}");
+        if (!_templates.TryGetValue(key, out var standIn)) _templates[key] = standIn = new SceneObject(key, active: false);
+        if (type.IsInstanceOfType(standIn)) return standIn;
+        foreach (var component in standIn.Components)
+            if (type.IsInstanceOfType(component)) return component;
+        string? made = template.RootComponents.FirstOrDefault(c => type.IsAssignableFrom(StoredType.Find(c)?.Type));
+        return made is null
+            ? throw new ContentException(place, $"the template \"{name}\" has no {type.Name} at its root")
+            : standIn.Add((Component)StoredType.Find(made)!.Create());
+    }
+}

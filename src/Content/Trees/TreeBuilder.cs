@@ -1,0 +1,201 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+/// <summary>Makes living objects of a source's nodes, with all members set, in the world of this thread. They must not be active yet.</summary>
+sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ValueReader(workspace.Palette)
+{
+    readonly AssetBook _assets = workspace.Assets;
+    readonly Problems _problems = workspace.Problems;
+    /// <summary>The key of a font without a name.</summary>
+    const string BuiltInFont = "fnt.";
+
+    readonly Dictionary<string, SceneObject> _templates = [];
+    Node _at = null!;
+
+    /// <summary>
+    /// Makes a tree. One that only shows the looks has the engine's components alone: the game's own are left out or stand as the engine's
+    /// class that they derive from, so that it can be active without a game around it.
+    /// </summary>
+    public SceneObject Build(Node root, SceneObject? parent)
+    {
+        foreach (var node in root.All().Reverse()) HandDown(node);
+        Make(root, parent);
+        foreach (var node in root.All())
+        {
+            _at = node;
+            foreach (var component in node.Components)
+                if (component.Made is { } made) Guarded(() => Fill(made, component));
+        }
+        foreach (var node in root.All()) Guarded(() => new Placement(node, this).Apply());
+        return root.Made!;
+    }
+
+    /// <summary>A value of its own, written as an element.</summary>
+    public T Make<T>(Element from) where T : class => (T)ReadBlock(typeof(T), from, null)!;
+
+    /// <summary>The key under which the archive has something that the tree points to.</summary>
+    public string KeyOf(IStoredReference target) => _assets.KeyOf(target) ?? target switch
+    {
+        Font font when font == Font.Default => BuiltInFont,
+        SceneObject template when _templates.ContainsValue(template) => template.Name,
+        Component component when _templates.ContainsValue(component.Object) => component.Object.Name,
+        _ => throw new StoredException($"{target} belongs to no asset"),
+    };
+
+    /// <summary>Keys of the other templates that the tree names.</summary>
+    public IEnumerable<string> Templates => _templates.Keys;
+
+    void Guarded(Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (ContentException e)
+        {
+            _problems.Add(e.Problem.Place, e.Problem.Message);
+        }
+    }
+
+    /// <summary>Members that were written on an object go to the component that has them, or to a part inside: "icon.Sprite".</summary>
+    void HandDown(Node node)
+    {
+        foreach (var (name, given) in node.Members)
+        {
+            int dot = name.LastIndexOf('.');
+            string member = name[(dot + 1)..], owner = dot < 0 ? "" : name[..dot];
+            if (dot < 0 && node.Components.Find(c => TypeOf(c.Type)?.Member(member) is not null) is { } found) found.Members[member] = given;
+            else if (node.Components.Find(c => c.Type == owner) is { } named) named.Members[member] = given;
+            else if (dot > 0 && node.All().Skip(1).FirstOrDefault(n => n.Id == owner || n.Id == owner.Split('.')[0]) is { } inner)
+            {
+                string rest = inner.Id == owner ? member : name[(inner.Id!.Length + 1)..];
+                inner.Members[rest] = given;
+                HandDown(inner);
+            }
+            else
+            {
+                var members = node.Components.SelectMany(c => TypeOf(c.Type) is { } type ? Names(type) : []);
+                _problems.Add(given.Place, dot < 0
+                    ? $"nothing on <{node.Kind}> has a member \"{member}\".{Nearest.Hint(member, members)}"
+                    : $"<{node.Kind}> has neither a component nor a part \"{owner}\"");
+            }
+        }
+        node.Members.Clear();
+    }
+
+    void Make(Node node, SceneObject? parent)
+    {
+        var made = node.Made = new SceneObject(node.Name, parent, active: node["active"] is not { } active || (bool)Read(typeof(bool), active, node.Common["active"].Place)!);
+        made.Tag = node["tag"] ?? "";
+        if (node["layer"] is { } layer)
+        {
+            made.Layer = Math.Max(0, Layers.Named(layer));
+            if (Layers.Named(layer) < 0) _problems.Add(node.Common["layer"].Place, $"there is no layer \"{layer}\": write {string.Join(", ", Layers.Names)}");
+        }
+        if (!node.IsInWorld) made.Add<RectTransform>();
+        foreach (var component in node.Components)
+        {
+            var type = TypeOf(component.Type);
+            if (type is null || !typeof(Component).IsAssignableFrom(type.Type))
+            {
+                var names = StoredType.Names.Where(name => typeof(Component).IsAssignableFrom(StoredType.Find(name)?.Type));
+                _problems.Add(component.Place, $"there is no component {component.Type}.{Nearest.Hint(component.Type, names)}");
+                continue;
+            }
+            if (onlyLooks) type = Looks(type);
+            if (type is null) continue;
+            if (!type.CanCreate) _problems.Add(component.Place, $"{component.Type} is only a base for others: name one of those");
+            else if (type.Type.IsAssignableTo(typeof(Transform))) component.Made = made.Transform;
+            else component.Made = made.Add((Component)type.Create());
+        }
+        foreach (var child in node.Children) Make(child, made);
+    }
+
+    static StoredType? TypeOf(string name) => name[0] == '_' ? null : StoredType.Find(name);
+
+    /// <summary>The nearest class of the engine that can be made.</summary>
+    static StoredType? Looks(StoredType type)
+    {
+        for (var at = type.Type; at is not null && at != typeof(Component); at = at.BaseType)
+            if (at.Assembly == typeof(Component).Assembly) return StoredType.Of(at) is { CanCreate: true } found && at != typeof(UiComponent) ? found : null;
+        return null;
+    }
+
+    void Fill(Component made, ComponentNode from)
+    {
+        var type = StoredType.Of(made);
+        FillMembers(made, type, from.Members, from.Blocks, from.Place, isWhole: !onlyLooks || type.Name == from.Type);
+    }
+
+    /// <param name="isWhole">False when the author may also have written members of a derived class.</param>
+    void FillMembers(object target, StoredType type, IReadOnlyDictionary<string, Given> members, IReadOnlyList<Element> blocks, Place place, bool isWhole = true)
+    {
+        foreach (var (name, given) in members)
+        {
+            if (Member(type, name, given.Place, isWhole) is not { } member) continue;
+            Guarded(() => Set(target, member, Read(member.Type, given.Text, given.Place), given.Place));
+        }
+        foreach (var block in blocks)
+        {
+            if (Member(type, block.Name, block.Place, isWhole) is not { } member) continue;
+            Guarded(() => Set(target, member, ReadBlock(member.Type, block, member.Get(target)), block.Place));
+        }
+        foreach (var member in type.Members)
+            if (!members.ContainsKey(member.Name) && !blocks.Any(b => b.Name == member.Name)) Guarded(() => Wire(target, member, place));
+    }
+
+    StoredMember? Member(StoredType type, string name, Place place, bool isWhole)
+    {
+        if (type.Member(name) is { } member) return member;
+        if (isWhole) _problems.Add(place, $"{type.Name} has no stored member \"{name}\".{Nearest.Hint(name, Names(type))}");
+        return null;
+    }
+
+    static IEnumerable<string> Names(StoredType type) => type.Members.ToArray().Select(m => m.Name);
+
+    static void Set(object target, StoredMember member, object? value, Place place)
+    {
+        try
+        {
+            member.Set(target, value);
+        }
+        catch (ArgumentException e)
+        {
+            throw new ContentException(place, e.Message);
+        }
+    }
+
+    /// <summary>A member written as an element: text, members of its value, or elements of a list.</summary>
+    object? ReadBlock(Type type, Element block, object? current)
+    {
+        if (ElementOf(type) is { } element)
+        {
+            return block.Children.Count == 0 ? Read(type, block.Text, block.Place)
+                : MakeList(type, element, [.. block.Children.Select(child => ReadBlock(element, child, null))]);
+        }
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>)) return ReadMap(type, block);
+        if (block.Attributes.Count == 0 && block.Children.Count == 0 && block.Text != "") return Read(type, block.Text, block.Place);
+
+        var stored = StoredType.Find(block["is"] ?? block.Name) is { } named && type.IsAssignableFrom(named.Type) ? named
+            : current is not null and not string ? StoredType.Of(current)
+            : StoredType.TryOf(type, out var own) && own.CanCreate ? own
+            : throw new ContentException(block.Place, $"say which {type.Name} this is: is=\"…\"");
+        object value = current?.GetType() == stored.Type ? current : stored.Create();
+        FillMembers(value, stored, block.Attributes.Where(a => a.Key is not ("is" or "if")).ToDictionary(), block.Children, block.Place);
+        return value;
+    }
+
+    /// <summary>Each element of a map has its key as an attribute "key".</summary>
+    object ReadMap(Type type, Element block)
+    {
+        var map = (System.Collections.IDictionary)Activator.CreateInstance(type)!;
+        foreach (var child in block.Children)
+        {
+            object key = Read(type.GenericTypeArguments[0], child["key"] ?? throw new ContentException(child.Place, "an entry of a map needs a key"), child.Place)!;
+            map[key] = ReadBlock(type.GenericTypeArguments[1], child with { Attributes = child.Attributes.Where(a => a.Key != "key").ToDictionary() }, null);
+        }
+        return map;
+    }
+}
