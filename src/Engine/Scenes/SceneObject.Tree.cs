@@ -34,6 +34,7 @@ partial class SceneObject
         }
         World.TreeVersion++;
         Transform.MarkMoved();
+        Transform.OnParentChanged();
         if (keepWorld) Transform.WorldPlace = place;
         ActivateIfDue();
     }

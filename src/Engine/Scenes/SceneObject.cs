@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Kelvarin.Engine;
 
 /// <summary>
@@ -49,6 +51,10 @@ public sealed partial class SceneObject : Living
 
     public IReadOnlyList<SceneObject> Children => _children;
     public IReadOnlyList<Component> Components => _components;
+
+    // As they are at this moment: for loops that run every frame, which mustn't allocate.
+    internal ReadOnlySpan<SceneObject> ChildSpan => CollectionsMarshal.AsSpan(_children);
+    internal ReadOnlySpan<Component> ComponentSpan => CollectionsMarshal.AsSpan(_components);
 
     /// <summary>Its own switch. It may be on while a parent's is off.</summary>
     public bool IsActive

@@ -138,8 +138,8 @@ public partial class Transform : Component
     /// <summary>Works out what depends on the parent's size, before the matrix.</summary>
     private protected virtual void RefreshSize() { }
 
-    /// <summary>Its place or size may have changed; both are stale.</summary>
-    private protected virtual void OnMoved() { }
+    /// <summary>It stands below another parent now.</summary>
+    internal virtual void OnParentChanged() { }
 
     /// <summary>A child came, went, was switched or changed its place among the others.</summary>
     internal virtual void OnChildrenChanged() { }
@@ -164,8 +164,7 @@ public partial class Transform : Component
         if (_isStale) return;
         _isStale = true;
         Version++;
-        OnMoved();
-        foreach (var child in Object.Children) child.Transform.MarkMoved();
+        foreach (var child in Object.ChildSpan) child.Transform.MarkMoved();
     }
 
     internal void TakePlaceOf(Transform other)

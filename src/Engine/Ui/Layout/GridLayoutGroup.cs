@@ -54,7 +54,7 @@ public sealed partial class GridLayoutGroup : LayoutGroup
         int down = StartAxis == GridAxis.Horizontal ? rows : Math.Min(rows, count);
         float left = Padding.Left + (size.X - Padding.Across - Length(across, CellSize.X, Spacing.X)) * AcrossAlignment;
         float top = Padding.Top + (size.Y - Padding.Down - Length(down, CellSize.Y, Spacing.Y)) * DownAlignment;
-        foreach (var child in Object.Children)
+        foreach (var child in Object.ChildSpan)
         {
             if (LaidOut(child) is not { } rect) continue;
             var (column, row) = StartAxis == GridAxis.Horizontal ? (index % columns, index / columns) : (index / rows, index % rows);
@@ -83,7 +83,7 @@ public sealed partial class GridLayoutGroup : LayoutGroup
     int Count()
     {
         int count = 0;
-        foreach (var child in Object.Children)
+        foreach (var child in Object.ChildSpan)
             if (LaidOut(child) is not null) count++;
         return count;
     }

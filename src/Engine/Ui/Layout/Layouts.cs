@@ -6,7 +6,7 @@ sealed class Layouts : WorldPart
     /// <summary>Groups inside ordinary rectangles inside groups take a round each; more than this is a circle.</summary>
     const int MostRounds = 20;
 
-    readonly List<RectTransform> _moved = [];
+    readonly List<RectTransform> _resized = [];
     List<RectTransform> _changed = [], _current = [];
     bool _settling;
 
@@ -17,7 +17,7 @@ sealed class Layouts : WorldPart
         _changed.Add(changed);
     }
 
-    public void NoteMoved(RectTransform moved) => _moved.Add(moved);
+    public void NoteResized(RectTransform resized) => _resized.Add(resized);
 
     protected internal override void OnSettle() => Settle();
 
@@ -28,8 +28,8 @@ sealed class Layouts : WorldPart
         for (int round = 0; round < MostRounds; round++)
         {
             // Those below a rectangle that was resized follow it.
-            for (int i = 0; i < _moved.Count; i++) _moved[i].ArrangeIfResized();
-            _moved.Clear();
+            for (int i = 0; i < _resized.Count; i++) _resized[i].ArrangeIfResized();
+            _resized.Clear();
             if (_changed.Count == 0) break;
             (_changed, _current) = (_current, _changed);
             foreach (var rect in _current) rect.IsWaitingForLayout = false;

@@ -13,7 +13,7 @@ public sealed partial class HorizontalLayoutGroup : LineLayoutGroup
         float inner = width - Padding.Across - Gaps();
         var shares = new LayoutShares(Lengths(float.NaN), inner);
         var highest = new LayoutSize();
-        foreach (var child in Object.Children)
+        foreach (var child in Object.ChildSpan)
         {
             if (LaidOut(child) is not { } rect) continue;
             highest = LayoutSize.Max(highest, HeightOf(rect, LengthOf(rect, shares)));
@@ -26,7 +26,7 @@ public sealed partial class HorizontalLayoutGroup : LineLayoutGroup
         float inner = size.Y - Padding.Down;
         var shares = new LayoutShares(Lengths(float.NaN), size.X - Padding.Across - Gaps());
         float left = Padding.Left + shares.Left * AcrossAlignment;
-        foreach (var child in Object.Children)
+        foreach (var child in Object.ChildSpan)
         {
             if (LaidOut(child) is not { } rect) continue;
             float slot = shares.Of(WidthOf(rect)), width = LengthOf(rect, shares);
@@ -47,7 +47,7 @@ public sealed partial class VerticalLayoutGroup : LineLayoutGroup
     internal override LayoutSize MeasureWidth()
     {
         var widest = new LayoutSize();
-        foreach (var child in Object.Children)
+        foreach (var child in Object.ChildSpan)
             if (LaidOut(child) is { } rect) widest = LayoutSize.Max(widest, WidthOf(rect));
         return widest.Plus(Padding.Across);
     }
@@ -59,7 +59,7 @@ public sealed partial class VerticalLayoutGroup : LineLayoutGroup
         float inner = size.X - Padding.Across;
         var shares = new LayoutShares(Lengths(inner), size.Y - Padding.Down - Gaps());
         float down = Padding.Top + shares.Left * DownAlignment;
-        foreach (var child in Object.Children)
+        foreach (var child in Object.ChildSpan)
         {
             if (LaidOut(child) is not { } rect) continue;
             float width = Across(WidthOf(rect), inner, ChildControlWidth, ChildForceExpandWidth);
@@ -93,7 +93,7 @@ public abstract partial class LineLayoutGroup : LayoutGroup
     private protected LayoutSize Lengths(float across)
     {
         var total = new LayoutSize();
-        foreach (var child in Object.Children)
+        foreach (var child in Object.ChildSpan)
             if (LaidOut(child) is { } rect) total += LengthOf(rect, across);
         return total;
     }
@@ -101,7 +101,7 @@ public abstract partial class LineLayoutGroup : LayoutGroup
     private protected float Gaps()
     {
         int count = 0;
-        foreach (var child in Object.Children)
+        foreach (var child in Object.ChildSpan)
             if (LaidOut(child) is not null) count++;
         return Math.Max(0, count - 1) * Spacing;
     }

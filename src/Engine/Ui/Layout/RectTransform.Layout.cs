@@ -97,15 +97,23 @@ partial class RectTransform
         if (Layout is not null) MarkLayout();
     }
 
-    private protected override void OnMoved()
-    {
-        if (Layout is null || _isNoted) return;
-        _isNoted = true;
-        World.Part<Layouts>().NoteMoved(this);
-    }
+    internal override void OnParentChanged() => NoteResized();
 
     void OnResized()
     {
         if (!_isBeingPlaced && Parent is RectTransform { Layout: not null }) MarkLayout();
+        NoteResized();
+    }
+
+    /// <summary>It has another size, and so has whatever below is stretched with it: groups there must look again.</summary>
+    void NoteResized()
+    {
+        if (Layout is not null && !_isNoted)
+        {
+            _isNoted = true;
+            World.Part<Layouts>().NoteResized(this);
+        }
+        foreach (var child in Object.ChildSpan)
+            if (child.Rect is { } rect && rect.AnchorMin != rect.AnchorMax) rect.NoteResized();
     }
 }

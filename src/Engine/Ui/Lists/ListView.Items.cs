@@ -47,12 +47,12 @@ partial class ListView
     ListItem Find(ListTemplate template)
     {
         string name = template.Template!.Name;
-        int kept = _kept.FindIndex(item => item.Index == _asked && item.TemplateName == name);
-        if (kept >= 0)
+        for (int i = 0; i < _kept.Count; i++)
         {
-            var same = _kept[kept];
-            _kept.RemoveAt(kept);
-            if (!same.IsGone) return same;
+            var same = _kept[i];
+            if (same.IsGone || same.Index != _asked || same.TemplateName != name) continue;
+            _kept.RemoveAt(i);
+            return same;
         }
         for (int i = _waiting.Count - 1; i >= 0; i--)
         {

@@ -11,7 +11,7 @@ partial class PointerEvents
     {
         // Handlers may destroy anything and send further events, so those who are due are noted first, above the notes of outer calls.
         int first = _receivers.Count;
-        foreach (var component in target.Components)
+        foreach (var component in target.ComponentSpan)
             if (PointerHandlers.Handles(component, kind)) _receivers.Add(component);
         int end = _receivers.Count;
         e.IsStopped = false;
@@ -33,7 +33,7 @@ partial class PointerEvents
     {
         for (var at = from.Live(); at is not null; at = at.Parent)
         {
-            foreach (var component in at.Components)
+            foreach (var component in at.ComponentSpan)
                 if (PointerHandlers.Handles(component, kind)) return at;
         }
         return null;
