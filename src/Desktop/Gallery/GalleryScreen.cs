@@ -21,6 +21,7 @@ static class GalleryScreen
         ("pages", "翻页", PagesPage.Build),
         ("layout", "布局", LayoutPage.Build),
         ("touch", "触摸", TouchPage.Build),
+        ("motion", "动画", MotionPage.Build),
     ];
 
     public static void Show()
