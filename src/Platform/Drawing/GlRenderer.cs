@@ -34,7 +34,6 @@ public sealed class GlRenderer
         _meshes = new MeshStore(gl);
         _quads = new QuadBuffer(gl);
         _shaders = new ShaderLibrary(gl);
-        _shaders.Get(ShaderLibrary.Default, new(1, false));
     }
 
     /// <summary>Draw calls of the last frame.</summary>

@@ -19,7 +19,10 @@ public sealed unsafe class GameWindow : IDisposable
     readonly DrawQueue _queue = new();
     Action<Screenshot>? _capture;
     int _width, _height;
-    bool _closed;
+    bool _closed, _hasShown;
+
+    /// <summary>Told in the log when the player sees something for the first time.</summary>
+    public const string FirstPicture = "The window shows its first picture";
 
     /// <summary>Every event of the system, in order, before the frame that follows it: keys, text, mouse, touch, devices.</summary>
     public event WindowEvent? Event;
@@ -34,6 +37,9 @@ public sealed unsafe class GameWindow : IDisposable
         Allocator.KeepMemory();
         SDL_SetAppMetadata("Kelvarin"u8, null, "kelvarin"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        // Otherwise a library that isn't needed is loaded first, and complains.
+        if (IsSet("DISPLAY") && !IsSet("WAYLAND_DISPLAY"))
+            SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "x11"u8, SDL_HintPriority.SDL_HINT_DEFAULT);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new WindowException($"Kelvarin needs a display and found none ({SDL_GetError()}).");
 
@@ -101,6 +107,9 @@ public sealed unsafe class GameWindow : IDisposable
             capture(Renderer.Read(_width, _height));
         }
         SDL_GL_SwapWindow(_window);
+        if (_hasShown) return;
+        _hasShown = true;
+        Log.Info(FirstPicture);
     }
 
     /// <summary>Takes a picture of the next frame that is drawn, before it is shown.</summary>
@@ -158,6 +167,8 @@ public sealed unsafe class GameWindow : IDisposable
         int height = Math.Clamp(room.h * 9 / 10, 320, Screen.Height);
         return (height * Screen.Width / Screen.Height, height);
     }
+
+    static bool IsSet(string variable) => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable(variable));
 
     static void Set(SDL_GLAttr attribute, int value) => SDL_GL_SetAttribute(attribute, value);
 }
