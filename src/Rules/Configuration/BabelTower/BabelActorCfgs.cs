@@ -1,0 +1,29 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+/// <summary>All actors of the tower. Their ids are unique over all lists.</summary>
+public sealed partial class BabelActorCfgs
+{
+    [Stored] public BabelPlayerActorCfg[] Players = [];
+    [Stored] public BabelMonsterActorCfg[] Monsters = [];
+    [Stored] public BabelWeaponActorCfg[] Weapons = [];
+    [Stored] public BabelAmmunitionActorCfg[] Ammos = [];
+    [Stored] public BabelTrapActorCfg[] Traps = [];
+    [Stored] public BabelObstacleActorCfg[] Obstacles = [];
+    [Stored] public BabelPropActorCfg[] Props = [];
+
+    Dictionary<int, BabelActorCfg>? _actorCfgs;
+
+    public IEnumerable<BabelActorCfg> All => [.. Players, .. Monsters, .. Weapons, .. Ammos, .. Traps, .. Obstacles, .. Props];
+
+    /// <summary>Fails for an id that no actor has.</summary>
+    public BabelActorCfg this[int id] => (_actorCfgs ??= Index())[id];
+
+    Dictionary<int, BabelActorCfg> Index()
+    {
+        Dictionary<int, BabelActorCfg> index = [];
+        foreach (var actor in All) index[actor.ActorId] = actor;
+        return index;
+    }
+}

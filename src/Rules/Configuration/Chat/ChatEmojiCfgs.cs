@@ -1,0 +1,11 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+public sealed partial class Emoji
+{
+    [Stored] public int Id;
+    [Stored, Sprite] public string Picture = "";
+}
+
+public sealed partial class ChatEmojiCfgs : ScriptIdCfg<Emoji>;

@@ -1,0 +1,28 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+public enum CharacterCheckTime { Enter, HpChange, End }
+
+public enum CharacterApplyCondition { NoSupport, InBrunt, InSupport, HPBelow, HPEql, Win }
+
+public enum CharacterApplyType { GoldGain, ExpGain, RewardGain, Attack, FightTime, ExpGainBaseCurr }
+
+public enum CharacterExpTarget { Self, Other }
+
+public enum CharacterFighterPos { Brunt, Support }
+
+/// <summary>What is special about a dragon. It acts in fights, when all its conditions hold.</summary>
+public sealed partial class CharacterCfg
+{
+    [Stored] public int Id;
+    [Stored] public string Name = "";
+    [Stored, Sprite] public string Icon = "";
+    [Stored] public string Describe = "";
+    [Stored] public CharacterCheckTime[] CheckTime = [];
+    [Stored] public CharacterApplyCondition[] Conditions = [];
+    [Stored] public CharacterApplyType ApplyType;
+    [Stored] public int[] Parameters = [];
+}
+
+public sealed partial class CharacterCfgs : ScriptIdCfg<CharacterCfg>;

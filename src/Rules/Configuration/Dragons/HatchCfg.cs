@@ -1,0 +1,32 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+public sealed partial class SmashCountInfo
+{
+    [Stored] public int GrowpExp;
+    [Stored] public int Times;
+}
+
+public sealed partial class HatchCfg
+{
+    /// <summary>From the highest growth down to 0.</summary>
+    [Stored] public SmashCountInfo[] _smashCountInfo = [];
+    [Stored] public int InitGrowthExp;
+    [Stored] public int GrowIncWhenNotNeed;
+    [Stored] public int GrowIncWhenIsNeed;
+    [Stored, Sound] public string GrowAnimAudio = "";
+
+    /// <summary>Seconds of hatching for each slot of the egg.</summary>
+    [Stored] public int SlotOpenTime;
+    [Stored, Sprite] public string[] Backgrounds = [];
+    [Stored, Template] public string HatchAnim = "";
+    [Stored, Sound] public string HatchAnimAudio = "";
+    [Stored] public int[] _speedUpCost = [];
+    [Stored] public int AdTimes;
+
+    /// <summary>Taps that open an egg of that growth.</summary>
+    public int GetSmashCount(int growp) => Array.Find(_smashCountInfo, step => step.GrowpExp <= growp)?.Times ?? 0;
+
+    public int GetSystemLvlSpeedUpCost(int appLevel) => _speedUpCost[appLevel - 1];
+}

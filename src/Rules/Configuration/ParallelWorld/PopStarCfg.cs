@@ -1,0 +1,71 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+public sealed partial class ComboEffect
+{
+    [Stored] public int ComboCount;
+    [Stored, Sprite] public string ComboImgae = "";
+    [Stored, Template] public string Fireworks = "";
+    [Stored, Sound] public string ComboAudio = "";
+
+    /// <summary>By colour of the star.</summary>
+    [Stored, Template] public string[] StarDeParticles = [];
+    [Stored, Sound] public string StarDeAudio = "";
+}
+
+public sealed partial class PopStarCfg
+{
+    [Stored, Template] public string StarPrefab = "";
+    [Stored, Sprite] public string[] StarIcons = [];
+
+    /// <summary>Seconds.</summary>
+    [Stored] public float GenerateInterval;
+
+    /// <summary>Seconds.</summary>
+    [Stored] public float DropTime;
+
+    /// <summary>Seconds.</summary>
+    [Stored] public float DeleteInterval;
+    [Stored] public List<int> _leftRwdScore = [];
+
+    /// <summary>Passing this level gives so much stamina.</summary>
+    [Stored] public int RewardLevel;
+
+    /// <summary>Passing this level gives so much stamina.</summary>
+    [Stored] public int RewardNum;
+    [Stored, Sound] public string BackgroundAudio = "";
+    [Stored, Sound] public string LevelStartAudio = "";
+    [Stored, Sound] public string LevelPassAudio = "";
+    [Stored, Sound] public string GameOverAudio = "";
+
+    /// <summary>From the smallest combo up.</summary>
+    [Stored] public List<ComboEffect> ComboEffects = [];
+    [Stored, Sprite] public string[] RankIcons = [];
+    [Stored, Sprite] public string[] RankBkgs = [];
+    [Stored] public int RankLimit;
+    [Stored] public string HighestScoreFmt = "";
+    [Stored] public string LevelFmt = "";
+    [Stored] public string NeedScoreFmt = "";
+    [Stored] public string DeleteTipsFmt = "";
+    [Stored] public string PopupTitle = "";
+    [Stored] public string RuleContent = "";
+    [Stored] public string RewardHintFmt = "";
+
+    /// <summary>The score that passes a level.</summary>
+    public static int GetScoreByLevel(int level) => level switch
+    {
+        1 => 1000,
+        2 => 3000,
+        >= 3 and <= 10 => 3000 * level - 3000,
+        _ => 4000 * level - 13000,
+    };
+
+    public static int GetScoreByDeleteCount(int count) => 5 * count * count;
+
+    /// <summary>The bonus for so many stars left at the end.</summary>
+    public int GetRwdScoreByLeftCount(int count) => count < _leftRwdScore.Count ? _leftRwdScore[count] : 0;
+
+    /// <summary>None for a single star.</summary>
+    public ComboEffect? GetComboEffect(int deCount) => deCount < 2 ? null : ComboEffects.Last(effect => effect.ComboCount <= deCount);
+}

@@ -1,0 +1,12 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+public sealed partial class QAndACfg
+{
+    [Stored] public int Id;
+    [Stored] public string Question = "";
+    [Stored] public string[] Answers = [];
+}
+
+public sealed partial class QAndACfgs : ScriptIdCfg<QAndACfg>;

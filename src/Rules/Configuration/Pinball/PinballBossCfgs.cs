@@ -1,0 +1,29 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+public sealed partial class PinballBossCfg
+{
+    [Stored] public int Id;
+    [Stored, Template] public string Model = "";
+    [Stored] public Vector3 Rotation;
+    [Stored] public Vector3 Scale;
+    [Stored] public int Health;
+    [Stored] public int Reward;
+    [Stored] public int SkillId;
+
+    /// <summary>Seconds between two skills.</summary>
+    [Stored] public int FireInterval;
+    [Stored, Sound] public string Music = "";
+    [Stored] public string Describe = "";
+    [Stored, Sprite] public string Head = "";
+
+    /// <summary>Triggers of its animator.</summary>
+    [Stored] public string AttackAction = "";
+
+    /// <summary>Triggers of its animator.</summary>
+    [Stored] public string BeHitAction = "";
+}
+
+public sealed partial class PinballBossCfgs : ScriptIdCfg<PinballBossCfg>;

@@ -1,0 +1,143 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Rules;
+
+public enum OrderState { InTransit, ManualConfirm, AutoClose }
+
+public sealed partial class CertainlyCard
+{
+    [Stored] public string Name = "";
+    [Stored] public string Type = "";
+    [Stored, Sprite] public string BreviaryImg = "";
+    [Stored, Sprite] public string EntityImg = "";
+}
+
+public sealed partial class PoolCard
+{
+    [Stored] public int Id;
+    [Stored, Sprite] public string EntityImg = "";
+    [Stored] public string Desc = "";
+}
+
+public sealed partial class CardPool
+{
+    [Stored] public int Id;
+    [Stored, Sprite] public string Bkg = "";
+    [Stored] public int PayCfgId;
+    [Stored] public string FirstPickDesc = "";
+    [Stored] public string PickTimes = "";
+    [Stored] public string RewardFmt = "";
+
+    /// <summary>Stamps that come with a draw.</summary>
+    [Stored] public int RewardNum;
+    [Stored] public int MoneyCost;
+    [Stored] public CertainlyCard Card = new();
+    [Stored] public List<PoolCard> Cards = [];
+}
+
+public sealed partial class PickCardCfg
+{
+    [Stored, Sound] public string AnimAudio = "";
+    [Stored] public int DiamondCost;
+    [Stored] public string DiaCostHintFmt = "";
+    [Stored] public string PickOnceTitle = "";
+    [Stored] public string PickOnceDesc = "";
+    [Stored] public string PickMoreTitle = "";
+    [Stored] public string PickMoreDesc = "";
+    [Stored] public List<CardPool> CardPools = [];
+}
+
+/// <summary>The shop: adverts and sign-in, mailing cards, goods, gift packs, orders.</summary>
+public sealed partial class BuyCfg
+{
+    [Stored] public int AdBatteryRwdNum;
+    [Stored] public int AdBatteryTimes;
+    [Stored] public string PostExplainContent = "";
+    [Stored] public string ConfirmRecieveTip = "";
+    [Stored] public string PostCardDesc = "";
+
+    /// <summary>Seconds.</summary>
+    [Stored] public int QuickSignCoolDown;
+    [Stored] public int QuickSignRwdNum;
+    [Stored] public int AdSignTimesPerCoolDown;
+
+    /// <summary>Seconds.</summary>
+    [Stored] public int AdSignCoolDown;
+    [Stored] public int AdSignRwdNum;
+    [Stored] public int PostCardNumLimit;
+    [Stored] public int AddressNumLimit;
+    [Stored] public int PostMoneyCost;
+    [Stored] public int PostTicketCost;
+    [Stored] public string PostSelectNone = "";
+    [Stored] public string PostSelectOutLimit = "";
+    [Stored] public string PostNonChanel = "";
+    [Stored] public string PostNonAddr = "";
+    [Stored] public string PostMoneyNotEnough = "";
+    [Stored] public string PostTicketNotEnough = "";
+    [Stored] public string EditAddrNotice = "";
+    [Stored] public string SpecTips = "";
+
+    /// <summary>Diamonds.</summary>
+    [Stored] public int StoreRefreshCost;
+
+    /// <summary>The first one stands for "no offer".</summary>
+    [Stored] public Goods[] GoodsPool = [];
+    [Stored] public string BuyNothingHint = "";
+    [Stored] public string PurchaseHintFmt = "";
+    [Stored] public string NotEnoughGoods = "";
+    [Stored] public string NotEnoughMoney = "";
+    [Stored] public string BuyGiftTimeLimit = "";
+    [Stored] public int[] GiftPackIds = [];
+    [Stored] public string GiftPriceFmt = "";
+    [Stored] public string GiftHintFmt = "";
+    [Stored] public string GiftBottomDesc = "";
+    [Stored] public string GiftNoMoreHint = "";
+    [Stored] public string GiftAnimPanelFmt = "";
+    [Stored] public string GiftAnimPanelHint = "";
+    [Stored] public string RechargeAnimPanelFmt = "";
+    [Stored] public PickCardCfg PickCardCfg = new();
+
+    /// <summary>By state of an order.</summary>
+    [Stored] public string[] OrderState = [];
+    [Stored] public string PostCountFmt = "";
+    [Stored] public string PostIdFmt = "";
+    [Stored] public string PostInfoFmt = "";
+    [Stored] public string OrderIdFmt = "";
+    [Stored] public string RecieveAddrFmt = "";
+    [Stored] public string PostExplainTitle = "";
+    [Stored] public string ConfirmRecieveTitle = "";
+    [Stored] public string OrderInfoTitle = "";
+    [Stored] public string ConfirmOrderTitle = "";
+    [Stored] public string GenOrderTitle = "";
+    [Stored] public string SpecTipsTitle = "";
+    [Stored] public string RewardTitle = "";
+    [Stored] public string CoolTimeFmt = "";
+    [Stored] public string SignRewardFmt = "";
+    [Stored] public string PostMoneyFmt = "";
+    [Stored] public string PostTicketFmt = "";
+    [Stored] public string PageNumFmt = "";
+    [Stored] public string AddrInfoFmt = "";
+    [Stored] public string PostCostFmt = "";
+    [Stored] public string TicketCostFmt = "";
+    [Stored] public string ChanelMoneyFmt = "";
+    [Stored] public string ChanelTicketFmt = "";
+    [Stored] public string RecordsDragHint = "";
+    [Stored] public string RefreshHintFmt = "";
+    [Stored] public string AutoCloseFmt = "";
+    [Stored] public int AdInitPreTime;
+    [Stored] public string AdInitingHint = "";
+    [Stored] public string OrderCloseTip = "";
+    [Stored] public int OrderAutoCloseDays;
+
+    /// <summary>Where parcels are tracked. Address and code come from the settings of the machine.</summary>
+    [Stored] public string KdiAppCode = "";
+
+    /// <summary>Where parcels are tracked. Address and code come from the settings of the machine.</summary>
+    [Stored] public string KdiUrl = "";
+
+    /// <summary>Where parcels are tracked. Address and code come from the settings of the machine.</summary>
+    [Stored] public string KdiType = "";
+
+    /// <summary>Seconds before the same parcel is asked for again.</summary>
+    [Stored] public float BsetQueryInterval;
+}
