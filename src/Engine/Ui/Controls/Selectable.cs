@@ -165,6 +165,16 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
                     _ => null,
                 };
                 break;
+            case Transition.Animation:
+                Get<Animator>()?.SetTrigger(state switch
+                {
+                    ControlState.Highlighted => AnimationTriggers.HighlightedTrigger,
+                    ControlState.Pressed => AnimationTriggers.PressedTrigger,
+                    ControlState.Selected => AnimationTriggers.SelectedTrigger,
+                    ControlState.Disabled => AnimationTriggers.DisabledTrigger,
+                    _ => AnimationTriggers.NormalTrigger,
+                });
+                break;
         }
     }
 

@@ -70,7 +70,7 @@ public sealed partial class GridLayoutGroup : LayoutGroup
         switch (Constraint)
         {
             case GridConstraint.FixedColumnCount:
-                return (ConstraintCount, Share(count, ConstraintCount));
+                return (ConstraintCount, Math.Max(1, Share(count, ConstraintCount)));
             case GridConstraint.FixedRowCount:
                 return (Math.Max(1, Share(count, ConstraintCount)), ConstraintCount);
             default:
