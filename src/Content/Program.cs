@@ -1,6 +1,7 @@
 using Kelvarin.Content;
 using Kelvarin.Engine;
 
+if (args is [var folder, "art", .. var rest]) return ContactSheet.Run(new ContentFolder(folder), rest);
 var workspace = new Workspace(new ContentFolder(args[0]));
 foreach (var asset in workspace.Assets.All.OrderBy(a => a.Key))
 {
@@ -14,3 +15,4 @@ foreach (var asset in workspace.Assets.All.OrderBy(a => a.Key))
     }
 }
 foreach (var problem in workspace.Problems.All) Console.WriteLine(problem);
+return workspace.Problems.IsEmpty ? 0 : 1;

@@ -76,17 +76,7 @@ sealed class Expander(PartBook parts, Problems problems)
 
     Node OpenPart(Part part, Element element, Scope scope, Node? parent)
     {
-        var values = new Dictionary<string, string>();
-        foreach (var (name, given) in part.Parameters)
-            values[name] = element.Attributes.TryGetValue(name, out var own) ? scope.Fill(own).Text : new Scope(values, [], null).Fill(given).Text;
-        var inside = new Scope(values, [.. element.Children.Where(child => !child.IsComponent)], scope);
-        foreach (var set in part.Settings)
-        {
-            if (!inside.Holds(set)) continue;
-            foreach (var (name, given) in set.Attributes)
-                if (name != "if") values[name] = inside.Fill(given).Text;
-        }
-
+        var inside = part.Open(element, scope);
         var node = OpenOne(part.Body, inside, parent);
         node.Place = element.Place;
         foreach (var (name, given) in element.Attributes)
@@ -118,7 +108,8 @@ sealed class Expander(PartBook parts, Problems problems)
         else problems.Add(given.Place, $"{takes} \"{name}\".{Nearest.Hint(name, Common)}");
     }
 
-    static IEnumerable<Scope> Repeat(Element element, Scope scope)
+    /// <summary>What names mean each time that the element stands there: "if", "times" and "each".</summary>
+    public static IEnumerable<Scope> Repeat(Element element, Scope scope)
     {
         if (!scope.Holds(element)) yield break;
         if (element.Attributes.TryGetValue("each", out var each))

@@ -1,28 +1,16 @@
 namespace Kelvarin.Content;
 
 /// <summary>A reusable piece with parameters, from "content/parts".</summary>
-sealed class Part
+sealed class Part : PartHead
 {
-    public Part(Element source)
+    public Part(Element source) : base(source)
     {
-        Name = source["name"] ?? throw new ContentException(source.Place, "a part needs a name");
-        Place = source.Place;
-        Parameters = source.Attributes.Where(a => a.Key != "name").ToDictionary(a => a.Key, a => a.Value);
-        Settings = [.. source.Children.Where(child => child.Name == "set")];
-        Body = source.Children.Where(child => child.Name != "set").ToArray() is [{ IsComponent: false } body]
+        Body = Contents is [{ IsComponent: false } body]
             ? body
             : throw new ContentException(source.Place, $"<{Name}> must hold one object; put its contents into <object>");
         HasSlot = Holds(Body, "slot");
     }
 
-    public string Name { get; }
-    public Place Place { get; }
-
-    /// <summary>With their defaults.</summary>
-    public IReadOnlyDictionary<string, Given> Parameters { get; }
-
-    /// <summary>Values that depend on others: &lt;set if="{look} = plain" ink="Mist"/&gt;.</summary>
-    public Element[] Settings { get; }
     public Element Body { get; }
     public bool HasSlot { get; }
 

@@ -7,6 +7,8 @@ namespace Kelvarin.Engine;
 /// <summary>How a picture becomes a sprite; see the members of <see cref="Sprite"/>.</summary>
 public readonly record struct SpriteShape(Vector4 Border, Vector2 Pivot, float PixelsPerUnit)
 {
+    public Vector4 Outset { get; init; }
+
     public static SpriteShape Plain => new(default, new(0.5f), 1);
 }
 
@@ -64,6 +66,7 @@ public sealed class Pictures : WorldPart
         return new Sprite(picture.Name, texture, area)
         {
             Border = shape.Border,
+            Outset = shape.Outset,
             Pivot = shape.Pivot,
             PixelsPerUnit = shape.PixelsPerUnit > 0 ? shape.PixelsPerUnit : 1,
             Ended = isOwn ? texture.Dispose : () => _atlas.Remove(texture, area),

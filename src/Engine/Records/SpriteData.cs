@@ -17,6 +17,9 @@ public sealed partial class SpriteData
     /// <summary>Left, bottom, right and top edge in pixels that keep their size when the sprite is drawn sliced.</summary>
     [Stored] public Vector4 Border;
 
+    /// <summary>Left, bottom, right and top, in pixels; see <see cref="Sprite.Outset"/>. Less than 0 where a clear edge was cut off.</summary>
+    [Stored] public Vector4 Outset;
+
     [Stored] public float PixelsPerUnit = 1;
 
     /// <summary>The picture alone, on any thread; <see cref="ToSprite"/> takes it over.</summary>
@@ -30,6 +33,6 @@ public sealed partial class SpriteData
     {
         float scale = PixelsPerUnit > 0 ? PixelsPerUnit : 1;
         var pivot = Pivot is { } place ? place / new Vector2(picture.Width, picture.Height) : new Vector2(0.5f);
-        return pictures.ToSprite(picture, new SpriteShape(Border / scale, pivot, scale));
+        return pictures.ToSprite(picture, new SpriteShape(Border / scale, pivot, scale) { Outset = Outset / scale });
     }
 }

@@ -1,0 +1,64 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Kelvarin.Content;
+
+/// <summary>A drawing that becomes a sprite of the game.</summary>
+sealed class Picture
+{
+    /// <summary>Shadows and glows may reach so far over the size. What stays clear is cut off.</summary>
+    const float UsualRoom = 72;
+
+    readonly Lazy<(string Svg, IReadOnlySet<string> Files)> _drawn;
+
+    public Picture(ArtBook art, Palette palette, Element source, Scope scope)
+    {
+        Place = source.Place;
+        Name = Given("name") ?? throw new ContentException(source.Place, "a picture needs a name");
+        if (Name.Any(c => c is not ((>= 'a' and <= 'z') or (>= '0' and <= '9') or '_'))) throw new ContentException(source.Place, $"name=\"{Name}\": use small letters, digits and \"_\"");
+        Size = Numbers("size") is [var width, var height] && width > 0 && height > 0 ? new(width, height) : throw new ContentException(source.Place, $"\"{Name}\" needs a size, as in size=\"192 192\"");
+        Border = Given("border") is { } border ? Room.Read(border, source.Place) : default;
+        IsSliced = Border != default;
+        Pivot = Numbers("pivot") is [var x, var y] ? new(x, y) : new(0.5f);
+        Density = Numbers("density") is [var density] ? density : 2;
+        Margin = Numbers("room") is [var room] ? room : UsualRoom;
+        foreach (var (name, given) in source.Attributes)
+            if (name is not ("name" or "size" or "border" or "pivot" or "density" or "room" or "if" or "times" or "each"))
+                throw new ContentException(given.Place, $"a picture has no \"{name}\": it takes name, size, border, pivot, density and room");
+
+        _drawn = new(() =>
+        {
+            var drawing = new Drawing(art, palette);
+            drawing.Add(source.Children, scope);
+            return (drawing.Svg(-Margin, -Margin, Size.X + Margin * 2, Size.Y + Margin * 2), drawing.Files);
+        });
+
+        string? Given(string name) => source.Attributes.TryGetValue(name, out var given) ? scope.Fill(given).Text : null;
+        float[]? Numbers(string name) => Given(name)?.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Select(word => float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw new ContentException(source.Place, $"{name}=\"{Given(name)}\" must be made of numbers")).ToArray();
+    }
+
+    public string Name { get; }
+    public Place Place { get; }
+
+    /// <summary>Of the thing itself, in logical units.</summary>
+    public Vector2 Size { get; }
+
+    /// <summary>Edges that keep their size when it is stretched.</summary>
+    public Room Border { get; }
+    public bool IsSliced { get; }
+
+    /// <summary>From the lower left corner, 0 to 1.</summary>
+    public Vector2 Pivot { get; }
+
+    /// <summary>Pixels for one logical unit.</summary>
+    public float Density { get; }
+
+    /// <summary>How far the drawing is kept outside its size.</summary>
+    public float Margin { get; }
+
+    /// <summary>As plain SVG, with the margin.</summary>
+    public string Svg => _drawn.Value.Svg;
+
+    public IEnumerable<string> Files => _drawn.Value.Files.Append(Place.File).Distinct();
+}

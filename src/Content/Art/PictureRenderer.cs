@@ -1,0 +1,71 @@
+using System.Numerics;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Kelvarin.Content;
+
+/// <summary>Makes sprites from drawings, on any thread.</summary>
+static class PictureRenderer
+{
+    /// <summary>Less than this, of 255, nobody sees.</summary>
+    const byte LeastAlpha = 3;
+
+    /// <summary>The whole drawing with its margin.</summary>
+    public static SKBitmap Draw(Picture picture)
+    {
+        using var svg = new SKSvg();
+        var drawing = svg.FromSvg(picture.Svg) ?? throw new ContentException(picture.Place, $"\"{picture.Name}\" can't be drawn");
+        var size = (picture.Size + new Vector2(picture.Margin * 2)) * picture.Density;
+        var bitmap = new SKBitmap(new SKImageInfo((int)MathF.Ceiling(size.X), (int)MathF.Ceiling(size.Y), SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.Transparent);
+        canvas.Scale(picture.Density);
+        canvas.Translate(-drawing.CullRect.Left, -drawing.CullRect.Top);
+        canvas.DrawPicture(drawing);
+        return bitmap;
+    }
+
+    public static SpriteData Render(Picture picture)
+    {
+        using var whole = Draw(picture);
+        float margin = picture.Margin * picture.Density;
+        var thing = SKRectI.Round(SKRect.Create(margin, margin, picture.Size.X * picture.Density, picture.Size.Y * picture.Density));
+        var seen = Seen(whole);
+        // What is stretched keeps its edges where its border counts from.
+        if (picture.IsSliced || seen.IsEmpty) seen.Union(thing);
+
+        using var cut = new SKBitmap(seen.Width, seen.Height, whole.ColorType, whole.AlphaType);
+        whole.ExtractSubset(cut, seen);
+        using var file = cut.Encode(SKEncodedImageFormat.Png, 100);
+        var outset = new Vector4(thing.Left - seen.Left, seen.Bottom - thing.Bottom, seen.Right - thing.Right, thing.Top - seen.Top);
+        var border = new Vector4(picture.Border.Left, picture.Border.Bottom, picture.Border.Right, picture.Border.Top) * picture.Density;
+        return new SpriteData
+        {
+            Texture2D = new() { Width = seen.Width, Height = seen.Height, Format = PictureFormat.File, Content = file.ToArray() },
+            Pivot = picture.Pivot * picture.Size * picture.Density + new Vector2(outset.X, outset.Y),
+            Border = picture.IsSliced ? border + outset : default,
+            Outset = outset,
+            PixelsPerUnit = picture.Density,
+        };
+    }
+
+    /// <summary>The part with something on it, and a clear pixel around it where there is one, for soft edges.</summary>
+    static SKRectI Seen(SKBitmap bitmap)
+    {
+        var pixels = bitmap.GetPixelSpan();
+        int left = bitmap.Width, right = -1, top = -1, bottom = -1;
+        for (int y = 0; y < bitmap.Height; y++)
+        {
+            var row = pixels.Slice(y * bitmap.RowBytes, bitmap.Width * 4);
+            int first = 0, last = bitmap.Width - 1;
+            while (first < bitmap.Width && row[first * 4 + 3] < LeastAlpha) first++;
+            if (first == bitmap.Width) continue;
+            while (row[last * 4 + 3] < LeastAlpha) last--;
+            (left, right, top, bottom) = (Math.Min(left, first), Math.Max(right, last), top < 0 ? y : top, y);
+        }
+        if (right < 0) return SKRectI.Empty;
+        return new(Math.Max(0, left - 1), Math.Max(0, top - 1), Math.Min(bitmap.Width, right + 2), Math.Min(bitmap.Height, bottom + 2));
+    }
+}

@@ -1,0 +1,32 @@
+namespace Kelvarin.Content;
+
+/// <summary>What parts of templates and of drawings have in common: a name and parameters.</summary>
+class PartHead(Element source)
+{
+    public string Name { get; } = source["name"] ?? throw new ContentException(source.Place, "a part needs a name");
+    public Place Place => source.Place;
+
+    /// <summary>With their defaults.</summary>
+    public IReadOnlyDictionary<string, Given> Parameters { get; } = source.Attributes.Where(a => a.Key != "name").ToDictionary(a => a.Key, a => a.Value);
+
+    /// <summary>Values that depend on others: &lt;set if="{look} = plain" ink="Mist"/&gt;.</summary>
+    Element[] Settings { get; } = [.. source.Children.Where(child => child.Name == "set")];
+
+    public Element[] Contents { get; } = [.. source.Children.Where(child => child.Name != "set")];
+
+    /// <summary>What the names mean inside the part when it stands at this place.</summary>
+    public Scope Open(Element call, Scope scope)
+    {
+        var values = new Dictionary<string, string>();
+        foreach (var (name, given) in Parameters)
+            values[name] = call.Attributes.TryGetValue(name, out var own) ? scope.Fill(own).Text : new Scope(values, [], null).Fill(given).Text;
+        var inside = new Scope(values, [.. call.Children.Where(child => !child.IsComponent)], scope);
+        foreach (var set in Settings)
+        {
+            if (!inside.Holds(set)) continue;
+            foreach (var (name, given) in set.Attributes)
+                if (name != "if") values[name] = inside.Fill(given).Text;
+        }
+        return inside;
+    }
+}

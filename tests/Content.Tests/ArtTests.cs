@@ -1,0 +1,70 @@
+using System.Numerics;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content.Tests;
+
+public sealed class ArtTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("art").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    Workspace Open(string art)
+    {
+        Directory.CreateDirectory(Path.Combine(_folder, "art"));
+        File.WriteAllText(Path.Combine(_folder, Palette.File), "Lamp #FFB454\nNight #12172E");
+        File.WriteAllText(Path.Combine(_folder, "art", "all.xml"), $"<art>\n{art}\n</art>");
+        return new Workspace(new ContentFolder(_folder));
+    }
+
+    static SpriteData Sprite(Workspace workspace, string name) => Serializer.Read<SpriteData>(workspace.Assets.Find("spr." + name)!.Compile())!;
+
+    [Fact]
+    public void Pictures_are_cut_to_what_is_seen_and_keep_the_place_of_their_thing()
+    {
+        var workspace = Open("""
+            <part name="box" w="10" fill="Lamp"><rect width="{w}" height="{w/2}" fill="{fill}"/><slot/></part>
+            <pictures each="10|20"><picture name="box_{it}" size="40 40"><box w="{it}" at="5 0"/></picture></pictures>
+            <picture name="over" size="20 20" border="4 0"><rect x="-6" width="26" height="20" fill="down Lamp Night"/></picture>
+            """);
+        Assert.Empty(workspace.Problems.All);
+
+        var small = Sprite(workspace, "box_10");
+        var picture = small.ToTexture("box");
+        // A clear pixel stays around it, except at the edge of the room.
+        Assert.Equal((22, 12), (picture.Width, picture.Height));
+        Assert.Equal(new Vector4(-9, -69, -49, 1), small.Outset);
+        Assert.Equal(Color.Parse("#FFB454").Rgba, BitConverter.ToUInt32(picture.Pixels, (5 * 22 + 10) * 4));
+        Assert.Equal(42, Sprite(workspace, "box_20").ToTexture("box").Width);
+
+        var over = Sprite(workspace, "over");
+        Assert.Equal((13, 1), (over.Outset.X, over.Outset.Z));
+        Assert.Equal((21, 9), (over.Border.X, over.Border.Z));
+    }
+
+    [Theory]
+    [InlineData("<picture name=\"a\" size=\"9 9\">\n<rekt/></picture>", "art/all.xml:3", "rect")]
+    [InlineData("<picture name=\"a\" size=\"9 9\"><rect width=\"9\" height=\"9\" fill=\"Lump\"/></picture>", "art/all.xml:2", "Lamp")]
+    [InlineData("<part name=\"a\"><a/></part><picture name=\"a\" size=\"9 9\"><a/></picture>", "art/all.xml:2", "contains itself")]
+    [InlineData("<picture name=\"a\"><g/></picture>", "art/all.xml:2", "size")]
+    [InlineData("<picture name=\"a\" size=\"9 9\"/>\n<picture name=\"a\" size=\"9 9\"/>", "art/all.xml:3", "rename")]
+    public void Mistakes_are_told_with_their_line(string art, string place, string hint)
+    {
+        var workspace = Open(art);
+        foreach (var asset in workspace.Assets.All)
+        {
+            try
+            {
+                asset.Compile();
+            }
+            catch (ContentException e)
+            {
+                workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
+            }
+        }
+        var problem = Assert.Single(workspace.Problems.All);
+        Assert.Equal(place, problem.Place.ToString());
+        Assert.Contains(hint, problem.Message);
+    }
+}
