@@ -208,4 +208,28 @@ public sealed class AnimatorTests : IDisposable
         Assert.Equal(["other"], _card.Diary);
         Assert.False(_object.IsActive);
     }
+
+    [Fact]
+    public void A_stored_controller_plays_as_before_and_copies_share_it()
+    {
+        var sprite = new Sprite("face", new Texture("face", 1, 1), new Rect(0, 0, 1, 1));
+        var made = new AnimatorController
+        {
+            Parameters = [new("turn", ParameterType.Trigger)],
+            Sprites = [sprite],
+            FromAny = [To("turned", "turn")],
+            States = [State("idle", 1, []), State("turned", 0.1f, [new(0.1f, "Say", "turned")])],
+        };
+        made.States[1].Clip!.Tracks = [new() { Component = "Card", Member = "Face", Keys = [new(0, 0, Ease.OutQuad)] }];
+        byte[] stored = StoredObjects.Write(made, target => new StoredLink(((Sprite)target).Name));
+        var read = StoredObjects.Read<AnimatorController>(stored, (link, _) => link.Name == "face" ? sprite : null);
+
+        Add(read);
+        var copy = _object.Copy();
+        Frames(1);
+        copy.Get<Animator>()!.SetTrigger("turn");
+        Frames(3);
+        Assert.Equal((sprite, "turned"), (copy.Get<Card>()!.Face, copy.Get<Card>()!.Diary.Single()));
+        Assert.Null(_card.Face);
+    }
 }

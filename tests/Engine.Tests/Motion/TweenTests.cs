@@ -68,6 +68,31 @@ public sealed class TweenTests : IDisposable
         Assert.InRange(rounds, 2, 100);
     }
 
+    internal sealed class LateGrower : Component
+    {
+        public RectTransform? Grown;
+
+        protected override void OnLateFrame()
+        {
+            Grown?.SizeTo(new(100, 300), 0);
+            Grown = null;
+        }
+    }
+
+    [Fact]
+    public void What_a_late_hook_resizes_at_once_is_laid_out_in_the_same_frame()
+    {
+        _rect.Object.Add<VerticalLayoutGroup>().ChildControlHeight = false;
+        var first = new SceneObject("first", _rect.Object).Add<RectTransform>();
+        var second = new SceneObject("second", _rect.Object).Add<RectTransform>();
+        var grower = _rect.Object.Add<LateGrower>();
+        Frames(2);
+        float before = second.LocalPosition.Y;
+        grower.Grown = first;
+        Frames(1);
+        Assert.Equal(before - 200, second.LocalPosition.Y, 0.01);
+    }
+
     [Fact]
     public void A_kept_tween_is_played_back_restarted_rewound_and_completed()
     {

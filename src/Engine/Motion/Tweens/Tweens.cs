@@ -56,8 +56,13 @@ sealed class Tweens : WorldPart
         if (HasDead) Sweep();
     }
 
-    /// <summary>Those begun since, in late hooks, show their start as well.</summary>
-    protected internal override void OnSettle() => StartNew();
+    /// <summary>Those begun since, in late hooks, show their start as well. The layout may have settled without them.</summary>
+    protected internal override void OnSettle()
+    {
+        if (_new.Count == 0) return;
+        StartNew();
+        World.Part<Layouts>().Settle();
+    }
 
     void StartNew()
     {
