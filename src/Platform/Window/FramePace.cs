@@ -3,22 +3,33 @@ using static SDL.SDL3;
 
 namespace Kelvarin.Platform;
 
-/// <summary>
-/// Holds the loop at 60 frames a second on average. Where the swap waits for the display a frame may begin a little early, so that
-/// two clocks of nearly the same speed don't fight.
-/// </summary>
-sealed class FramePace(bool swapWaits)
+/// <summary>Holds the loop at 60 frames a second.</summary>
+sealed unsafe class FramePace
 {
     const ulong Period = 1_000_000_000 / 60;
 
-    readonly ulong _lead = swapWaits ? Period / 4 : 0;
+    readonly ulong _lead;
     ulong _due = SDL_GetTicksNS();
+
+    /// <summary>Lets the swap wait for a display that has this speed by itself; any other one would turn 60 frames into uneven ones.</summary>
+    public FramePace(SDL_Window* window)
+    {
+        var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
+        bool isOurs = mode is not null && mode->refresh_rate is > 59 and < 61;
+        bool swapWaits = SDL_GL_SetSwapInterval(isOurs ? 1 : 0) && isOurs;
+        // The display's clock may be a little faster than ours. Waiting for ours as well would then lose a frame now and then.
+        _lead = swapWaits ? Period / 40 : 0;
+    }
 
     public void Wait()
     {
         ulong now = SDL_GetTicksNS();
-        if (now + _lead < _due) SDL_DelayPrecise(_due - _lead - now);
+        if (now + _lead < _due)
+        {
+            SDL_DelayPrecise(_due - _lead - now);
+            _due += Period;
+        }
         // After a long frame the lost ones are not made up for.
-        _due = Math.Max(_due, now) + Period;
+        else _due = now + Period;
     }
 }

@@ -16,6 +16,7 @@ public sealed unsafe class GameWindow : IDisposable
     readonly SDL_Window* _window;
     readonly SDL_GLContextState* _context;
     readonly FramePace _pace;
+    readonly LiveResize _liveResize;
     readonly DrawQueue _queue = new();
     Action<Screenshot>? _capture;
     int _width, _height;
@@ -59,14 +60,19 @@ public sealed unsafe class GameWindow : IDisposable
         if (_context is null)
         {
             string reason = SDL_GetError() ?? "no reason given";
-            SDL_Quit();
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
             throw new WindowException($"Kelvarin needs a graphics driver with OpenGL 3.3 and found none ({reason}).");
         }
 
-        bool swapWaits = SDL_GL_SetSwapInterval(1);
-        _pace = new FramePace(swapWaits);
+        SetIcon();
+        _pace = new FramePace(_window);
         Renderer = new GlRenderer(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
         Fit();
+        _liveResize = new LiveResize(() =>
+        {
+            Fit();
+            Show();
+        });
     }
 
     /// <summary>For services that need the window itself, such as text input.</summary>
@@ -95,11 +101,18 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_Event e;
         while (SDL_PollEvent(&e)) Take(e);
         if (_closed) return;
+        // Another window may have drawn meanwhile.
+        if (SDL_GL_GetCurrentContext() != _context) SDL_GL_MakeCurrent(_window, _context);
         Fit();
         _queue.Reset();
         _queue.PixelScale = Screen.Scale;
         frame(_queue);
-        if (IsHidden && _capture is null) return;
+        if (!IsHidden || _capture is not null) Show();
+    }
+
+    /// <summary>Draws what is in the queue.</summary>
+    void Show()
+    {
         Renderer.Draw(_queue, _width, _height);
         if (_capture is { } capture)
         {
@@ -127,6 +140,7 @@ public sealed unsafe class GameWindow : IDisposable
 
     public void Dispose()
     {
+        _liveResize.Dispose();
         SDL_GL_DestroyContext(_context);
         SDL_DestroyWindow(_window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
@@ -157,6 +171,20 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_GetWindowSizeInPixels(_window, &width, &height);
         (_width, _height) = (Math.Max(width, 1), Math.Max(height, 1));
         Screen.Fit(_width, _height, SDL_GetWindowPixelDensity(_window));
+    }
+
+    void SetIcon()
+    {
+        using var file = typeof(GameWindow).Assembly.GetManifestResourceStream("icon.png")!;
+        byte[] png = new byte[file.Length];
+        file.ReadExactly(png);
+        fixed (byte* first = png)
+        {
+            var icon = SDL_LoadPNG_IO(SDL_IOFromConstMem((nint)first, (nuint)png.Length), true);
+            if (icon is null) return;
+            SDL_SetWindowIcon(_window, icon);
+            SDL_DestroySurface(icon);
+        }
     }
 
     static (int Width, int Height) RoomOnDesktop()

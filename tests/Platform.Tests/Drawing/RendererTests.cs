@@ -345,6 +345,48 @@ public sealed class RendererTests(WindowFixture fixture)
         }
     }
 
+    [Fact]
+    public void What_lies_on_whole_pixels_stays_sharp_in_a_window_of_any_size()
+    {
+        var (width, height) = (Screen.Width / 4, Screen.Height / 4);
+        var columns = Picture("rbrbrbrb");
+        columns.Filter = TextureFilter.Smooth;
+        try
+        {
+            Resize(251, 403);
+            float pixel = 1 / Screen.Scale;
+            var picture = fixture.Draw(queue =>
+            {
+                queue.Begin(View.OfScreen);
+                for (int i = 0; i < 28; i++)
+                    queue.Quad(columns, new Rect(i * 8 * pixel, i * 14 * pixel, 8 * pixel, pixel), new Rect(0, 0, 1, 1), White);
+            });
+            for (int i = 0; i < 28 * 8; i++)
+            {
+                var color = picture[(int)Screen.Pixels.X + i, 402 - i / 8 * 14];
+                Assert.True(color == (i % 2 == 0 ? Red : Blue), $"{color} in column {i}");
+            }
+        }
+        finally
+        {
+            Resize(width, height);
+        }
+    }
+
+    [Fact]
+    public void The_loop_makes_no_more_than_60_frames_a_second()
+    {
+        int frames = 0;
+        var clock = System.Diagnostics.Stopwatch.StartNew();
+        using var window = new GameWindow(100, 100);
+        window.Run(_ =>
+        {
+            if (++frames == 1) clock.Restart();
+            if (frames == 31) window.Close();
+        });
+        Assert.True(clock.Elapsed.TotalSeconds > 0.49, $"30 frames took {clock.Elapsed}");
+    }
+
     unsafe void Resize(int width, int height)
     {
         SDL_SetWindowSize(fixture.Window.Handle, width, height);
