@@ -7,6 +7,14 @@ namespace Kelvarin.Data;
 /// </summary>
 public abstract class StoredCopy
 {
+    /// <summary>A copy of a value with all that it holds, such as a row of a table that is to be filled in. References stay the same.</summary>
+    public static T Of<T>(T value) where T : class, IStored => new ValueCopy().Object(value)!;
+
+    sealed class ValueCopy : StoredCopy
+    {
+        protected override IStoredReference StandIn(IStoredReference original) => original;
+    }
+
     readonly Dictionary<object, object> _made = new(ReferenceEqualityComparer.Instance);
     int _depth;
 

@@ -17,7 +17,6 @@ public sealed class ObjectMapReader : IDisposable
 {
     readonly StoredObjects _stored;
     readonly ObjectMap _map;
-    readonly SceneObject? _parent;
     readonly AssetFinder _find;
     readonly List<SceneObject> _roots = [], _objects = [];
     readonly List<Component> _components = [];
@@ -27,12 +26,15 @@ public sealed class ObjectMapReader : IDisposable
     /// <param name="parent">None: the objects go to the top of the active scene. Where it is inactive nothing wakes yet.</param>
     public ObjectMapReader(ReadOnlyMemory<byte> data, SceneObject? parent, AssetFinder find)
     {
-        (_parent, _find) = (parent, find);
+        (Parent, _find) = (parent, find);
         _stored = new StoredObjects(data, Resolve);
         _map = _stored.Head as ObjectMap ?? throw new StoredException("this is no map of objects");
         if (_map.Objects.Sum(o => (long)o.ComponentCount) != _stored.Count || _map.Objects.Length > ObjectMap.MostItems)
             throw new StoredException("damaged map: its objects and components don't agree");
     }
+
+    /// <summary>Where the objects go; it may change before the first step.</summary>
+    public SceneObject? Parent { get; set; }
 
     /// <summary>The objects at the top, as far as they are made.</summary>
     public IReadOnlyList<SceneObject> Roots => _roots;
@@ -53,9 +55,15 @@ public sealed class ObjectMapReader : IDisposable
     {
         using var reader = new ObjectMapReader(data, parent, find);
         while (reader.Next()) { }
-        if (reader.Roots is [var root]) return root;
-        string message = $"a template has one root, this map has {reader.Roots.Count}";
-        reader.Clear();
+        return reader.Template();
+    }
+
+    /// <summary>The root of a template that is done.</summary>
+    public SceneObject Template()
+    {
+        if (_roots is [var root]) return root;
+        string message = $"a template has one root, this map has {_roots.Count}";
+        Clear();
         throw new StoredException(message);
     }
 
@@ -100,7 +108,7 @@ public sealed class ObjectMapReader : IDisposable
             made = new SceneObject(from.Name, open.Parent, from.IsActive);
             _open.Push(open with { Missing = open.Missing - 1 });
         }
-        else _roots.Add(made = new SceneObject(from.Name, _parent, active: false));
+        else _roots.Add(made = new SceneObject(from.Name, Parent, active: false));
         (made.Tag, made.Layer) = (from.Tag, from.Layer);
         _objects.Add(made);
         _open.Push((made, from.ChildCount));

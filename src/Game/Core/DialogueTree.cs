@@ -2,21 +2,28 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Game;
 
+/// <summary>Marks the classes that graphs can hold; a stored graph with any other is refused.</summary>
+public interface IDialogueNode;
+
 /// <summary>
 /// A graph of nodes that a feature walks by the ids in them. The features keep their current node themselves, 0 for none.
 /// </summary>
 public partial class DialogueTree
 {
-    [Stored] Dictionary<int, object> _tree = [];
+    [Stored] Dictionary<int, IDialogueNode> _tree = [];
     [Stored] int _initialId;
 
     public DialogueTree() { }
 
-    public DialogueTree(int initialId, Dictionary<int, object> tree) => (_initialId, _tree) = (initialId, tree);
+    public DialogueTree(int initialId, Dictionary<int, IDialogueNode> tree) => (_initialId, _tree) = (initialId, tree);
+
+    /// <summary>From the binary asset of that name, which the root holds. Each call makes a new graph.</summary>
+    public static DialogueTree Load(string treeName, IAssetRoot? assetRoot) =>
+        DatabaseHelper.Deserialize<DialogueTree>(treeName.LoadMemoryAsset(assetRoot));
 
     /// <summary>Where the graph begins.</summary>
     public int InitialId => _initialId;
 
     /// <summary>None for an id that the graph lacks.</summary>
-    public object? Item(int id) => _tree.GetValueOrDefault(id);
+    public IDialogueNode? Item(int id) => _tree.GetValueOrDefault(id);
 }

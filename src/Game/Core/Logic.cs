@@ -61,7 +61,9 @@ public sealed class Logic : Component
         _logger = new GameLogger(DataFolder.Root);
         _settings = MachineSettings.Load(DataFolder.Root);
         TimerManager.Initialize();
+        AssetManager.Initialize();
         Database.Initialize();
+        AudioManager.Initialize();
         World.Dice.Seed((int)TimerManager.UtcTimeStamp);
         World.Input.MultiTouch = false;
         _location = Object.Add<LocationManager>();
@@ -83,7 +85,7 @@ public sealed class Logic : Component
     {
         if (_inClosing) return;
         _inClosing = true;
-        foreach (var step in (Action[])[FrameDispatcher.Close, _settings.Save, Database.Close, AssetManager.CloseDatabase, _logger.Dispose])
+        foreach (var step in (Action[])[FrameDispatcher.Close, _settings.Save, SavePlayer, Database.Close, AssetManager.Close, _logger.Dispose])
         {
             try
             {
@@ -95,4 +97,6 @@ public sealed class Logic : Component
             }
         }
     }
+
+    static void SavePlayer() => PlayerPersistent.Current?.Clear();
 }

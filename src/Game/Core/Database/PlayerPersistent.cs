@@ -10,6 +10,9 @@ public partial class PlayerPersistent
     bool _isDirty;
     Timer? _saving;
 
+    /// <summary>Of the player who is logged in, else none.</summary>
+    public static PlayerPersistent? Current { get; private set; }
+
     public PlayerPersistent() => PlayerId = Database.PlayerId;
 
     public long PlayerId { get; internal set; }
@@ -45,7 +48,7 @@ public partial class PlayerPersistent
         var caller = SynchronizationContext.Current ?? new SynchronizationContext();
         var period = TimeSpan.FromSeconds(_savePeriod);
         settings._saving = new Timer(_ => caller.Post(_ => settings.SaveWhileLoaded(), null), null, period, period);
-        return settings;
+        return Current = settings;
     }
 
     /// <summary>Ends the regular saving and stores what changed last.</summary>
@@ -53,6 +56,7 @@ public partial class PlayerPersistent
     {
         _saving?.Dispose();
         _saving = null;
+        if (Current == this) Current = null;
         Save();
     }
 

@@ -11,4 +11,7 @@ public static class GameObjectExtension
 
     /// <summary>Names from the top of the tree, joined by dots.</summary>
     public static string DottedPath(this SceneObject obj) => obj.Path.Replace('/', '.');
+
+    /// <summary>Whose assets these are that the object uses.</summary>
+    public static IAssetRoot GetAssetRoot(this SceneObject obj) => (obj.Get<IAssetNode>() ?? obj.Add<AssetNodeWidget>()).AssetRoot;
 }

@@ -1,0 +1,81 @@
+using Kelvarin.Data;
+
+namespace Script.AssetManagers;
+
+/// <summary>
+/// An asset on its way into the cache. It knows which other one it waits for, so that a template that contains itself, directly or
+/// through others, is told instead of built for ever. Main thread only.
+/// </summary>
+sealed class AssetLoad
+{
+    static readonly List<AssetLoad> Running = [];
+    static AssetLoad? _current;
+
+    readonly string _key;
+    AssetLoad? _waitsFor;
+
+    AssetLoad(string key) => _key = key;
+
+    /// <summary>Set where it goes on over several frames: others can wait for it.</summary>
+    public Task? Task { get; set; }
+
+    /// <summary>The load that asks for something right now.</summary>
+    public static AssetLoad? Current => _current;
+
+    public static AssetLoad? Find(string key) => Running.Find(load => load._key == key && load.Task is not null);
+
+    public static AssetLoad Begin(string key, AssetLoad? wantedBy)
+    {
+        foreach (var other in Running)
+            if (other._key == key && wantedBy is not null && other.Needs(wantedBy))
+                throw new StoredException($"\"{key}\" contains itself{(wantedBy._key == key ? "" : $" by way of \"{wantedBy._key}\"")}");
+        var load = new AssetLoad(key);
+        Running.Add(load);
+        return load;
+    }
+
+    public void End() => Running.Remove(this);
+
+    /// <summary>Until it is disposed, this is the load that asks.</summary>
+    public Turn Step() => new(this);
+
+    /// <summary>Waits for a load that somebody else has started.</summary>
+    public async Task WaitFor(AssetLoad other)
+    {
+        if (other.Needs(this)) throw new StoredException($"\"{_key}\" contains itself by way of \"{other._key}\"");
+        _waitsFor = other;
+        try
+        {
+            await other.Task!;
+        }
+        finally
+        {
+            _waitsFor = null;
+        }
+    }
+
+    bool Needs(AssetLoad other)
+    {
+        for (var at = this; at is not null; at = at._waitsFor)
+            if (at == other) return true;
+        return false;
+    }
+
+    public readonly struct Turn : IDisposable
+    {
+        readonly AssetLoad? _before;
+
+        public Turn(AssetLoad load)
+        {
+            _before = _current;
+            if (_before is not null && _before != load) _before._waitsFor = load;
+            _current = load;
+        }
+
+        public void Dispose()
+        {
+            if (_before is not null) _before._waitsFor = null;
+            _current = _before;
+        }
+    }
+}

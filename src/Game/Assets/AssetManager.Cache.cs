@@ -1,0 +1,173 @@
+using Kelvarin.Engine;
+using Kelvarin.Game;
+
+namespace Script.AssetManagers;
+
+// The assets in use. Each is loaded once and stays as long as some root holds it. Main thread only.
+partial class AssetManager
+{
+    static readonly Dictionary<string, AssetRef> _cache = [];
+    static readonly VirtualAssetRoot _persistent = new();
+    static AssetRootWidget? _anchor;
+
+    /// <summary>The key of a font without a name.</summary>
+    const string BuiltInFont = "fnt.";
+
+    static readonly Dictionary<string, Func<AssetRef>> Kinds = new()
+    {
+        ["spr"] = () => new SpriteRef(),
+        ["tex2"] = PlainRef.Texture,
+        ["lmt"] = PlainRef.Texture,
+        ["msh"] = PlainRef.Mesh,
+        ["mat"] = LinkedRef.Material,
+        ["aor"] = LinkedRef.Animator,
+        ["pfb"] = () => new GameObjectRef(),
+        ["fnt"] = PlainRef.Font,
+        ["aud"] = PlainRef.Audio,
+        ["txt"] = PlainRef.Text,
+        ["bin"] = PlainRef.Binary,
+        ["cfg"] = PlainRef.Config,
+    };
+
+    /// <summary>
+    /// Holds what the scene uses, until the next one. Its object survives scene switches and is never active: templates and new windows
+    /// lie under it.
+    /// </summary>
+    public static AssetRootWidget Anchor => _anchor.Live() ?? throw new InvalidOperationException("the asset manager has not been started");
+
+    public static void Initialize()
+    {
+        var anchor = new SceneObject("AssetAnchor", active: false);
+        anchor.World.Scenes.Keep(anchor);
+        _anchor = anchor.Add<AssetRootWidget>();
+        _cache.Clear();
+        SceneSwitch.Forget();
+        (_anchor.Requires, _persistent.Requires, _leaving.Requires) = ([], [], []);
+    }
+
+    /// <summary>Gives back everything and closes the database. Windows that are destroyed later have nothing left to give.</summary>
+    public static void Close()
+    {
+        if (_anchor is not null)
+        {
+            Clear();
+            Release(_leaving);
+            Release(_persistent);
+            _anchor = null;
+        }
+        CloseDatabase();
+    }
+
+    /// <summary>Gives back what the scene uses.</summary>
+    public static void Clear() => Release(Anchor);
+
+    /// <summary>
+    /// The asset of that key, loaded if need be and held by the root (none: by the scene). What fails is logged with the key and thrown.
+    /// </summary>
+    public static T RequireAsset<T>(string key, IAssetRoot? assetRoot) where T : class
+    {
+        try
+        {
+            var asset = Loaded(key) ?? Load(key);
+            Record(key, assetRoot);
+            return ValueOf<T>(asset);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"资源:{key}加载异常:{e}");
+            throw;
+        }
+    }
+
+    static T ValueOf<T>(AssetRef asset) where T : class =>
+        asset.Value as T ?? throw new InvalidCastException($"\"{asset.AssetName}\" is a {asset.Value?.GetType().Name}, no {typeof(T).Name}");
+
+    /// <summary>What a stored reference means.</summary>
+    internal static object Find(string key, IAssetRoot assetRoot) => key == BuiltInFont ? Font.Default : RequireAsset<object>(key, assetRoot);
+
+    static AssetRef? Loaded(string key) => _cache.TryGetValue(key, out var asset) && !asset.IsGone ? asset : null;
+
+    static AssetRef Load(string key)
+    {
+        var asset = Make(key);
+        var load = AssetLoad.Begin(key, AssetLoad.Current);
+        try
+        {
+            using var turn = load.Step();
+            using var item = LoadResource(key);
+            asset.PreLoad(item.Content);
+            asset.OnLoad();
+            return Keep(key, asset);
+        }
+        catch
+        {
+            asset.OnUnLoad();
+            throw;
+        }
+        finally
+        {
+            load.End();
+        }
+    }
+
+    static AssetRef Make(string key)
+    {
+        string kind = key[..Math.Max(0, key.IndexOf('.'))];
+        var asset = Kinds.TryGetValue(kind, out var make) ? make() : throw new KeyNotFoundException($"there is no kind of asset \"{kind}\"");
+        asset.AssetName = key;
+        return asset;
+    }
+
+    /// <summary>Takes the place of one whose object was destroyed, with all who hold it.</summary>
+    static AssetRef Keep(string key, AssetRef asset)
+    {
+        if (_cache.Remove(key, out var gone))
+        {
+            asset.Counter = gone.Counter;
+            gone.OnUnLoad();
+        }
+        return _cache[key] = asset;
+    }
+
+    /// <summary>
+    /// Counts a root (none, or one that is destroyed: the scene) as a holder of a loaded asset. Fonts stay until the game ends, whoever asks.
+    /// </summary>
+    public static void Record(string key, IAssetRoot? assetRoot)
+    {
+        if (key.StartsWith(BuiltInFont, StringComparison.Ordinal)) assetRoot = _persistent;
+        else if (assetRoot is null or Living { IsGone: true }) assetRoot = Anchor;
+        if ((assetRoot.Requires ??= []).Add(key)) _cache[key].Counter++;
+    }
+
+    /// <summary>Gives back all that a root holds. What nobody holds any more is unloaded.</summary>
+    public static void Release(IAssetRoot assetRoot)
+    {
+        if (_anchor is null || assetRoot.Requires is not { Count: > 0 } requires) return;
+        string[] keys = [.. requires];
+        requires.Clear();
+        foreach (string key in keys)
+        {
+            try
+            {
+                if (!_cache.TryGetValue(key, out var asset)) throw new KeyNotFoundException("it isn't loaded");
+                if (--asset.Counter > 0) continue;
+                _cache.Remove(key);
+                asset.OnUnLoad();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, $"Giving back \"{key}\"");
+            }
+        }
+    }
+
+    /// <summary>How many roots hold an asset; 0 for one that isn't loaded.</summary>
+    public static int HoldersOf(string key) => _cache.TryGetValue(key, out var asset) ? asset.Counter : 0;
+
+    /// <summary>The root that a scene object belongs to: that of the nearest node above it. The objects passed on the way remember it.</summary>
+    public static IAssetRoot GetRootWindow(Transform transform)
+    {
+        if (transform.Object.Parent is not { } parent) return Anchor;
+        return (parent.Get<IAssetNode>() ?? parent.Add<AssetNodeWidget>()).AssetRoot;
+    }
+}

@@ -1,0 +1,56 @@
+using Kelvarin.Engine;
+using Kelvarin.Game;
+
+namespace Script.AssetManagers;
+
+// One call for each kind of asset. Screens mostly use the same calls of StringExtension.
+partial class AssetManager
+{
+    public static Sprite RequireSprite(string name, IAssetRoot? assetRoot) => RequireAsset<Sprite>(name.Sprite(), assetRoot);
+    public static Texture RequireTexture2D(string name, IAssetRoot? assetRoot) => RequireAsset<Texture>(name.Texture2D(), assetRoot);
+    public static SoundClip RequireAudioClip(string name, IAssetRoot? assetRoot) => RequireAsset<SoundClip>(name.Audio(), assetRoot);
+    public static string RequireTextAsset(string name, IAssetRoot? assetRoot) => RequireAsset<string>(name.Text(), assetRoot);
+    public static byte[] RequireBinaryAsset(string name, IAssetRoot? assetRoot) => RequireAsset<byte[]>(name.Binary(), assetRoot);
+    public static Material RequireMaterialAsset(string name, IAssetRoot? assetRoot) => RequireAsset<Material>(name.Material(), assetRoot);
+    public static Mesh RequireMesh(string name, IAssetRoot? assetRoot) => RequireAsset<Mesh>(name.Mesh(), assetRoot);
+
+    public static AnimatorController RequireAnimatorAsset(string name, IAssetRoot? assetRoot) =>
+        RequireAsset<AnimatorController>(name.Animator(), assetRoot);
+
+    /// <summary>The template that everybody shares: callers copy it.</summary>
+    public static SceneObject RequireGameObject(string name, IAssetRoot? assetRoot) => RequireAsset<SceneObject>(name.Prefab(), assetRoot);
+
+    /// <summary>A light map of the current scene, which holds it.</summary>
+    public static Texture RequireLightMapTexture(string name) => RequireAsset<Texture>((CurrentScene + name).LightMapTexture(), null);
+
+    /// <summary>A blank name gives the built-in font.</summary>
+    public static Font RequireFont(string name, IAssetRoot? assetRoot) =>
+        string.IsNullOrWhiteSpace(name) ? Font.Default : RequireAsset<Font>(name.Font(), assetRoot);
+
+    /// <summary>A configuration object. It is shared and never written to: <see cref="Kelvarin.Data.StoredCopy.Of"/> makes a copy that may be.</summary>
+    public static T RequireScriptCfg<T>(string name, IAssetRoot? assetRoot) where T : class => RequireAsset<T>(name.Config(), assetRoot);
+
+    /// <summary>A new window or popup from the template of its name, not active yet. It owns the template's assets and what it loads later.</summary>
+    public static T RequireAssetRoot<T>() where T : Component, IAssetRoot
+    {
+        var root = new VirtualAssetRoot([]);
+        var template = RequireGameObject(typeof(T).Name, root);
+        if (template.Get<T>() is null)
+        {
+            Release(root);
+            throw new InvalidDataException($"the template \"{template.Name}\" has no {typeof(T).Name} on its root");
+        }
+        var window = template.Copy(Anchor.Object).Get<T>()!;
+        window.Requires = root.Requires;
+        return window;
+    }
+
+    /// <summary>The shared template itself, which then holds its assets like a window.</summary>
+    public static SceneObject RequireAssetRootGameObject(string name)
+    {
+        var root = new VirtualAssetRoot([]);
+        var template = RequireGameObject(name, root);
+        if (template.Get<IAssetRoot>() is { } own) own.Requires = root.Requires;
+        return template;
+    }
+}

@@ -1,0 +1,60 @@
+using Auxiliary.Awaiters;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Logics.Auxiliary;
+
+namespace Script.AssetManagers;
+
+// Changing the scene. What lies at the top of the tree and is kept, or under the anchor, survives it.
+partial class AssetManager
+{
+    /// <summary>
+    /// What the last scene used. It is still seen until the scene is destroyed, and the next one finds here what both use.
+    /// </summary>
+    static readonly VirtualAssetRoot _leaving = new();
+
+    /// <summary>The scene that is shown, or being built.</summary>
+    public static string CurrentScene { get; private set; } = "";
+
+    /// <summary>Where the player goes when a scene can't be built: "login" while there is a link to the game server.</summary>
+    public static string SafeScene { get; set; } = "diarylaunch";
+
+    /// <summary>
+    /// Leaves the scene and builds another over the next frames. A newer call ends this one.
+    /// </summary>
+    /// <param name="creator">Makes the loading screen; none: there is none.</param>
+    /// <param name="completedWaiter">Handed to the loading screen, which waits for it.</param>
+    public static void RequireScene(string name, LoadingCreator? creator = null, AsyncCompletedWaiter? completedWaiter = null) =>
+        SceneSwitch.Start(name, creator, completedWaiter);
+
+    /// <summary>Makes an empty scene the active one and returns the old one, which is destroyed in the next frame.</summary>
+    internal static Scene EnterScene(string name)
+    {
+        var scenes = World.Current.Scenes;
+        var old = scenes.Active;
+        scenes.Activate(scenes.Create(name));
+        scenes.Unload(old);
+        CurrentScene = name;
+        BeforeSceneUnloaded();
+        return old;
+    }
+
+    /// <summary>Clears what belongs to the scene that goes.</summary>
+    public static void BeforeSceneUnloaded()
+    {
+        Release(_leaving);
+        (_leaving.Requires, Anchor.Requires) = (Anchor.Requires, []);
+        UIRouter.Clear();
+        Notifier.Clear();
+        AudioManager.Clear();
+        CanvasHelper.Clear();
+        FrameStack.Clear();
+    }
+
+    /// <summary>Frees what only the last scene used, and clears up after it while nobody plays yet.</summary>
+    public static void AfterSceneLoaded()
+    {
+        Release(_leaving);
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
+    }
+}

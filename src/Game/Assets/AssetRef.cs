@@ -1,0 +1,123 @@
+using System.Text;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+
+namespace Script.AssetManagers;
+
+/// <summary>One loaded asset. What it needs itself stays loaded as long as it does.</summary>
+abstract class AssetRef
+{
+    protected readonly VirtualAssetRoot Needs = new();
+
+    /// <summary>How many roots hold it.</summary>
+    public int Counter { get; set; }
+
+    /// <summary>None before it is loaded and after it was unloaded.</summary>
+    public object? Value { get; protected set; }
+
+    /// <summary>Its key, which is also the name of the object that is made.</summary>
+    public string AssetName { get; set; } = "";
+
+    /// <summary>Somebody destroyed the object that everybody shares.</summary>
+    public virtual bool IsGone => false;
+
+    /// <summary>The part of the work that any thread can do.</summary>
+    public abstract void PreLoad(byte[] content);
+
+    /// <summary>Makes the value, on the main thread, from what <see cref="PreLoad"/> left.</summary>
+    public virtual void OnLoad() { }
+
+    /// <summary>The same over several frames.</summary>
+    public virtual Task OnLoadCoroutine(AssetLoad load)
+    {
+        using (load.Step()) OnLoad();
+        return Task.CompletedTask;
+    }
+
+    public virtual void OnUnLoad()
+    {
+        (Value as IDisposable)?.Dispose();
+        Value = null;
+        AssetManager.Release(Needs);
+    }
+
+    protected object? Resolve(StoredLink link, Type wanted) =>
+        AssetManager.Find(link.Name ?? throw new StoredException($"{AssetName} points into nothing"), Needs);
+}
+
+sealed class SpriteRef : AssetRef
+{
+    SpriteData? _data;
+    Texture? _picture;
+
+    public override void PreLoad(byte[] content)
+    {
+        _data = DatabaseHelper.Deserialize<SpriteData>(content);
+        _picture = _data.ToTexture(AssetName);
+    }
+
+    public override void OnLoad()
+    {
+        Value = _data!.ToSprite(_picture!, World.Current.Part<Pictures>());
+        (_data, _picture) = (null, null);
+    }
+}
+
+/// <summary>For kinds that any thread can finish.</summary>
+sealed class PlainRef(Func<string, byte[], object> read) : AssetRef
+{
+    public override void PreLoad(byte[] content) => Value = read(AssetName, content);
+
+    public static PlainRef Texture() => new((name, content) => DatabaseHelper.Deserialize<Texture2Data>(content).ToTexture(name));
+    public static PlainRef Mesh() => new((name, content) => DatabaseHelper.Deserialize<MeshData>(content).ToMesh(name));
+    public static PlainRef Font() => new((name, content) => DatabaseHelper.Deserialize<FontData>(content).ToFont(name));
+    public static PlainRef Audio() => new(SoundClip.FromOgg);
+    public static PlainRef Text() => new((_, content) => Encoding.UTF8.GetString(content));
+    public static PlainRef Binary() => new((_, content) => content);
+    public static PlainRef Config() => new((_, content) => DatabaseHelper.Deserialize<object>(content));
+}
+
+/// <summary>For records that point to other assets.</summary>
+sealed class LinkedRef(Func<string, byte[], StoredResolver, object> read) : AssetRef
+{
+    byte[] _content = [];
+
+    public override void PreLoad(byte[] content) => _content = content;
+
+    public override void OnLoad()
+    {
+        Value = read(AssetName, _content, Resolve);
+        _content = [];
+    }
+
+    public static LinkedRef Material() => new((name, content, resolve) => Serializer.Read<MaterialData>(content, resolve).ToMaterial(name));
+    public static LinkedRef Animator() => new((_, content, resolve) => StoredObjects.Read<AnimatorController>(content, resolve));
+}
+
+/// <summary>A template: it hangs under the anchor, where nothing wakes, and callers copy it.</summary>
+sealed class GameObjectRef : AssetRef
+{
+    byte[] _content = [];
+
+    public override bool IsGone => Value is SceneObject { IsGone: true };
+
+    public override void PreLoad(byte[] content) => _content = content;
+
+    public override void OnLoad() => Take(ObjectMapEncoder.DeserializeObject(Needs, _content));
+
+    public override async Task OnLoadCoroutine(AssetLoad load) => Take(await ObjectMapEncoder.DeserializeObjectAsync(Needs, _content, load));
+
+    void Take(SceneObject template)
+    {
+        template.Name = AssetName;
+        Value = template;
+        _content = [];
+    }
+
+    public override void OnUnLoad()
+    {
+        (Value as SceneObject)?.Destroy();
+        base.OnUnLoad();
+    }
+}

@@ -1,0 +1,53 @@
+using Kelvarin.Engine;
+using Kelvarin.Game;
+
+namespace Script.AssetManagers;
+
+/// <summary>Builds templates and scenes from their stored maps, with all assets that they name.</summary>
+public static class ObjectMapEncoder
+{
+    /// <summary>How much of the new scene is there, from 0 to 1.</summary>
+    public static float LoadProcess { get; private set; }
+
+    internal static SceneObject DeserializeObject(IAssetRoot assetRoot, ReadOnlyMemory<byte> data) =>
+        ObjectMapReader.Read(data, AssetManager.Anchor.Object, (key, _) => AssetManager.Find(key, assetRoot));
+
+    internal static async Task<SceneObject> DeserializeObjectAsync(IAssetRoot assetRoot, ReadOnlyMemory<byte> data, AssetLoad load)
+    {
+        using var reader = new ObjectMapReader(data, AssetManager.Anchor.Object, (key, _) => AssetManager.Find(key, assetRoot));
+        await AssetManager.Prepare(reader.Assets, assetRoot, load);
+        for (bool more = true; more;)
+        {
+            using (load.Step()) more = reader.Next();
+            await AwaiterHelper.YieldCheck;
+        }
+        return reader.Template();
+    }
+
+    /// <summary>Fails for data that is no map of a scene; builds nothing yet.</summary>
+    internal static ObjectMapReader OpenScene(ReadOnlyMemory<byte> data) =>
+        new(data, null, (key, _) => AssetManager.Find(key, AssetManager.Anchor));
+
+    /// <summary>
+    /// Builds the objects of a map in the active scene and wakes them all at once, when the old scene is gone. False when it was ended before.
+    /// </summary>
+    internal static async Task<bool> DeserializeScene(ObjectMapReader map, Scene old, Func<bool> isOver)
+    {
+        LoadProcess = 0;
+        var root = new SceneObject("root", active: false);
+        map.Parent = root;
+        // Reading the assets takes longer than building the objects.
+        float share = map.Assets.Count > 0 ? 0.7f : 0;
+        await AssetManager.Prepare(map.Assets, AssetManager.Anchor, null, done => LoadProcess = isOver() ? LoadProcess : share * done);
+        while (!isOver() && map.Next())
+        {
+            LoadProcess = share + (1 - share) * map.Progress;
+            await AwaiterHelper.YieldCheck;
+        }
+        while (!isOver() && !old.IsUnloaded) await AwaiterHelper.Yield;
+        if (isOver()) return false;
+        LoadProcess = 1;
+        root.IsActive = true;
+        return true;
+    }
+}

@@ -1,0 +1,104 @@
+using Auxiliary.Awaiters;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+
+namespace Script.AssetManagers;
+
+/// <summary>
+/// One change of the scene. There is only one at a time: a newer one ends it wherever it is, with its loading screen. What goes wrong
+/// leaves a scene that can be played, and a message.
+/// </summary>
+sealed class SceneSwitch
+{
+    static SceneSwitch? _running;
+
+    readonly string _name;
+    readonly bool _isRescue;
+    ILoading? _loading;
+
+    SceneSwitch(string name, bool isRescue) => (_name, _isRescue) = (name, isRescue);
+
+    /// <summary>The old scene is gone when this returns; the new one comes over the next frames.</summary>
+    public static void Start(string name, LoadingCreator? creator, AsyncCompletedWaiter? completedWaiter, bool isRescue = false)
+    {
+        var next = new SceneSwitch(name, isRescue);
+        next.ShowLoading(creator, completedWaiter);
+        (var before, _running) = (_running, next);
+        before?.HideLoading();
+        ObjectMapReader? map = null;
+        try
+        {
+            using var item = AssetManager.LoadResource(name.Scene());
+            map = ObjectMapEncoder.OpenScene(item.Content);
+        }
+        catch (Exception e)
+        {
+            // An unfinished scene is none that could stay.
+            next.Fail(e, isOldSceneThere: before is null);
+        }
+        if (map is not null) _ = next.Run(map);
+    }
+
+    /// <summary>The world has ended, and with it the switch.</summary>
+    public static void Forget() => _running = null;
+
+    bool IsOver => _running != this;
+
+    async Task Run(ObjectMapReader map)
+    {
+        try
+        {
+            using (map)
+            {
+                var old = AssetManager.EnterScene(_name);
+                if (!await ObjectMapEncoder.DeserializeScene(map, old, () => IsOver)) return;
+            }
+            if (_loading is not null) await _loading.OnCompleted();
+            if (IsOver) return;
+            _running = null;
+            AssetManager.AfterSceneLoaded();
+        }
+        catch (Exception e)
+        {
+            if (IsOver) Log.Exception(e, $"The scene \"{_name}\", which was left already");
+            else Fail(e, isOldSceneThere: false);
+        }
+    }
+
+    /// <summary>Without its loading screen a switch still works.</summary>
+    void ShowLoading(LoadingCreator? creator, AsyncCompletedWaiter? completedWaiter)
+    {
+        try
+        {
+            _loading = creator?.Invoke(completedWaiter);
+            _loading?.Display();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, $"The loading screen of \"{_name}\"");
+            HideLoading();
+        }
+    }
+
+    void HideLoading()
+    {
+        (_loading as Component).Live()?.Object.Destroy();
+        _loading = null;
+    }
+
+    void Fail(Exception e, bool isOldSceneThere)
+    {
+        Log.Exception(e, $"The scene \"{_name}\" can't be opened");
+        HideLoading();
+        _running = null;
+        var world = World.Current;
+        if (_isRescue || !isOldSceneThere && _name == AssetManager.SafeScene)
+            PlainMessage.Show("游戏数据已损坏,无法继续。\n请重新安装游戏。", () => world.WantsToQuit = true);
+        else if (isOldSceneThere) PlainMessage.Show("这个画面暂时打不开,请稍后再试。");
+        else
+        {
+            PlainMessage.Show("这个画面打不开,已为你返回。");
+            Start(AssetManager.SafeScene, null, null, isRescue: true);
+        }
+    }
+}

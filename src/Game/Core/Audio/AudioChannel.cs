@@ -1,0 +1,127 @@
+using Auxiliary.Awaiters;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+public enum AudioChannelType
+{
+    /// <summary>Music.</summary>
+    Background,
+
+    /// <summary>Clicks and effects.</summary>
+    Foreground,
+
+    /// <summary>Voices, ring tones and calls, which must be heard alone.</summary>
+    Mutex,
+}
+
+public enum PlayStateType { Ready, Playing, Pause }
+
+/// <summary>Plays one sound at a time. Its assets belong to the scene.</summary>
+public sealed partial class AudioChannel : AssetNodeWidget
+{
+    List<ActionAwaiter> _awaiters = [], _backUps = [];
+    AudioSource _audioSource = null!;
+    Func<bool> _isPlaying = null!;
+    Routine? _endWatch;
+    string _audioName = "";
+
+    public AudioChannelType ChannelType { get; private set; }
+
+    /// <summary>Ready when there is no sound or it has ended.</summary>
+    public PlayStateType State { get; private set; }
+
+    /// <summary>Muted: it plays silently.</summary>
+    public bool Mutex { get => _audioSource.IsMuted; set => _audioSource.IsMuted = value; }
+
+    public float Volume { get => _audioSource.Volume; set => _audioSource.Volume = value; }
+
+    public AudioChannel Initialize(AudioChannelType channelType)
+    {
+        ChannelType = channelType;
+        _audioSource = Object.Add<AudioSource>();
+        _isPlaying = () => _audioSource.IsPlaying;
+        return this;
+    }
+
+    public AudioChannel Play()
+    {
+        State = PlayStateType.Playing;
+        if (_audioSource.IsPlaying) return this;
+        _audioSource.Play();
+        _endWatch?.Stop();
+        _endWatch = Run(WatchEnd());
+        return this;
+    }
+
+    public AudioChannel Play(string audioName, bool isLoop = false)
+    {
+        if (audioName == _audioName) return Play();
+        Stop();
+        // A name that can't be loaded is not remembered, so that the next call tries again.
+        Play(audioName.LoadAudioClip(AssetRoot), isLoop);
+        _audioName = audioName;
+        return this;
+    }
+
+    public AudioChannel Play(SoundClip clip, bool isLoop = false)
+    {
+        if (clip == _audioSource.Clip) return Play();
+        Stop();
+        (_audioName, _audioSource.Loop, _audioSource.Clip) = ("", isLoop, clip);
+        return Play();
+    }
+
+    public void Pause()
+    {
+        State = PlayStateType.Pause;
+        _audioSource.Pause();
+        _endWatch?.Stop();
+    }
+
+    /// <summary>Whoever waits for the sound never goes on.</summary>
+    public void Stop()
+    {
+        if (State == PlayStateType.Ready) return;
+        State = PlayStateType.Ready;
+        _audioSource.Stop();
+        _endWatch?.Stop();
+        (_audioSource.Clip, _audioName) = (null, "");
+        foreach (var awaiter in _awaiters) AudioManager.FreeActionAwaiter(awaiter);
+        _awaiters.Clear();
+    }
+
+    /// <summary><c>await channel;</c> goes on when the sound has ended.</summary>
+    public Awaiter GetAwaiter()
+    {
+        var awaiter = AudioManager.AllocActionAwaiter();
+        _awaiters.Add(awaiter);
+        return awaiter;
+    }
+
+    IEnumerator<Wait> WatchEnd()
+    {
+        yield return Wait.While(_isPlaying);
+        State = PlayStateType.Ready;
+        InvokeAwaiter();
+    }
+
+    /// <summary>Those who wait again meanwhile wait for the next sound.</summary>
+    void InvokeAwaiter()
+    {
+        (_awaiters, _backUps) = (_backUps, _awaiters);
+        foreach (var awaiter in _backUps)
+        {
+            try
+            {
+                awaiter.Invoke();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, $"After a sound of the {ChannelType} channel");
+            }
+            AudioManager.FreeActionAwaiter(awaiter);
+        }
+        _backUps.Clear();
+    }
+}

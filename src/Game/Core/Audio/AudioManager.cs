@@ -1,0 +1,84 @@
+using Auxiliary.Awaiters;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// All of the game's sound goes through three channels. A sound on <see cref="AudioChannelType.Mutex"/> pauses the others until it ends.
+/// </summary>
+public static class AudioManager
+{
+    static readonly AudioChannel[] _channels = new AudioChannel[3];
+    static readonly Stack<ActionAwaiter> _awaiterCaches = [];
+    static readonly Action _resumeOthers = ResumeOthers;
+
+    /// <summary>Makes the channels; they last as long as the game.</summary>
+    public static void Initialize()
+    {
+        for (int type = 0; type < _channels.Length; type++)
+        {
+            var channel = new SceneObject("AudioChannel");
+            channel.World.Scenes.Keep(channel);
+            _channels[type] = channel.Add<AudioChannel>().Initialize((AudioChannelType)type);
+        }
+    }
+
+    /// <summary>Goes on with the channel's sound, or begins it again when it has ended.</summary>
+    public static AudioChannel Play(AudioChannelType type) => HoldOthers(_channels[(int)type].Play());
+
+    /// <summary>
+    /// Plays a sound by name; the one that plays already just goes on. <c>await</c> the channel for its end: whoever waits for a sound that is
+    /// stopped or replaced never goes on.
+    /// </summary>
+    public static AudioChannel Play(AudioChannelType type, string audioName, bool isLoop = false) =>
+        HoldOthers(_channels[(int)type].Play(audioName, isLoop));
+
+    public static AudioChannel Play(AudioChannelType type, SoundClip audioClip, bool isLoop = false) =>
+        HoldOthers(_channels[(int)type].Play(audioClip, isLoop));
+
+    public static void PlayNoWait(AudioChannelType type, string audioName, bool isLoop = false) => Play(type, audioName, isLoop);
+
+    public static void SetVolume(AudioChannelType type, float volume) => _channels[(int)type].Volume = volume;
+    public static float GetVolume(AudioChannelType type) => _channels[(int)type].Volume;
+    public static void Pause(AudioChannelType type) => _channels[(int)type].Pause();
+
+    /// <summary>Stopping the mutex channel leaves the others paused, until something plays them.</summary>
+    public static void Stop(AudioChannelType type) => _channels[(int)type].Stop();
+
+    public static bool IsPlaying(AudioChannelType type) => _channels[(int)type].State == PlayStateType.Playing;
+
+    /// <summary>Before a scene goes.</summary>
+    public static void Clear()
+    {
+        foreach (var channel in _channels) channel.Live()?.Stop();
+    }
+
+    /// <summary>Applies the player's settings. What is muted plays on silently, so that whoever waits for its end goes on.</summary>
+    public static void RefreshMuteState()
+    {
+        if (PlayerPersistent.Current is not { } settings) return;
+        bool isAllMuted = settings is { SoundMute: true, MusicMute: true };
+        World.Current.Part<SoundMixer>().Volume = isAllMuted ? 0 : 1;
+        if (isAllMuted) return;
+        _channels[(int)AudioChannelType.Foreground].Mutex = _channels[(int)AudioChannelType.Mutex].Mutex = settings.SoundMute;
+        _channels[(int)AudioChannelType.Background].Mutex = settings.MusicMute;
+    }
+
+    internal static ActionAwaiter AllocActionAwaiter() => _awaiterCaches.TryPop(out var awaiter) ? awaiter : new ActionAwaiter();
+    internal static void FreeActionAwaiter(ActionAwaiter awaiter) => _awaiterCaches.Push(awaiter);
+
+    static AudioChannel HoldOthers(AudioChannel channel)
+    {
+        if (channel.ChannelType != AudioChannelType.Mutex) return channel;
+        foreach (var other in _channels)
+            if (other != channel && other.State == PlayStateType.Playing) other.Pause();
+        channel.GetAwaiter().OnCompleted(_resumeOthers);
+        return channel;
+    }
+
+    static void ResumeOthers()
+    {
+        foreach (var other in _channels)
+            if (other.ChannelType != AudioChannelType.Mutex && other.State == PlayStateType.Pause) other.Play();
+    }
+}

@@ -1,0 +1,45 @@
+using System.Numerics;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>A message that needs no content, for when content or data can't be read. It survives scene switches.</summary>
+public static class PlainMessage
+{
+    static readonly Color Night = Color.Parse("#12172E"), Dusk = Color.Parse("#232B54"), Mist = Color.Parse("#EEF1FF"), Lamp = Color.Parse("#FFB454"),
+        Ink = Color.Parse("#1B2140");
+
+    public static void Show(string text, Action? closed = null)
+    {
+        var message = new SceneObject("message");
+        message.World.Scenes.Keep(message);
+        message.Add<Canvas>().SortingOrder = short.MaxValue;
+        Fill(message, "shade", new(1080, 1920), default, Night with { A = 0.7f });
+        var panel = Fill(message, "panel", new(888, 520), default, Dusk).Object;
+        Write(panel, text, new(792, 280), new(0, 76), Mist);
+        var face = Fill(panel, "confirm", new(400, 112), new(0, -156), Lamp);
+        Write(face.Object, "确定", new(400, 112), default, Ink);
+        var button = face.Object.Add<Button>();
+        button.TargetGraphic = face;
+        button.Clicked.Add(() =>
+        {
+            message.Destroy();
+            closed?.Invoke();
+        });
+    }
+
+    static Image Fill(SceneObject parent, string name, Vector2 size, Vector2 place, Color color)
+    {
+        var image = new SceneObject(name, parent).Add<Image>();
+        (image.RectTransform.Size, image.RectTransform.AnchoredPosition, image.Color) = (size, place, color);
+        return image;
+    }
+
+    static void Write(SceneObject parent, string text, Vector2 size, Vector2 place, Color color)
+    {
+        var label = new SceneObject("text", parent).Add<Label>();
+        (label.RectTransform.Size, label.RectTransform.AnchoredPosition, label.Color) = (size, place, color);
+        (label.Text, label.FontSize, label.Alignment) = (text, 40, Alignment.Center);
+    }
+}
