@@ -3,8 +3,8 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Plays the clips of a controller on its object and what lies below, in real time. It begins anew whenever its object is shown, with all
-/// parameters as the controller has them; what code tells it while it is hidden counts from the next showing on.
+/// Plays the clips of a controller on its object and what lies below, in real time. It begins anew whenever its object is shown, with
+/// all parameters as the controller has them; what code tells it while it is hidden counts from the next showing on.
 /// </summary>
 public sealed partial class Animator : Component
 {
@@ -211,9 +211,10 @@ public sealed partial class Animator : Component
 
     bool TryTake(AnimatorTransition transition)
     {
-        if (!IsOpen(transition) || (transition.ExitTime >= 0 && !IsAt(ExitOf(transition))) || Find(transition.To) is not { } to) return false;
+        if (!IsOpen(transition) || (transition.ExitTime >= 0 && !IsAt(ExitOf(transition)))) return false;
+        if (Find(transition.To) is not { } to) return false;
         foreach (ref readonly var condition in transition.Conditions.AsSpan())
-            if (ParameterNamed(condition.Parameter) is var index && _controller!.Parameters[index].Type == ParameterType.Trigger) _values[index] = 0;
+            if (IsTrigger(condition, out int index)) _values[index] = 0;
         Enter(to, transition.Duration);
         return true;
     }
@@ -228,8 +229,14 @@ public sealed partial class Animator : Component
     bool UsesTrigger(AnimatorTransition transition)
     {
         foreach (ref readonly var condition in transition.Conditions.AsSpan())
-            if (ParameterNamed(condition.Parameter) is >= 0 and var index && _controller!.Parameters[index].Type == ParameterType.Trigger) return true;
+            if (IsTrigger(condition, out _)) return true;
         return false;
+    }
+
+    bool IsTrigger(in AnimatorCondition condition, out int index)
+    {
+        index = ParameterNamed(condition.Parameter);
+        return index >= 0 && _controller!.Parameters[index].Type == ParameterType.Trigger;
     }
 
     double ExitOf(AnimatorTransition transition) => Math.Min(transition.ExitTime, 1) * _state!.ClipLength;

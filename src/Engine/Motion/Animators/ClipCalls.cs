@@ -12,6 +12,8 @@ public sealed class ClipCallAttribute : Attribute;
 /// <summary>The methods of each component class that clips may call.</summary>
 public static class ClipCalls
 {
+    const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
     delegate void Call(Component component, in ClipEvent told);
 
     static readonly ConcurrentDictionary<Type, Dictionary<string, Call>> _known = [];
@@ -32,7 +34,7 @@ public static class ClipCalls
         var calls = new Dictionary<string, Call>();
         for (var at = type; at is not null && at != typeof(Component); at = at.BaseType)
         {
-            foreach (var method in at.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            foreach (var method in at.GetMethods(Own))
                 if (method.IsDefined(typeof(ClipCallAttribute))) calls.TryAdd(method.Name, Bind(method));
         }
         return calls;
@@ -40,13 +42,19 @@ public static class ClipCalls
 
     static Call Bind(MethodInfo method)
     {
-        var parameters = method.GetParameters();
-        string? kind = method.ReturnType != typeof(void) ? null
-            : parameters.Length == 0 ? nameof(Plain)
-            : parameters is [{ ParameterType: var type }] && (type == typeof(string) || type == typeof(float) || type == typeof(int)) ? $"With{type.Name}"
+        var owner = method.DeclaringType!;
+        var taken = method.GetParameters().Select(static parameter => parameter.ParameterType).ToArray();
+        string? maker = method.ReturnType != typeof(void) ? null
+            : taken.Length == 0 ? nameof(Plain)
+            : taken.Length > 1 ? null
+            : taken[0] == typeof(string) ? nameof(WithText)
+            : taken[0] == typeof(float) ? nameof(WithNumber)
+            : taken[0] == typeof(int) ? nameof(WithWholeNumber)
             : null;
-        if (kind is null) throw new InvalidOperationException($"Clips can't call {method.DeclaringType!.Name}.{method.Name}: it must return nothing and take nothing, a text or a number");
-        return (Call)typeof(ClipCalls).GetMethod(kind, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(method.DeclaringType!).Invoke(null, [method])!;
+        if (maker is null)
+            throw new InvalidOperationException($"Clips can't call {owner.Name}.{method.Name}: it returns something, or takes more than a text or a number");
+        var make = typeof(ClipCalls).GetMethod(maker, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(owner);
+        return (Call)make.Invoke(null, [method])!;
     }
 
     static Call Plain<T>(MethodInfo method) where T : Component
@@ -55,19 +63,19 @@ public static class ClipCalls
         return (Component component, in ClipEvent _) => call((T)component);
     }
 
-    static Call WithString<T>(MethodInfo method) where T : Component
+    static Call WithText<T>(MethodInfo method) where T : Component
     {
         var call = method.CreateDelegate<Action<T, string>>();
         return (Component component, in ClipEvent told) => call((T)component, told.Text);
     }
 
-    static Call WithSingle<T>(MethodInfo method) where T : Component
+    static Call WithNumber<T>(MethodInfo method) where T : Component
     {
         var call = method.CreateDelegate<Action<T, float>>();
         return (Component component, in ClipEvent told) => call((T)component, told.Number);
     }
 
-    static Call WithInt32<T>(MethodInfo method) where T : Component
+    static Call WithWholeNumber<T>(MethodInfo method) where T : Component
     {
         var call = method.CreateDelegate<Action<T, int>>();
         return (Component component, in ClipEvent told) => call((T)component, (int)told.Number);

@@ -12,8 +12,10 @@ public static class LookTweens
     static readonly TweenProperty<SpriteRenderer, Color> _spriteColor = new(s => s.Color, (s, v) => s.Color = v);
     static readonly TweenProperty<SpriteRenderer, float> _spriteAlpha = new(s => s.Color.A, (s, v) => s.Color = s.Color.WithAlpha(v));
     static readonly TweenProperty<ScrollView, Vector2> _scroll = new(s => s.NormalizedPosition, (s, v) => s.NormalizedPosition = v);
-    static readonly TweenProperty<ScrollView, float> _scrollX = new(s => s.HorizontalNormalizedPosition, (s, v) => s.HorizontalNormalizedPosition = v);
-    static readonly TweenProperty<ScrollView, float> _scrollY = new(s => s.VerticalNormalizedPosition, (s, v) => s.VerticalNormalizedPosition = v);
+    static readonly TweenProperty<ScrollView, float> _scrollX =
+        new(s => s.HorizontalNormalizedPosition, (s, v) => s.HorizontalNormalizedPosition = v);
+    static readonly TweenProperty<ScrollView, float> _scrollY =
+        new(s => s.VerticalNormalizedPosition, (s, v) => s.VerticalNormalizedPosition = v);
     static readonly TweenProperty<Image, float> _fill = new(i => i.FillAmount, (i, v) => i.FillAmount = v);
 
     /// <summary>All of the colour, its alpha included.</summary>

@@ -16,8 +16,10 @@ public static class MoveTweens
         (r, v) => (r.AnchorMin, r.AnchorMax) = (new(v.X, v.Y), new(v.Z, v.W)));
 
     static readonly TweenProperty<Transform, Vector3> _local = new(t => t.LocalPosition, (t, v) => t.LocalPosition = v);
-    static readonly TweenProperty<Transform, float> _localX = new(t => t.LocalPosition.X, (t, v) => t.LocalPosition = t.LocalPosition with { X = v });
-    static readonly TweenProperty<Transform, float> _localY = new(t => t.LocalPosition.Y, (t, v) => t.LocalPosition = t.LocalPosition with { Y = v });
+    static readonly TweenProperty<Transform, float> _localX =
+        new(t => t.LocalPosition.X, (t, v) => t.LocalPosition = t.LocalPosition with { X = v });
+    static readonly TweenProperty<Transform, float> _localY =
+        new(t => t.LocalPosition.Y, (t, v) => t.LocalPosition = t.LocalPosition with { Y = v });
     static readonly TweenProperty<Transform, Vector3> _world = new(t => t.Position, (t, v) => t.Position = v);
     static readonly TweenProperty<Transform, Vector3> _scale = new(t => t.LocalScale, (t, v) => t.LocalScale = v);
     static readonly TweenProperty<Transform, Vector3> _angles = new(AnglesOf, (t, v) => t.LocalAngles = v);

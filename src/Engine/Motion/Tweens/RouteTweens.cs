@@ -12,15 +12,18 @@ public static class RouteTweens
     /// Goes from where it is through all points, on its parent's area. Curved ways have no corners, closed ones lead back to the start.
     /// Relative points count from the start.
     /// </summary>
-    public static Tween MoveAlong(this RectTransform rect, ReadOnlySpan<Vector3> points, float duration, bool isCurved = true, bool isClosed = false) =>
+    public static Tween MoveAlong(
+        this RectTransform rect, ReadOnlySpan<Vector3> points, float duration, bool isCurved = true, bool isClosed = false) =>
         _anchored.Tween(rect, points, duration, isCurved, isClosed);
 
     /// <inheritdoc cref="MoveAlong"/>
-    public static Tween MoveLocalAlong(this Transform transform, ReadOnlySpan<Vector3> points, float duration, bool isCurved = true, bool isClosed = false) =>
+    public static Tween MoveLocalAlong(
+        this Transform transform, ReadOnlySpan<Vector3> points, float duration, bool isCurved = true, bool isClosed = false) =>
         _local.Tween(transform, points, duration, isCurved, isClosed);
 
     /// <inheritdoc cref="MoveAlong"/>
-    public static Tween MoveWorldAlong(this Transform transform, ReadOnlySpan<Vector3> points, float duration, bool isCurved = true, bool isClosed = false) =>
+    public static Tween MoveWorldAlong(
+        this Transform transform, ReadOnlySpan<Vector3> points, float duration, bool isCurved = true, bool isClosed = false) =>
         _world.Tween(transform, points, duration, isCurved, isClosed);
 
     sealed class Plan(Vector3[] points, bool isCurved, bool isClosed)

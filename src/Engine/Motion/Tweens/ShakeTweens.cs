@@ -14,19 +14,23 @@ public static class ShakeTweens
     /// <param name="perSecond">Swings in a second.</param>
     /// <param name="randomness">How many degrees each swing may differ from straight back; from 90 on it goes anywhere.</param>
     /// <param name="fadesOut">Becomes weaker towards the end.</param>
-    public static Tween Shake(this RectTransform rect, Vector2 strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
+    public static Tween Shake(
+        this RectTransform rect, Vector2 strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
         _anchored.Tween(rect, new Plan(new(strength, 0), perSecond, randomness, fadesOut), duration);
 
     /// <inheritdoc cref="Shake"/>
-    public static Tween ShakeLocal(this Transform transform, Vector3 strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
+    public static Tween ShakeLocal(
+        this Transform transform, Vector3 strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
         _local.Tween(transform, new Plan(strength, perSecond, randomness, fadesOut), duration);
 
     /// <inheritdoc cref="Shake"/>
-    public static Tween ShakeAngles(this Transform transform, Vector3 strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
+    public static Tween ShakeAngles(
+        this Transform transform, Vector3 strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
         _angles.Tween(transform, new Plan(strength, perSecond, randomness, fadesOut), duration);
 
     /// <inheritdoc cref="Shake"/>
-    public static Tween ShakeScale(this Transform transform, float strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
+    public static Tween ShakeScale(
+        this Transform transform, float strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
         _scale.Tween(transform, new Plan(new(strength), perSecond, randomness, fadesOut) { IsEven = true }, duration);
 
     sealed record Plan(Vector3 Strength, float PerSecond, float Randomness, bool FadesOut)
@@ -52,7 +56,8 @@ public static class ShakeTweens
                 if (Strength.X != 0 && Strength.Y != 0) angle += MathF.PI * Chance(0);
                 else if (Strength.X == 0) angle += MathF.PI / 2;
                 float force = FadesOut ? 1 - (float)number / swings : 1;
-                return Strength * force * (IsEven ? new(MathF.Cos(other)) : new Vector3(MathF.Cos(angle), MathF.Sin(angle), MathF.Cos(other)));
+                return Strength * force
+                    * (IsEven ? new(MathF.Cos(other)) : new Vector3(MathF.Cos(angle), MathF.Sin(angle), MathF.Cos(other)));
             }
         }
 

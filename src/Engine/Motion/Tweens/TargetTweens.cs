@@ -31,7 +31,8 @@ public static class TargetTweens
         });
 
         /// <summary>Moves any number that belongs to this target.</summary>
-        public Tween TweenTo(Func<float> get, Action<float> set, float to, float duration) => new TweenAccess<float>(get, set).Tween(target, to, duration);
+        public Tween TweenTo(Func<float> get, Action<float> set, float to, float duration) =>
+            new TweenAccess<float>(get, set).Tween(target, to, duration);
 
         /// <summary>The same for a colour or a vector.</summary>
         public Tween TweenTo<T>(Func<T> get, Action<T> set, T to, float duration) where T : unmanaged =>

@@ -3,8 +3,8 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// A motion of one value, or a sequence of them. It plays by itself from the frame on in which it was made, in real time, and is over at its
-/// end unless it is kept. Every call on a tween that is over does nothing, so a reference may be held for as long as one likes.
+/// A motion of one value, or a sequence of them. It plays by itself from the frame on in which it was made, in real time, and is over at
+/// its end unless it is kept. Every call on a tween that is over does nothing, so a reference may be held for as long as one likes.
 /// </summary>
 public readonly struct Tween
 {

@@ -53,11 +53,11 @@ sealed class TweenProperty<TTarget, T>(Func<TTarget, T> get, Action<TTarget, T> 
 sealed class TweenAccess<T>(Func<T> get, Action<T> set) where T : unmanaged
 {
     static readonly Kind _kind = new();
+    static readonly bool _isMovable = default(T) is float or Vector2 or Vector3 or Vector4 or Color;
 
     public Tween Tween(object owner, T to, float duration)
     {
-        if (!(typeof(T) == typeof(float) || typeof(T) == typeof(Vector2) || typeof(T) == typeof(Vector3) || typeof(T) == typeof(Vector4) || typeof(T) == typeof(Color)))
-            throw new NotSupportedException($"A tween moves floats, vectors and colours, no {typeof(T).Name}");
+        if (!_isMovable) throw new NotSupportedException($"A tween moves floats, vectors and colours, no {typeof(T).Name}");
         var run = Tweens.Start(owner, _kind, duration);
         run.Goal = TweenValue.Pack(to);
         run.Extra = this;

@@ -80,7 +80,8 @@ sealed class TypedText
             }
             // Both halves of a character outside the basic plane come together.
             if (left-- > 0 || (at > 0 && typed > 0 && left == -1 && char.IsLowSurrogate(_text[at]))) _shown.Append(_text[at]);
-            else if (_scramble == Scramble.Digits) _shown.Append(char.IsWhiteSpace(_text[at]) ? _text[at] : (char)('0' + World.Current.Dice.Next(10)));
+            else if (_scramble == Scramble.Digits)
+                _shown.Append(char.IsWhiteSpace(_text[at]) ? _text[at] : (char)('0' + World.Current.Dice.Next(10)));
             at++;
         }
         return _shown.ToString();
