@@ -19,7 +19,7 @@ public sealed partial class TextLayout
 
     public string Text { get; set => ChangeLetters(ref field, value); } = "";
     public Font Font { get; set => ChangeLetters(ref field, value); } = Font.Default;
-    public float Size { get; set => ChangeLetters(ref field, Math.Max(value, 1)); } = 36;
+    public float Size { get; set => ChangeLetters(ref field, Math.Max(value, 0.01f)); } = 36;
     public FontStyle Style { get; set => ChangeLetters(ref field, value); }
 
     /// <summary>Whether &lt;b&gt;, &lt;i&gt;, &lt;color=#RRGGBB&gt; and &lt;size=40&gt; are tags.</summary>
