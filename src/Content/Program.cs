@@ -1,18 +1,24 @@
 using Kelvarin.Content;
-using Kelvarin.Engine;
 
-if (args is [var folder, "art", .. var rest]) return ContactSheet.Run(new ContentFolder(folder), rest);
-var workspace = new Workspace(new ContentFolder(args[0]));
-foreach (var asset in workspace.Assets.All.OrderBy(a => a.Key))
+const string usage = """
+    Kelvarin.Content build                                               compiles all content
+    Kelvarin.Content preview NAME [--shot FILE.png] [--boxes] [--tree]   shows one template or scene
+    Kelvarin.Content content art [NAME] [SHEET.png]                      draws pictures side by side
+      --content DIR   the sources; "content" here unless told
+    """;
+
+if (args is [var art, "art", .. var rest]) return ContactSheet.Run(new ContentFolder(art), rest);
+var options = CommandLine.Parse(args, "--content", "--shot", "--width", "--out", "--feed", "--since");
+string folder = options["--content"] ?? "content";
+if (options.Words is ["preview", var name])
 {
-    try
+    return new PreviewWindow(new PreviewOptions(Path.GetFullPath(folder), name)
     {
-        Console.WriteLine($"{asset.Key} {asset.Compile().Length}");
-    }
-    catch (ContentException e)
-    {
-        workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
-    }
+        Shot = options["--shot"],
+        Width = int.Parse(options["--width"] ?? "720"),
+        Boxes = options.Has("--boxes"),
+        Tree = options.Has("--tree"),
+    }).Run();
 }
-foreach (var problem in workspace.Problems.All) Console.WriteLine(problem);
-return workspace.Problems.IsEmpty ? 0 : 1;
+Console.Error.WriteLine(usage);
+return 2;

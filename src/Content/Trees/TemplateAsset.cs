@@ -66,12 +66,34 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
 
     public override byte[] Compile()
     {
-        using var world = new World(new ManualTime());
-        var builder = new TreeBuilder(workspace, onlyLooks: false);
-        var root = Open();
-        byte[] map = Write(builder, builder.Build(root, new SceneObject("unborn", active: false)));
+        byte[] map = Build(onlyLooks: false, out var root, out var world);
         Checks.Run(workspace, this, root);
+        world.Dispose();
         return map;
+    }
+
+    /// <summary>A map with sample texts that can be shown without a game around it.</summary>
+    internal byte[] CompileLooks()
+    {
+        byte[] map = Build(onlyLooks: true, out _, out var world);
+        world.Dispose();
+        return map;
+    }
+
+    byte[] Build(bool onlyLooks, out Node root, out World world)
+    {
+        world = new World(new ManualTime());
+        try
+        {
+            root = Open();
+            var builder = new TreeBuilder(workspace, onlyLooks);
+            return Write(builder, builder.Build(root, new SceneObject("unborn", active: false)));
+        }
+        catch
+        {
+            world.Dispose();
+            throw;
+        }
     }
 }
 

@@ -28,8 +28,19 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ValueRea
             foreach (var component in node.Components)
                 if (component.Made is { } made) Guarded(() => Fill(made, component));
         }
-        foreach (var node in root.All()) Guarded(() => new Placement(node, this).Apply());
+        foreach (var node in root.All())
+        {
+            if (onlyLooks && node["sample"] is { } sample) ShowSample(node.Made!, sample);
+            Guarded(() => new Placement(node, this).Apply());
+        }
         return root.Made!;
+    }
+
+    /// <summary>The longest text that a box will ever hold, for the preview and the checks.</summary>
+    static void ShowSample(SceneObject at, string sample)
+    {
+        if (at.GetBelow<TextField>() is { } field) field.Text = sample;
+        else if (at.GetBelow<Label>() is { } label) label.Text = sample;
     }
 
     /// <summary>A value of its own, written as an element.</summary>
