@@ -78,7 +78,7 @@ sealed class Expander(PartBook parts, Problems problems)
     {
         var inside = part.Open(element, scope);
         var node = OpenOne(part.Body, inside, parent);
-        node.Place = element.Place;
+        (node.Kind, node.Place) = (element.Name, element.Place);
         foreach (var (name, given) in element.Attributes)
             if (!part.Parameters.ContainsKey(name)) Give(node, name, scope.Fill(given), $"<{part.Name}> takes {string.Join(", ", part.Parameters.Keys.Append("what every object takes"))}, not");
         foreach (var child in element.Children)
@@ -103,7 +103,12 @@ sealed class Expander(PartBook parts, Problems problems)
     void Give(Node node, string name, Given given, string takes)
     {
         if (Steering.Contains(name)) return;
-        if (Common.Contains(name)) node.Common[name] = given;
+        if (Common.Contains(name))
+        {
+            // A size given later is meant to replace what the part said about either length.
+            if (name == "size") (_, _) = (node.Common.Remove("width"), node.Common.Remove("height"));
+            node.Common[name] = given;
+        }
         else if (Element.IsCode(name) || name.Contains('.')) node.Members[name] = given;
         else problems.Add(given.Place, $"{takes} \"{name}\".{Nearest.Hint(name, Common)}");
     }

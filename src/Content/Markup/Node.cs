@@ -30,7 +30,7 @@ sealed class ComponentNode(string type, Place place)
 sealed class Node(string kind, Place place, Node? parent)
 {
     /// <summary>The element that it was written as: names the object when nothing else does.</summary>
-    public string Kind => kind;
+    public string Kind { get; set; } = kind;
     public Place Place { get; set; } = place;
     public Node? Parent { get; set; } = parent;
 

@@ -26,15 +26,20 @@ sealed record Scope(IReadOnlyDictionary<string, string> Values, IReadOnlyList<El
             }
             filled.Append(text, at, open - at);
             string inner = text[(open + 1)..close];
-            filled.Append(inner.Length == 0 || char.IsAsciiDigit(inner[0]) ? $"{{{inner}}}" : ValueOf(inner, place));
+            filled.Append(IsForCode(inner) ? $"{{{inner}}}" : ValueOf(inner, place));
             at = close + 1;
         }
         return filled.ToString();
     }
 
+    /// <summary>{0}, {1:00} and so on.</summary>
+    static bool IsForCode(string inner) => inner.AsSpan().TrimStart("0123456789") is [] or [':' or ',', ..];
+
     string ValueOf(string inner, Place place)
     {
         if (Values.TryGetValue(inner.Trim(), out string? value)) return value;
+        if (inner.Split('=') is [var one, var other])
+            return Values.GetValueOrDefault(one.Trim(), one.Trim()) == Values.GetValueOrDefault(other.Trim(), other.Trim()) ? "yes" : "no";
         if (inner.AsSpan().IndexOfAny("+-*/") >= 0) return new Sum(inner, Values, place).Result();
         throw new ContentException(place, $"nothing here is called {{{inner}}}.{Nearest.Hint(inner, Values.Keys)}");
     }

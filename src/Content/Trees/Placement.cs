@@ -114,7 +114,7 @@ readonly struct Placement(Node node, ValueReader values)
     {
         bool isRow = made.Parent!.Get<HorizontalLayoutGroup>() is not null;
         bool hasContent = made.Get<Label>() is not null || made.Get<LayoutGroup>() is not null || made.Get<Image>() is { Sprite: not null, Type: ImageType.Simple or ImageType.Filled };
-        if (node["grow"] is not null) (width, height) = isRow ? (width ?? Fill, height) : (width, height ?? Fill);
+        if (node["grow"] is not null) (width, height) = isRow ? (Fill, height) : (width, Fill);
         if (made.Get<Label>() is null && made.Get<Image>() is not { Sprite: not null, Type: ImageType.Simple })
         {
             if (isRow) height ??= Fill;

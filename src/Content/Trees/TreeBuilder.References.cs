@@ -42,10 +42,11 @@ partial class TreeBuilder
     }
 
     /// <summary>
-    /// Objects by id, or by ids joined with "/": first those inside the object that asks, then those around it, the highest first.
+    /// Objects by id, or by ids joined with "/"; ".." is the one around: first those inside the object that asks, then those around it, the highest first.
     /// </summary>
     List<Node> Nodes(string path, bool all)
     {
+        if (path == ".." && _at.Parent is { } around) return [around];
         string[] ids = path.Split('/');
         for (var at = _at; at is not null; at = at.Parent)
         {

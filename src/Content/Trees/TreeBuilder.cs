@@ -138,6 +138,8 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ValueRea
     {
         var type = StoredType.Of(made);
         FillMembers(made, type, from.Members, from.Blocks, from.Place, isWhole: !onlyLooks || type.Name == from.Type);
+        // A picture with a border is made to be stretched.
+        if (made is Image { Sprite.Border: var border } image && border != default && !from.Members.ContainsKey(nameof(Image.Type))) image.Type = ImageType.Sliced;
     }
 
     /// <param name="isWhole">False when the author may also have written members of a derived class.</param>
