@@ -86,7 +86,7 @@ public abstract partial class Component : Living
         End();
     }
 
-    internal void Attach(SceneObject owner) => _object = owner;
+    internal virtual void Attach(SceneObject owner) => _object = owner;
 
     internal void Wake()
     {

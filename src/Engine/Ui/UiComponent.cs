@@ -5,6 +5,12 @@ public abstract class UiComponent : Component
 {
     public RectTransform RectTransform => Object.Rect ?? Object.Add<RectTransform>();
 
+    internal override void Attach(SceneObject owner)
+    {
+        base.Attach(owner);
+        _ = RectTransform;
+    }
+
     /// <summary>The canvas that shows it, if it is on one.</summary>
     public Canvas? Canvas => Object.GetAbove<Canvas>();
 }

@@ -147,4 +147,46 @@ public sealed class ControlTests : UiWorld
         Assert.Equal(0.2f, inner.HorizontalNormalizedPosition, 0.001);
         Assert.Equal(1, outer.VerticalNormalizedPosition);
     }
+
+    [Fact]
+    public void A_list_scrolls_though_the_finger_came_down_on_a_slider()
+    {
+        var scroll = MakeScroll(Root, new(0, 0, 500, 500), new(500, 1500));
+        var slider = MakeSlider(Direction.LeftToRight);
+        slider.Object.SetParent(scroll.Content!.Object);
+        slider.RectTransform.AnchoredPosition = new(100, 1100);
+        slider.Value = 0.5f;
+        Drag(new(200, 105), new(210, 305));
+        Feed(InputEvent.Release(new(210, 305)));
+        Assert.Equal(0.5f, slider.Value);
+        Assert.InRange(scroll.VerticalNormalizedPosition, 0, 0.85f);
+    }
+
+    [Fact]
+    public void Canvases_in_the_world_are_touched_through_their_camera()
+    {
+        var camera = new SceneObject("camera").Add<Camera>();
+        (camera.Transform.Position, camera.Transform.LocalAngles) = (new(3, 4, -10), new(0, 10, 0));
+
+        var sign = new SceneObject("sign", null, active: false);
+        var inWorld = sign.Add<Canvas>();
+        inWorld.RenderMode = CanvasMode.World;
+        (sign.Rect!.Size, sign.Transform.Position, sign.Transform.LocalScale) = (new(400, 200), new(4, 4, 5), new(0.01f));
+        sign.IsActive = true;
+        var button = Add<Button>("button", sign, new(300, 100, 100, 100));
+        button.Clicked.Add(() => _told.Add("sign"));
+        Frames();
+        var at = camera.ToScreen(button.RectTransform.ToWorldPoint(new(50, 50, 0)));
+        Tap(new(at.X, at.Y));
+
+        var filling = new SceneObject("filling", null, active: false);
+        filling.Add<Canvas>().RenderMode = CanvasMode.Camera;
+        filling.IsActive = true;
+        var corner = Add<Button>("corner", filling, new(980, 1820, 100, 100));
+        corner.Clicked.Add(() => _told.Add("corner"));
+        Frames();
+        Tap(new(1070, 1910));
+        Assert.Equal(["sign", "corner"], _told);
+        Assert.True(Draw().Vertices.Length >= 8);
+    }
 }

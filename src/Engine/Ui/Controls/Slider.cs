@@ -3,9 +3,10 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>A number between two ends, set by dragging.</summary>
-public partial class Slider : Selectable, IDrag
+public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
 {
     float _value, _min, _max = 1, _grip;
+    PassedDrag _passed;
 
     /// <summary>Covers the rail up to the value; a filled picture gets the amount instead.</summary>
     [Stored] public RectTransform? FillRect { get; set => Change(ref field, value); }
@@ -40,9 +41,12 @@ public partial class Slider : Selectable, IDrag
         if (!onHandle) OnDrag(e);
     }
 
+    public virtual void OnBeginDrag(PointerEvent e) => _passed.Begin(this, e, isMine: PassedDrag.IsAcross(e) != Rail.IsVertical(Direction));
+    public virtual void OnEndDrag(PointerEvent e) => _passed.End(this, e);
+
     public virtual void OnDrag(PointerEvent e)
     {
-        if (IsInteractable && Find(e) is { } share) NormalizedValue = Math.Clamp(share + _grip, 0, 1);
+        if (!_passed.Move(this, e) && IsInteractable && Find(e) is { } share) NormalizedValue = Math.Clamp(share + _grip, 0, 1);
     }
 
     protected override void OnEnable()

@@ -10,6 +10,7 @@ partial class TextField
 
     double _caretMoved, _lastTap = -1;
     bool _caretAtLineEnd;
+    PassedDrag _passed;
 
     /// <summary>Where the next character goes, in UTF-16 units.</summary>
     public int CaretPosition { get; private set; }
@@ -33,6 +34,7 @@ partial class TextField
     {
         base.OnPointerDown(e);
         if (!IsEditing) return;
+        DropComposition();
         double now = World.Clock.UnscaledTime;
         if (now - _lastTap < DoubleTap) SelectText(0, _text.Length);
         else if (CaretUnder(e) is { } caret) MoveCaret(caret, extend: (World.Input.Modifiers & KeyModifiers.Shift) != 0);
@@ -40,10 +42,23 @@ partial class TextField
         Show();
     }
 
+    public void OnBeginDrag(PointerEvent e) => _passed.Begin(this, e, isMine: LineType != LineType.SingleLine || PassedDrag.IsAcross(e));
+    public void OnEndDrag(PointerEvent e) => _passed.End(this, e);
+
     public void OnDrag(PointerEvent e)
     {
-        if (!IsEditing || CaretUnder(e) is not { } caret) return;
+        if (_passed.Move(this, e) || !IsEditing) return;
+        DropComposition();
+        if (CaretUnder(e) is not { } caret) return;
         MoveCaret(caret, extend: true);
+        Show();
+    }
+
+    /// <summary>A finger in the text ends what an input method was doing there.</summary>
+    void DropComposition()
+    {
+        if (World.Input.Composition.IsEmpty) return;
+        World.Input.StopText();
         Show();
     }
 

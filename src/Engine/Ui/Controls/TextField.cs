@@ -16,7 +16,7 @@ public enum LineType
 }
 
 /// <summary>Lets the player write. It is edited as long as it is selected.</summary>
-public partial class TextField : Selectable, IDrag
+public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
 {
     string _text = "";
 

@@ -50,6 +50,9 @@ public abstract partial class Graphic : UiComponent
     protected override void OnDisable()
     {
         if (RectTransform.Graphic == this) RectTransform.Graphic = null;
+        // Another one may have waited behind it.
+        foreach (var component in Object.ComponentSpan)
+            if (component is Graphic { IsRunning: true } other) RectTransform.Graphic ??= other;
         RectTransform.MarkLayout();
     }
 }

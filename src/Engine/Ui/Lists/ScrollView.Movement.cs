@@ -17,7 +17,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     const float LongestStep = 0.05f;
 
     Vector2 _speed, _dragged, _glide, _lastPosition = new(float.NaN);
-    SceneObject? _outer;
+    PassedDrag _passed;
 
     public bool IsDragging { get; private set; }
 
@@ -29,17 +29,13 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 
     public virtual void OnBeginDrag(PointerEvent e)
     {
-        var way = Vector2.Abs(e.Position - e.PressPosition);
-        bool isMine = Horizontal && (way.X >= way.Y) || Vertical && (way.Y >= way.X);
-        _outer = isMine ? null : PointerEvents.HandlerAbove(Object.Parent, PointerEventKind.Drag);
-        if (_outer is not null) World.Part<PointerEvents>().Send(_outer, PointerEventKind.BeginDrag, e);
-        else (IsDragging, _dragged, _speed, _glide) = (true, default, default, default);
+        if (!_passed.Begin(this, e, isMine: PassedDrag.IsAcross(e) ? Horizontal : Vertical))
+            (IsDragging, _dragged, _speed, _glide) = (true, default, default, default);
     }
 
     public virtual void OnDrag(PointerEvent e)
     {
-        if (_outer.Live() is { } outer) World.Part<PointerEvents>().Send(outer, PointerEventKind.Drag, e);
-        if (!IsDragging || !Window.TryGetLocal(e.Position, out var now) || !Window.TryGetLocal(e.Position - e.Delta, out var before)) return;
+        if (_passed.Move(this, e) || !IsDragging || !Window.TryGetLocal(e.Position, out var now) || !Window.TryGetLocal(e.Position - e.Delta, out var before)) return;
         var way = now - before;
         if (Horizontal) Pull(Axis.X, -way.X);
         if (Vertical) Pull(Axis.Y, way.Y);
@@ -48,9 +44,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 
     public virtual void OnEndDrag(PointerEvent e)
     {
-        if (_outer.Live() is { } outer) World.Part<PointerEvents>().Send(outer, PointerEventKind.EndDrag, e);
-        _outer = null;
-        if (!IsDragging) return;
+        if (_passed.End(this, e) || !IsDragging) return;
         IsDragging = false;
         DragEnded.Invoke();
     }
