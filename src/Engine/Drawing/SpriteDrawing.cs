@@ -94,8 +94,8 @@ public static class SpriteDrawing
         }
         if (!IsDrawable(sprite)) return;
         var (uv, size, border) = (sprite.Uv, sprite.Size, sprite.Border);
-        var x = new Axis(area.X, area.XMax, uv.X, uv.XMax, border.X, border.Z, size.X, borderScale, tiled);
-        var y = new Axis(area.Y, area.YMax, uv.YMax, uv.Y, border.Y, border.W, size.Y, borderScale, tiled);
+        var x = new Axis(area.X, area.XMax, uv.X, uv.XMax, border.X, border.Z, size.X, sprite.Area.Width, borderScale, tiled);
+        var y = new Axis(area.Y, area.YMax, uv.YMax, uv.Y, border.Y, border.W, size.Y, sprite.Area.Height, borderScale, tiled);
         Cells(queue, sprite, x, y, center, color, world, material);
     }
 
@@ -133,7 +133,7 @@ public static class SpriteDrawing
     /// <summary>One direction of a picture: a piece for the lower border, the middle ones, and one for the upper border.</summary>
     readonly struct Axis
     {
-        readonly float _from, _to, _low, _high, _tile, _uvFrom, _uvTo, _uvLow, _uvHigh;
+        readonly float _from, _to, _low, _high, _tile, _uvFrom, _uvTo, _uvLow, _uvHigh, _uvMiddleFrom, _uvMiddleTo;
         readonly int _first;
 
         public int Middle { get; }
@@ -141,12 +141,14 @@ public static class SpriteDrawing
 
         public Axis(float from, float to, float uvFrom, float uvTo)
         {
-            (_from, _to, _low, _high, _uvFrom, _uvTo, _uvLow, _uvHigh) = (from, to, from, to, uvFrom, uvTo, uvFrom, uvTo);
+            (_from, _to, _low, _high) = (from, to, from, to);
+            (_uvFrom, _uvTo, _uvLow, _uvHigh, _uvMiddleFrom, _uvMiddleTo) = (uvFrom, uvTo, uvFrom, uvTo, uvFrom, uvTo);
             _tile = to - from;
             Middle = Count = from < to ? 1 : 0;
         }
 
-        public Axis(float from, float to, float uvFrom, float uvTo, float low, float high, float size, float borderScale, bool tiled)
+        public Axis(float from, float to, float uvFrom, float uvTo, float low, float high, float size, float pixels,
+            float borderScale, bool tiled)
         {
             float length = Math.Max(to - from, 0), borders = (low + high) * borderScale;
             float scale = borders > length ? borderScale * length / borders : borderScale;
@@ -155,7 +157,11 @@ public static class SpriteDrawing
             _uvLow = uvFrom + (uvTo - uvFrom) * low / size;
             _uvHigh = uvTo - (uvTo - uvFrom) * high / size;
             float middle = borders < length ? _high - _low : 0;
-            _tile = tiled ? Math.Max((size - low - high) * borderScale, middle / MostTiles) : middle;
+            float natural = (size - low - high) * borderScale;
+            _tile = tiled ? Math.Max(natural, middle / MostTiles) : middle;
+            // Half a pixel at each end would mix with the border, and stretched it would be seen.
+            float mixed = !tiled && middle > natural && pixels > 0 ? Math.Min(0.5f / pixels, (size - low - high) / size / 2) * (uvTo - uvFrom) : 0;
+            (_uvMiddleFrom, _uvMiddleTo) = (_uvLow + mixed, _uvHigh - mixed);
             Middle = middle > 0 && _tile > 0 ? (int)MathF.Ceiling(middle / _tile - 0.001f) : 0;
             _first = low > 0 && length > 0 ? 1 : 0;
             Count = Middle + _first + (high > 0 && length > 0 ? 1 : 0);
@@ -171,7 +177,7 @@ public static class SpriteDrawing
             if (piece < _first) return (_from, _low, _uvFrom, _uvLow);
             if (piece >= _first + Middle) return (_high, _to, _uvHigh, _uvTo);
             float start = _low + (piece - _first) * _tile, end = Math.Min(start + _tile, _high);
-            return (start, end, _uvLow, _uvLow + (_uvHigh - _uvLow) * (end - start) / _tile);
+            return (start, end, _uvMiddleFrom, _uvMiddleFrom + (_uvMiddleTo - _uvMiddleFrom) * (end - start) / _tile);
         }
     }
 }

@@ -103,6 +103,10 @@ public sealed class RendererTests(WindowFixture fixture)
             queue.Sliced(frame, new Rect(0, 1200, 100, 100), White, Matrix4x4.Identity);
             var tile = Whole(Picture("rb"), default, 0.01f);
             queue.Tiled(tile, new Rect(200, 1200, 500, 100), White, Matrix4x4.Identity);
+            // A middle of one pixel, stretched a thousand times, is even up to its edges.
+            var soft = Picture("...", ".w.", "...");
+            soft.Filter = TextureFilter.Smooth;
+            queue.Sliced(Whole(soft, new Vector4(1)), new Rect(0, 1600, 1000, 200), White, Matrix4x4.Identity);
             queue.Simple(Whole(Picture("w")), new Rect(0, 0, 100, 100), (Blue with { A = 1 }).Rgba, Matrix4x4.CreateTranslation(200, 1400, 0));
         });
 
@@ -111,6 +115,8 @@ public sealed class RendererTests(WindowFixture fixture)
         Assert.Equal("rr", At(picture, new(25, 1225), new(75, 1275)));
         Assert.Equal("rbrbr.", At(picture, new(250, 1250), new(350, 1250), new(450, 1250), new(550, 1250), new(650, 1250), new(750, 1250)));
         Assert.Equal(".b", At(picture, new(50, 1450), new(250, 1450)));
+        var edge = Screen.ToWindow(new(10, 1610));
+        Assert.True(picture[(int)edge.X, (int)edge.Y].R > 0.95f);
     }
 
     // Eight points of the filled square, clockwise from the top.
