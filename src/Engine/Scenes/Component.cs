@@ -61,9 +61,9 @@ public abstract partial class Component : Living
     protected virtual void OnDestroy() { }
 
     /// <summary>The window was minimised; also comes to components that are not running.</summary>
-    protected virtual void OnPause() { }
+    protected virtual void OnMinimized() { }
 
-    protected virtual void OnResume() { }
+    protected virtual void OnRestored() { }
 
     /// <summary>The program ends: the last moment to save.</summary>
     protected virtual void OnQuit() { }
@@ -132,8 +132,8 @@ public abstract partial class Component : Living
     internal static readonly Action<Component> Frame = static c => c.OnFrame();
     internal static readonly Action<Component> LateFrame = static c => c.OnLateFrame();
     internal static readonly Action<Component> Step = static c => c.OnFixedStep();
-    internal static readonly Action<Component> PauseHook = static c => c.OnPause();
-    internal static readonly Action<Component> ResumeHook = static c => c.OnResume();
+    internal static readonly Action<Component> PauseHook = static c => c.OnMinimized();
+    internal static readonly Action<Component> ResumeHook = static c => c.OnRestored();
     internal static readonly Action<Component> QuitHook = static c => c.OnQuit();
 
     /// <summary>Runs one hook; what it throws is logged with the component's place in the tree.</summary>

@@ -77,8 +77,8 @@ public sealed class Logic : Component
         Notifier.Update();
     }
 
-    protected override void OnPause() => _logger.Flush(force: true);
-    protected override void OnResume() => _logger.Flush(force: true);
+    protected override void OnMinimized() => _logger.Flush(force: true);
+    protected override void OnRestored() => _logger.Flush(force: true);
 
     /// <summary>First what must be saved, then the stores, the log last. A step that fails doesn't keep the others from their turn.</summary>
     protected override void OnQuit()

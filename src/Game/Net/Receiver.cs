@@ -20,7 +20,7 @@ sealed class Receiver(Action<ServerMsgInfo> received)
     {
         _available += count;
         ReadOnlySpan<byte> rest = _buffer.AsSpan(0, _available);
-        while (Frame.TryTake(ref rest, out var body))
+        while (NetWorkMsg.Frame.TryTake(ref rest, out var body))
             if (Router.Decode(body) is { } message) received(message);
         if (rest.Length < _available) rest.CopyTo(_buffer);
         _available = rest.Length;

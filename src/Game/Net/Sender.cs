@@ -24,7 +24,7 @@ sealed class Sender(Socket socket, Action<Exception> failed)
             {
                 if (_isBroken) return false;
                 if (_waiting.Length - _waitingCount < MessageConst.StreamBufferSize) Array.Resize(ref _waiting, 2 * _waiting.Length);
-                _waitingCount += Frame.Write(msg, _waiting.AsSpan(_waitingCount));
+                _waitingCount += NetWorkMsg.Frame.Write(msg, _waiting.AsSpan(_waitingCount));
                 if (_isSending) return true;
                 _isSending = true;
             }

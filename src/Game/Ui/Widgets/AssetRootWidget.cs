@@ -3,11 +3,41 @@ using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 
-/// <summary>Owns what it loads, until it is destroyed.</summary>
+/// <summary>A popup or overlay. It owns what it loads, never joins the back key's stack, and is destroyed a minute after it was hidden.</summary>
 public partial class AssetRootWidget : Component, IAssetRoot
 {
+    readonly TimerValueRef _clearTimer = new();
+
     public virtual HashSet<string>? Requires { get; set; }
     public virtual IAssetRoot AssetRoot => this;
 
-    protected override void OnDestroy() => AssetManager.Release(this);
+    public virtual bool AutoRecycle => true;
+
+    /// <summary>Seconds from hiding to its end.</summary>
+    public virtual float LiveDuration => 60;
+
+    public virtual void Show()
+    {
+        Object.IsActive = true;
+        if (this is IIdleModifier idle) Player.PushIdle(idle.IsIdle);
+    }
+
+    public virtual void Hide()
+    {
+        Object.IsActive = false;
+        if (this is IIdleModifier) Player.PopIdle();
+    }
+
+    protected override void OnEnable() => _clearTimer.Stop();
+
+    protected override void OnDisable()
+    {
+        if (AutoRecycle) this.AddTimer(LiveDuration, Object.Destroy, valueRef: _clearTimer);
+    }
+
+    protected override void OnDestroy()
+    {
+        AssetManager.Release(this);
+        _clearTimer.Stop();
+    }
 }

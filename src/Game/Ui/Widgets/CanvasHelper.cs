@@ -1,8 +1,61 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
 namespace Kelvarin.Game;
 
-/// <summary>The canvas of the scene.</summary>
-public static class CanvasHelper
+/// <summary>
+/// The canvas of the scene with its display area. In it lie the app windows (first child), the fixed layer over them (second), and then the
+/// popups. The strip above the area covers what the device keeps for itself; the game's own screen has none.
+/// </summary>
+public partial class CanvasHelper : Component
 {
+    static CanvasHelper? _instance;
+
+    [Stored] public Canvas Canvas;
+    [Stored] public RectTransform DisplayArea;
+    [Stored] RectTransform _nonDisplayArea;
+
+    /// <summary>None while a scene is being built.</summary>
+    public static CanvasHelper? Instanse => _instance.Live();
+
+    public static RectTransform RectTransform => Current.Canvas.RectTransform;
+    public static SceneObject WindowsLayer => Current.DisplayArea.Object.Child(0);
+    public static SceneObject FixedLayer => Current.DisplayArea.Object.Child(1);
+    public static float NonDisAreaHeight => Current._nonDisplayArea.Height;
+    public static float ScaleFactor => Current.Canvas.ScaleFactor;
+
+    /// <summary>The screen in the canvas's units.</summary>
+    public static float ScreenWidth => Screen.Width / ScaleFactor;
+    public static float ScreenHeight => Screen.Height / ScaleFactor;
+
+    static CanvasHelper Current => Instanse ?? throw new InvalidOperationException("No canvas is there while a scene is being built");
+
+    /// <summary>Tints what lies over the windows in the colour of the open app.</summary>
+    public static void SetFixedLayerColor(Color color)
+    {
+        foreach (var part in (SceneObject[])[FixedLayer, FixedLayer.Child(0), FixedLayer.Child(1)])
+            if (part.Get<Graphic>() is { } graphic) graphic.Color = color;
+    }
+
+    /// <summary>A popup from its template, over everything in the display area.</summary>
+    public static T AddPopup<T>() where T : Component, IAssetRoot
+    {
+        var popup = Helper.getAssetRoot<T>();
+        popup.Object.SetParent(Current.DisplayArea.Object);
+        return popup;
+    }
+
     /// <summary>Before a scene goes.</summary>
-    public static void Clear() { }
+    public static void Clear() => _instance = null;
+
+    protected override void OnWake()
+    {
+        _instance = this;
+        var size = Canvas.RectTransform.Size;
+        // The whole of the logical screen is safe.
+        _nonDisplayArea.Size = new(size.X, 0);
+        DisplayArea.Size = size;
+        _nonDisplayArea.AnchoredPosition = default;
+        DisplayArea.AnchoredPosition = new(0, -size.Y / 2);
+    }
 }

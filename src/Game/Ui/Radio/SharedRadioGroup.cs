@@ -1,0 +1,49 @@
+using Kelvarin.Engine;
+using Script.AssetManagers;
+
+namespace Kelvarin.Game;
+
+public interface ISharedRadioGroup
+{
+    void NotifySelected(SharedSelectableRadioItem item);
+}
+
+/// <summary>A group that tells others, not its items, what was chosen and what was left.</summary>
+public abstract partial class SharedRadioGroup<T> : Widget, ISharedRadioGroup where T : SharedSelectableRadioItem
+{
+    T? _lastSelected;
+
+    public T? LastSelected
+    {
+        get => _lastSelected.Live();
+        protected set => _lastSelected = value;
+    }
+
+    public Action<T>? OnSelected { get; set; }
+    public Action<T>? OnUnSelected { get; set; }
+
+    public virtual void NotifySelected(T item)
+    {
+        if (LastSelected is { } last) OnUnSelected?.Invoke(last);
+        OnSelected?.Invoke(item);
+        LastSelected = item;
+    }
+
+    void ISharedRadioGroup.NotifySelected(SharedSelectableRadioItem item) => NotifySelected((T)item);
+}
+
+public partial class SharedSelectableRadioItem : Selectable, IAssetNode
+{
+    IAssetRoot? _root;
+    ISharedRadioGroup? _group;
+
+    public IAssetRoot AssetRoot => _root ??= AssetManager.GetRootWindow(Transform);
+
+    public ISharedRadioGroup? Group => _group ??= Object.GetAbove<ISharedRadioGroup>();
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        base.OnPointerDown(e);
+        if (IsInteractable) Group?.NotifySelected(this);
+    }
+}

@@ -1,0 +1,121 @@
+using Kelvarin.Engine;
+using Script.AssetManagers;
+
+namespace Kelvarin.Game.Tests;
+
+public sealed class FrameTests : CoreWorld
+{
+    internal sealed class Home : Frame
+    {
+        public int Backs;
+        public override void OnBackrack() => Backs++;
+    }
+
+    internal sealed class App : Window;
+
+    internal sealed class Opener : Frame
+    {
+        public Frame? Next;
+
+        public override void OnBackrack()
+        {
+            base.OnBackrack();
+            Next?.Show();
+        }
+    }
+
+    public FrameTests() => FrameStack.Clear();
+
+    static T Make<T>(string name) where T : Component, new() => new SceneObject(name, active: false).Add<T>();
+
+    [Fact]
+    public void The_back_key_closes_one_screen_after_the_other_and_leaves_the_last()
+    {
+        var home = Make<Home>("home");
+        var app = Make<App>("app");
+        var detail = Make<App>("detail");
+        home.Show();
+        app.Show();
+        detail.Show();
+        Assert.Equal((false, false, true), (home.IsVisible, app.IsVisible, detail.IsVisible));
+
+        FrameStack.BlocBackrack = true;
+        FrameStack.Backrack();
+        Assert.True(detail.IsVisible);
+        FrameStack.BlocBackrack = false;
+        FrameStack.Backrack();
+        Assert.Equal((false, true, false), (home.IsVisible, app.IsVisible, detail.IsVisible));
+        FrameStack.Backrack();
+        FrameStack.Backrack();
+        Assert.Equal((true, 1), (home.IsVisible, home.Backs));
+
+        // Closed a minute ago: gone. The one that was only covered would have stayed.
+        Frame(61);
+        Assert.True(app.IsGone && detail.IsGone);
+    }
+
+    [Fact]
+    public void A_covered_window_stays_and_one_that_is_shown_again_is_kept()
+    {
+        var home = Make<Home>("home");
+        var app = Make<App>("app");
+        var other = Make<App>("other");
+        home.Show();
+        app.Show();
+        other.Show();
+        Frame(100);
+        Assert.False(app.IsGone);
+        FrameStack.Backrack();
+        FrameStack.Backrack();
+        Frame(40);
+        app.Show();
+        Frame(40);
+        Assert.False(app.IsGone);
+        Assert.True(other.IsGone);
+        FrameStack.Backrack();
+        Assert.True(home.IsVisible);
+    }
+
+    [Fact]
+    public void Closing_may_open_another_screen_and_destroyed_ones_are_passed_over()
+    {
+        var home = Make<Home>("home");
+        var gone = Make<App>("gone");
+        var next = Make<App>("next");
+        var opener = Make<Opener>("opener");
+        opener.Next = next;
+        home.Show();
+        gone.Show();
+        opener.Show();
+        gone.Object.Destroy();
+        FrameStack.Backrack();
+        Assert.Equal((false, true), (home.IsVisible, next.IsVisible));
+        FrameStack.Backrack();
+        Assert.True(home.IsVisible);
+    }
+
+    [Fact]
+    public void A_tab_bar_shows_the_page_of_the_pressed_tab()
+    {
+        var bar = new SceneObject("bar", active: false).Add<TabBar>();
+        var tabs = new List<TabItem>();
+        for (int i = 0; i < 3; i++)
+        {
+            var tab = new SceneObject($"tab {i}", bar.Object).Add<TabItem>();
+            (tab.Widget, tab.IsDefaultOn) = (Make<Widget>($"page {i}"), i == 1);
+            tabs.Add(tab);
+        }
+        bar.IsAutoRefreshDefault = true;
+        string told = "";
+        (bar.OnSelected, bar.OnUnSelected) = (t => told += $"+{tabs.IndexOf(t)}", t => told += $"-{tabs.IndexOf(t)}");
+        bar.Show();
+        Assert.Equal([false, true, false], tabs.Select(t => t.Widget.IsVisible));
+        bar.NotifySelected(tabs[2]);
+        Assert.Equal([false, false, true], tabs.Select(t => t.Widget.IsVisible));
+        bar.Hide();
+        Assert.DoesNotContain(tabs, t => t.Widget.IsVisible);
+        bar.Show();
+        Assert.True(tabs[1].Widget.IsVisible);
+        Assert.Equal("+1-1+2-2+1", told);
+    }
+}
