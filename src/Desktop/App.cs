@@ -1,3 +1,4 @@
+using Kelvarin.Data;
 using Kelvarin.Desktop.Gallery;
 using Kelvarin.Engine;
 using Kelvarin.Platform;
@@ -15,6 +16,7 @@ sealed class App : IDisposable
     public App(Options options, TimeProvider? scriptTime = null)
     {
         Directory.CreateDirectory(options.DataFolder);
+        DataFolder.Root = options.DataFolder;
         _showsGallery = options.ShowsGallery;
         Window = new GameWindow(options.Size.Width, options.Size.Height);
         World = new World(scriptTime);

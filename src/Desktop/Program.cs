@@ -6,6 +6,7 @@ using Kelvarin.Platform;
 try
 {
     if (args is [Visits.Argument, ..]) return Visits.Run(args.AsSpan(1));
+    if (args is [Inspector.Argument, ..]) return Inspector.Run(args.AsSpan(1));
     var options = Options.Parse(args);
     Log.Told += entry => Console.Error.WriteLine(entry.Type == LogType.Log ? entry.Message : $"{entry.Type}: {entry.Message}\n{entry.StackTrace}");
     Font.Preload();

@@ -9,6 +9,9 @@ sealed class StoredPrinter(ReadOnlyMemory<byte> data)
 {
     const int MostText = 1 << 26;
 
+    /// <summary>Longer ones are a picture or the like.</summary>
+    const int MostBytes = 64;
+
     readonly StringBuilder _text = new();
 
     /// <summary>Numbers of objects that stand in more than one place: only they are printed with a number.</summary>
@@ -122,6 +125,12 @@ sealed class StoredPrinter(ReadOnlyMemory<byte> data)
         var element = type?.GetElementType() ?? type?.GenericTypeArguments.LastOrDefault();
         bool isPlain = kind.Second is null && (kind.First!.Size > 0 || kind.First.Code == StoredKind.Reference);
         _text.Append(count == 0 ? "none" : isPlain ? "[" : $"{count}");
+        if (count > MostBytes && kind.First!.Code == StoredKind.CodeOf(typeof(byte)))
+        {
+            for (int i = 0; i < count; i++) _reader.Raw<byte>();
+            _text.Append(CultureInfo.InvariantCulture, $"{count} bytes]");
+            return;
+        }
         for (int i = 0; i < count; i++)
         {
             if (!isPlain) _text.Append('\n').Append(' ', Math.Min(indent, 50) * 2 + 2);

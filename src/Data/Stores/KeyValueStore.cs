@@ -50,7 +50,9 @@ public sealed class KeyValueStore : IDisposable
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             bool isTaken = File.Exists(Path.Combine(folder, LockName)) && e is IOException;
-            throw new StoreException(isTaken ? $"another running game uses the data in {folder}" : $"no data can be kept in {folder}: {e.Message}", e);
+            throw isTaken
+                ? new StoreException($"another running game uses the data in {folder}", e, StoreProblem.InUse)
+                : new StoreException($"no data can be kept in {folder}: {e.Message}", e);
         }
     }
 
@@ -70,6 +72,9 @@ public sealed class KeyValueStore : IDisposable
     /// <summary>None for an empty table.</summary>
     public StoreKey? LargestKey(string table) =>
         Read("SELECT key FROM rows WHERE tbl = $1 ORDER BY key DESC LIMIT 1", r => (StoreKey?)Key(r), table).FirstOrDefault();
+
+    /// <summary>Names of the tables that have rows.</summary>
+    public List<string> Tables() => Read("SELECT DISTINCT tbl FROM rows ORDER BY tbl", row => row.GetString(0));
 
     public List<StoreKey> Keys(string table) => Read("SELECT key FROM rows WHERE tbl = $1 ORDER BY key", Key, table);
 

@@ -82,7 +82,13 @@ sealed class StoreConnection : IDisposable
         13 => $"the disk is full: {_file} can't grow",
         14 => $"{_file} can't be opened",
         _ => $"{_file}: {e.Message}",
-    }, e);
+    }, e, e.SqliteErrorCode switch
+    {
+        5 or 6 => StoreProblem.InUse,
+        11 or 26 => StoreProblem.Damaged,
+        13 => StoreProblem.DiskFull,
+        _ => StoreProblem.Other,
+    });
 
     public void Dispose()
     {

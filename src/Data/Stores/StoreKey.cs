@@ -21,5 +21,11 @@ public readonly record struct StoreKey
 
 public readonly record struct StoreRow(StoreKey Key, byte[] Value);
 
+/// <summary>Why a store refuses, as far as the player can do something about it.</summary>
+public enum StoreProblem { Other, InUse, DiskFull, Damaged }
+
 /// <summary>The store refused or failed; nothing of the transaction was written.</summary>
-public sealed class StoreException(string message, Exception? inner = null) : Exception(message, inner);
+public sealed class StoreException(string message, Exception? inner = null, StoreProblem problem = StoreProblem.Other) : Exception(message, inner)
+{
+    public StoreProblem Problem => problem;
+}

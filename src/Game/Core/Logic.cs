@@ -38,15 +38,19 @@ public sealed class Logic : Component
     /// <summary>What belongs to this machine; saved when the game ends.</summary>
     public static MachineSettings Settings => Instance._settings;
 
-    /// <summary>Called by the first scene; later calls do nothing.</summary>
-    public static void Initialize()
+    /// <summary>
+    /// Called by the first scene; later calls do nothing. False when the game can't keep any data, which the player is told: then nothing else
+    /// may begin, and the game ends when he has read it.
+    /// </summary>
+    public static bool Initialize()
     {
-        if (_instance.Live() is not null) return;
+        if (_instance.Live() is { } running) return !running._inClosing;
         // Numbers and dates on screen follow the main thread.
         CultureInfo.CurrentCulture = new CultureInfo("zh-CN");
         var root = new SceneObject("Logic");
         root.World.Scenes.Keep(root);
         _instance = root.Add<Logic>();
+        return !_instance._inClosing;
     }
 
     /// <summary>Takes over what the update screen has read.</summary>
@@ -62,12 +66,35 @@ public sealed class Logic : Component
         _settings = MachineSettings.Load(DataFolder.Root);
         TimerManager.Initialize();
         AssetManager.Initialize();
-        Database.Initialize();
+        try
+        {
+            Database.Initialize();
+        }
+        catch (StoreException e)
+        {
+            Refuse(e);
+            return;
+        }
         AudioManager.Initialize();
         World.Dice.Seed((int)TimerManager.UtcTimeStamp);
         World.Input.MultiTouch = false;
         _location = Object.Add<LocationManager>();
         _location.Device = new DeviceLocation(_settings);
+    }
+
+    /// <summary>The data belong to another running game, or can't be kept: they are left alone, the settings too.</summary>
+    void Refuse(StoreException e)
+    {
+        Engine.Log.Exception(e, "The game can't start");
+        _inClosing = true;
+        _logger.Dispose();
+        PlainMessage.Show(e.Problem switch
+        {
+            StoreProblem.InUse => "游戏已经在运行了。\n请先关闭另一个游戏窗口。",
+            StoreProblem.DiskFull => "磁盘空间不足,无法保存进度。\n请清理一些空间后再打开游戏。",
+            StoreProblem.Damaged => $"存档已损坏,无法读取:\n{DataFolder.Root}",
+            _ => $"无法在这里保存游戏数据:\n{DataFolder.Root}",
+        }, () => World.WantsToQuit = true);
     }
 
     protected override void OnFrame()

@@ -16,9 +16,9 @@ public static class PlainMessage
         message.World.Scenes.Keep(message);
         message.Add<Canvas>().SortingOrder = short.MaxValue;
         Fill(message, "shade", new(1080, 1920), default, Night with { A = 0.7f });
-        var panel = Fill(message, "panel", new(888, 520), default, Dusk).Object;
+        var panel = Round(Fill(message, "panel", new(888, 520), default, Dusk), 36).Object;
         Write(panel, text, new(792, 280), new(0, 76), Mist);
-        var face = Fill(panel, "confirm", new(400, 112), new(0, -156), Lamp);
+        var face = Round(Fill(panel, "confirm", new(400, 112), new(0, -156), Lamp), 56);
         Write(face.Object, "确定", new(400, 112), default, Ink);
         var button = face.Object.Add<Button>();
         button.TargetGraphic = face;
@@ -33,6 +33,21 @@ public static class PlainMessage
     {
         var image = new SceneObject(name, parent).Add<Image>();
         (image.RectTransform.Size, image.RectTransform.AnchoredPosition, image.Color) = (size, place, color);
+        return image;
+    }
+
+    /// <summary>Gives it round corners: a disc whose edges are kept and whose middle is stretched.</summary>
+    static Image Round(Image image, int radius)
+    {
+        int size = radius * 2;
+        var disc = new Texture("disc", size, size, TextureFormat.Coverage);
+        for (int i = 0; i < size * size; i++)
+        {
+            float outside = Vector2.Distance(new(i % size + 0.5f, i / size + 0.5f), new(radius)) - radius;
+            disc.Pixels[i] = (byte)(Math.Clamp(0.5f - outside, 0, 1) * 255);
+        }
+        image.Sprite = new Sprite("disc", disc, new(0, 0, size, size)) { Border = new(radius) };
+        image.Type = ImageType.Sliced;
         return image;
     }
 

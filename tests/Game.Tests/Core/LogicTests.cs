@@ -44,6 +44,23 @@ public sealed class LogicTests : CoreWorld
     }
 
     [Fact]
+    public void A_second_game_with_the_same_data_says_so_and_ends()
+    {
+        DataFolder.Root = _folder;
+        using (new KeyValueStore(Path.Combine(_folder, "PlayerDatabase")))
+        {
+            Assert.Equal((false, false), (Logic.Initialize(), Logic.Initialize()));
+            Frame();
+            var message = World.Scenes.Find("message")!;
+            Assert.Contains("游戏已经在运行了", message.GetBelow<Label>()!.Text);
+            message.GetBelow<Button>()!.Clicked.Invoke();
+            Assert.True(World.WantsToQuit);
+            World.Dispose();
+        }
+        Assert.False(File.Exists(Path.Combine(_folder, "settings.json")));
+    }
+
+    [Fact]
     public void Broken_settings_are_set_aside()
     {
         File.WriteAllText(Path.Combine(_folder, "settings.json"), "{ \"Latitude\": 12,, }");

@@ -1,0 +1,105 @@
+using System.Text;
+using Kelvarin.Data;
+using Kelvarin.Game;
+using Script.AssetManagers;
+
+namespace Kelvarin.Desktop;
+
+/// <summary>Prints what the game has stored, as text that a person can read: <c>./inspect</c>.</summary>
+static class Inspector
+{
+    /// <summary>The argument that begins the program's command line for this.</summary>
+    public const string Argument = "--inspect";
+
+    const int ShownBytes = 64;
+
+    const string Usage = """
+        ./inspect [--data DIR] [WHAT [KEY]]
+          ./inspect                   the tables of the player's data, and how many assets there are of each kind
+          ./inspect pfb.mailitem      an asset by its key
+          ./inspect pfb.              all keys that begin so
+          ./inspect NpcData           the keys of a table of the player's data
+          ./inspect NpcData 12        one of its rows
+          ./inspect FILE              a file that holds a stored value
+        """;
+
+    public static int Run(ReadOnlySpan<string> arguments)
+    {
+        if (arguments is ["--data", var folder, ..])
+        {
+            DataFolder.Root = Path.GetFullPath(folder);
+            arguments = arguments[2..];
+        }
+        try
+        {
+            if (arguments is ["-h" or "--help", ..] || arguments.Length > 2) Console.WriteLine(Usage);
+            else if (arguments is [var file] && File.Exists(file)) Print(File.ReadAllBytes(file));
+            else if (arguments is [var key] && key.Contains('.')) PrintAsset(key.ToLowerInvariant());
+            else if (arguments is [var table, .. var row]) PrintTable(table, row);
+            else PrintOverview();
+            return 0;
+        }
+        catch (Exception e) when (e is StoreException or KeyNotFoundException or InvalidDataException)
+        {
+            Console.Error.WriteLine(e.Message);
+            return 1;
+        }
+        finally
+        {
+            Database.Close();
+            AssetManager.CloseDatabase();
+        }
+    }
+
+    static List<StoreKey> AssetKeys()
+    {
+        AssetManager.InitDatabase();
+        return AssetManager.DataBase!.Keys("ResourceMeta");
+    }
+
+    static void PrintOverview()
+    {
+        Database.Initialize();
+        foreach (string table in Database.Instance.Tables()) Console.WriteLine($"{table}: {Database.Instance.Keys(table).Count}");
+        foreach (var kind in AssetKeys().GroupBy(key => key.ToString().Split('.')[0])) Console.WriteLine($"{kind.Key}.: {kind.Count()}");
+    }
+
+    static void PrintAsset(string key)
+    {
+        var keys = AssetKeys();
+        if (keys.Contains(key))
+        {
+            using var item = AssetManager.LoadResource(key);
+            if (key.StartsWith("txt.", StringComparison.Ordinal)) Console.WriteLine(Encoding.UTF8.GetString(item.Content));
+            else Print(item.Content);
+            return;
+        }
+        var like = keys.Where(k => k.ToString().StartsWith(key, StringComparison.Ordinal)).ToList();
+        if (like.Count == 0) throw new KeyNotFoundException($"There is no asset \"{key}\" in {DataFolder.Root}");
+        like.ForEach(k => Console.WriteLine(k));
+    }
+
+    static void PrintTable(string table, ReadOnlySpan<string> row)
+    {
+        Database.Initialize();
+        var store = Database.Instance;
+        if (!store.Tables().Contains(table)) throw new KeyNotFoundException($"There is no table \"{table}\". There are: {string.Join(", ", store.Tables())}");
+        if (row.IsEmpty) store.Keys(table).ForEach(key => Console.WriteLine(key));
+        else if (store.Get(table, row[0]) is { } text) Print(text);
+        else if (long.TryParse(row[0], out long number) && store.Get(table, number) is { } value) Print(value);
+        else throw new KeyNotFoundException($"\"{table}\" has no row {row[0]}");
+    }
+
+    /// <summary>Anything else than a stored value shows as its first bytes.</summary>
+    static void Print(byte[] data)
+    {
+        try
+        {
+            Console.WriteLine(Serializer.Print(data));
+        }
+        catch (StoredException)
+        {
+            Console.WriteLine($"{data.Length} bytes that are no stored value: {Convert.ToHexString(data.AsSpan(0, Math.Min(data.Length, ShownBytes)))}{(data.Length > ShownBytes ? "…" : "")}");
+        }
+    }
+}

@@ -1,0 +1,136 @@
+using Auxiliary.Awaiters;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Script.AssetManagers;
+
+namespace Kelvarin.Game.Tests;
+
+/// <summary>Notes which scenes woke, and what stood around them then.</summary>
+sealed partial class Herald : Component
+{
+    public static readonly List<string> Told = [];
+
+    [Stored] public string Text = "";
+    [Stored] public Component? Other;
+    [Stored] public SceneObject? Template;
+
+    protected override void OnWake() => Told.Add($"{Text} {AssetManager.CurrentScene} {World.Scenes.All.Count} {Other is Herald}");
+}
+
+sealed class Curtain : Component, ILoading
+{
+    public AsyncCompletedWaiter? Waiter;
+    public static readonly List<Curtain> All = [];
+
+    public static ILoading Make(AsyncCompletedWaiter? waiter)
+    {
+        var thing = new SceneObject("curtain", active: false);
+        thing.World.Scenes.Keep(thing);
+        All.Add(thing.Add<Curtain>());
+        All[^1].Waiter = waiter;
+        return All[^1];
+    }
+
+    public void Display() => Object.IsActive = true;
+
+    public async Task OnCompleted()
+    {
+        if (Waiter is not null) await Waiter;
+        Object.Destroy();
+    }
+}
+
+public sealed class SceneSwitchTests : AssetWorld
+{
+    public SceneSwitchTests()
+    {
+        Herald.Told.Clear();
+        Curtain.All.Clear();
+        AssetManager.SafeScene = "diarylaunch";
+        Store("spr.both", Picture());
+        foreach (string name in (string[])["login", "map", "diarylaunch"]) StoreScene(name);
+    }
+
+    static void StoreScene(string name, string? template = null)
+    {
+        var (first, second) = (new SceneObject("canvas", active: false), new SceneObject("other", active: false));
+        var icon = new SceneObject("icon", first).Add<Image>();
+        icon.Sprite = new Sprite("spr.both", new Texture("any", 1, 1), new(0, 0, 1, 1));
+        (second.Add<Herald>().Text, first.Add<Herald>().Other) = (name, second.Get<Herald>());
+        if (template is not null) second.Get<Herald>()!.Template = new SceneObject(template);
+        (first.IsActive, second.IsActive) = (true, true);
+        Herald.Told.Clear();
+        Store("skn." + name, first, second);
+    }
+
+    SceneObject? Message => World.Scenes.Lasting.Roots.FirstOrDefault(o => o.Name == "message");
+
+    [Fact]
+    public void A_scene_takes_the_place_of_another_and_wakes_whole()
+    {
+        var old = new SceneObject("old");
+        var (root, lasting) = (new VirtualAssetRoot(), AssetManager.Anchor.Object.ChildCount);
+        Notifier.Dispatch(NotifierEventType.Lost);
+        "login".LoadScene(Curtain.Make);
+        Assert.Equal(("login", true, false), (AssetManager.CurrentScene, Curtain.All[0].Object.IsActive, old.IsGone));
+        float progress = 0;
+        Until(() =>
+        {
+            Assert.InRange(ObjectMapEncoder.LoadProcess, progress, 1);
+            progress = ObjectMapEncoder.LoadProcess;
+            return Herald.Told.Count > 0;
+        });
+        Assert.Equal([" login 2 True", "login login 2 False"], Herald.Told);
+        Until(() => Curtain.All[0].IsGone);
+        Assert.Equal((true, 1f, 1), (old.IsGone, ObjectMapEncoder.LoadProcess, AssetManager.HoldersOf("spr.both")));
+        var sprite = "both".LoadSprite(null);
+
+        // What both scenes show is not read again.
+        "map".LoadScene();
+        Until(() => Herald.Told.Count == 4);
+        Frame();
+        Assert.Equal((false, 1), (sprite.IsGone, AssetManager.HoldersOf("spr.both")));
+        Assert.Equal("root", Assert.Single(World.Scenes.Active.Roots).Name);
+    }
+
+    [Fact]
+    public void A_newer_switch_ends_the_running_one_with_its_loading_screen()
+    {
+        "login".LoadScene(Curtain.Make, new AsyncCompletedWaiter(1));
+        Until(() => Herald.Told.Count == 2);
+        for (int i = 0; i < 5; i++) Frame();
+        Assert.False(Curtain.All[0].IsGone);
+        "map".LoadScene(Curtain.Make);
+        Assert.True(Curtain.All[0].IsGone);
+        "diarylaunch".LoadScene(Curtain.Make);
+        Until(() => Curtain.All[2].IsGone);
+        Assert.Equal(["diarylaunch diarylaunch 2 False"], Herald.Told.Skip(3));
+        Assert.Equal((true, "diarylaunch", 2), (Curtain.All[1].IsGone, World.Scenes.Active.Name, World.Scenes.All.Count));
+    }
+
+    [Fact]
+    public void A_failed_switch_leaves_a_scene_and_a_message()
+    {
+        var old = new SceneObject("old");
+        "none".LoadScene(Curtain.Make);
+        Frame();
+        Assert.Equal((false, true, true), (old.IsGone, Curtain.All[0].IsGone, Message is not null));
+        Message!.GetBelow<Button>()!.Clicked.Invoke();
+        Assert.Null(Message);
+
+        // The scene's map is good, but a template in it isn't: the old scene has gone by then.
+        StoreScene("broken", "pfb.missing");
+        "broken".LoadScene(Curtain.Make);
+        Until(() => Herald.Told.Count == 2);
+        Assert.Equal(("diarylaunch", true, true), (AssetManager.CurrentScene, Curtain.All[1].IsGone, Message is not null));
+        Message!.Destroy();
+
+        // When nothing helps the game ends, but says so first.
+        AssetManager.SafeScene = "broken";
+        "broken".LoadScene();
+        Until(() => Message is not null);
+        Assert.False(World.WantsToQuit);
+        Message!.GetBelow<Button>()!.Clicked.Invoke();
+        Assert.True(World.WantsToQuit);
+    }
+}

@@ -1,0 +1,91 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game.Tests;
+
+public sealed class AudioTests : AssetWorld
+{
+    const AudioChannelType Music = AudioChannelType.Background, Click = AudioChannelType.Foreground, Voice = AudioChannelType.Mutex;
+
+    static SoundClip Clip(double seconds) => SoundClip.FromSamples("clip", new float[(int)(seconds * 1000)], 1000);
+
+    void Pass(double seconds)
+    {
+        for (int i = 0; i < seconds * 60; i++) Frame();
+    }
+
+    int _ended;
+
+    async void Await(AudioChannel channel)
+    {
+        await channel;
+        _ended++;
+    }
+
+    [Fact]
+    public void A_voice_pauses_the_music_until_the_last_one_ends()
+    {
+        AudioManager.Play(Music, Clip(1), isLoop: true);
+        Await(AudioManager.Play(Voice, Clip(1)));
+        Pass(0.5);
+        Assert.Equal((false, true), (AudioManager.IsPlaying(Music), AudioManager.IsPlaying(Voice)));
+        Await(AudioManager.Play(Voice, Clip(1)));
+        Pass(0.8);
+        Assert.Equal((0, false), (_ended, AudioManager.IsPlaying(Music)));
+        Pass(0.4);
+        // Who waited for the first voice, which was replaced, never goes on.
+        Assert.Equal((1, true, false), (_ended, AudioManager.IsPlaying(Music), AudioManager.IsPlaying(Voice)));
+
+        AudioManager.Play(Voice, Clip(1), isLoop: true);
+        Pass(3);
+        AudioManager.Stop(Voice);
+        Assert.False(AudioManager.IsPlaying(Music));
+        AudioManager.Play(Music);
+        Assert.True(AudioManager.IsPlaying(Music));
+    }
+
+    [Fact]
+    public void Muted_sounds_end_when_they_should()
+    {
+        var settings = PlayerPersistent.Load();
+        settings.SoundMute = true;
+        AudioManager.RefreshMuteState();
+        AudioManager.Play(Music, Clip(9));
+        Await(AudioManager.Play(Click, Clip(0.5)));
+        Await(AudioManager.Play(Voice, Clip(0.5)));
+        Pass(1.2);
+        Assert.Equal((2, true, 1f), (_ended, AudioManager.IsPlaying(Music), World.Part<SoundMixer>().Volume));
+
+        settings.MusicMute = true;
+        AudioManager.RefreshMuteState();
+        Assert.Equal(0, World.Part<SoundMixer>().Volume);
+        (settings.SoundMute, settings.MusicMute) = (false, false);
+        AudioManager.RefreshMuteState();
+        // Sounds that ended long ago stay silent.
+        Assert.Equal((false, false, 1f), (AudioManager.IsPlaying(Click), AudioManager.IsPlaying(Voice), World.Part<SoundMixer>().Volume));
+        settings.Clear();
+    }
+
+    [Fact]
+    public void The_sound_that_plays_goes_on_and_one_that_ended_begins_again()
+    {
+        var clip = Clip(0.5);
+        Await(AudioManager.Play(Click, clip));
+        Pass(0.3);
+        AudioManager.Play(Click, clip);
+        Pass(0.3);
+        Assert.Equal((1, false), (_ended, AudioManager.IsPlaying(Click)));
+        Await(AudioManager.Play(Click, clip));
+        Pass(0.3);
+        Assert.True(AudioManager.IsPlaying(Click));
+        AudioManager.Clear();
+        Pass(1);
+        Assert.Equal(1, _ended);
+
+        // A sound that is missing doesn't hold the music up, and is looked for again.
+        AudioManager.Play(Music, Clip(9));
+        Assert.Throws<KeyNotFoundException>(() => AudioManager.Play(Voice, "none"));
+        Assert.Throws<KeyNotFoundException>(() => AudioManager.Play(Voice, "none"));
+        Assert.True(AudioManager.IsPlaying(Music));
+    }
+}
