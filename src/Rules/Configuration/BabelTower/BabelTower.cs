@@ -8,6 +8,6 @@ public sealed partial class StringCfg
 {
     /// <summary>By floor; the first entry is not used.</summary>
     [Stored] public List<string> NumberMap = [];
-    [Stored] public string LevelFormat = "";
+    [Stored, Slots(1)] public string LevelFormat = "";
     [Stored] public string TopLevel = "";
 }

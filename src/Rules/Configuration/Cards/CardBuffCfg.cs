@@ -5,7 +5,7 @@ namespace Kelvarin.Rules;
 public sealed partial class CardBuffCfg
 {
     [Stored] public string Describe = "";
-    [Stored] public string Icon = "";
+    [Stored, Sprite] public string Icon = "";
     [Stored] public CardSkillCfg.TriggerTimeType TriggerTime;
     [Stored] public SkillEffect ReleaseEffect = new();
     [Stored] public SkillEffect ApplyEffect = new();

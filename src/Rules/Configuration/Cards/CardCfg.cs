@@ -10,7 +10,7 @@ public sealed partial class CardCfg
 {
     [Stored] public int Id;
     [Stored] public string Name = "";
-    [Stored] public string ExpIcon = "";
+    [Stored, Sprite] public string ExpIcon = "";
     [Stored] public int[] Skins = [];
 
     /// <summary>Action points to play the card, and again at each of its owner's turns while it stands on the board.</summary>

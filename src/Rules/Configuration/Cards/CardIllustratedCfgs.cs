@@ -11,14 +11,14 @@ public sealed partial class IllustratedLineInfo
     [Stored] public string Title = "";
     [Stored] public string Content = "";
     [Stored] public LineSuffixType LineSuffix;
-    [Stored] public string EquipIcon = "";
+    [Stored, Sprite] public string EquipIcon = "";
     [Stored] public AppRoughType Type;
     [Stored] public int CfgId;
 }
 
 public sealed partial class Illustrated
 {
-    [Stored] public string Icon = "";
+    [Stored, Sprite] public string Icon = "";
     [Stored] public int SkinId;
     [Stored] public IllustratedLineInfo[] LineInfos = [];
     [Stored] public int StarLevel;
@@ -34,7 +34,10 @@ public sealed partial class CardIllustratedCfg
 /// <summary>The card handbook.</summary>
 public sealed partial class CardIllustratedCfgs : ScriptIdCfg<CardIllustratedCfg>
 {
-    [Stored] public string[] PropertyBkgs = [];
+    [Stored, Sprite] public string[] PropertyBkgs = [];
+
+    /// <summary>Lines for a skin that the card does not have.</summary>
+    [Stored] public IllustratedLineInfo[] NoIllustratedLineInfos = [];
 
     List<CardIllustratedCfg>? _sortById;
     Dictionary<CardProperty, List<CardIllustratedCfg>>? _illustratedDic;

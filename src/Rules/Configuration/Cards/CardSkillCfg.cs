@@ -5,7 +5,7 @@ namespace Kelvarin.Rules;
 /// <summary>An effect object and how long it plays, in seconds; 0 lasts until it is taken away.</summary>
 public sealed partial class SkillEffect
 {
-    [Stored] public string PrefabName = "";
+    [Stored, Template] public string PrefabName = "";
     [Stored] public float Duration;
     [Stored] public bool PointingEnemy;
     [Stored] public bool TopEffect;

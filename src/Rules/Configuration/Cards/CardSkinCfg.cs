@@ -7,11 +7,11 @@ public sealed partial class CardSkinCfg
 {
     [Stored] public string Name = "";
     [Stored] public int CardId;
-    [Stored] public string Icon = "";
-    [Stored] public string BoardIcon = "";
+    [Stored, Sprite] public string Icon = "";
+    [Stored, Sprite] public string BoardIcon = "";
 
     /// <summary>Picture of the card that is sent by post.</summary>
-    [Stored] public string EntityIcon = "";
+    [Stored, Sprite] public string EntityIcon = "";
 }
 
 public sealed partial class CardSkinCfgs

@@ -31,7 +31,7 @@ public sealed partial class Goods
 {
     [Stored] public GoodsType Type;
     [Stored] public string Name = "";
-    [Stored] public string Icon = "";
+    [Stored, Sprite] public string Icon = "";
     [Stored] public int LevelOrAmount;
     [Stored] public MoneyType MoneyType;
     [Stored] public int Price;
@@ -51,7 +51,7 @@ public sealed partial class DuelCfg
 
     [Stored] public Color EntryOpenColor;
     [Stored] public Color EntryCloseColor;
-    [Stored] public string[] EntryNameSprites = [];
+    [Stored, Sprite] public string[] EntryNameSprites = [];
     [Stored] public string SportCloseDesc = "";
 
     /// <summary>Daily hours in which ranked matches are open.</summary>
@@ -67,21 +67,21 @@ public sealed partial class DuelCfg
     [Stored] public int StartAITime;
     [Stored] public string[] Hints = [];
     [Stored] public int PowerCost;
-    [Stored] public string[] DeckEditBkgs = [];
+    [Stored, Sprite] public string[] DeckEditBkgs = [];
 
     /// <summary>Entry 0 for normal matches, 1 for ranked ones.</summary>
     [Stored] public DeckCardLimt[] DecksCardLimt = [];
-    [Stored] public string[] LockImgs = [];
-    [Stored] public string[] DecorateImgs = [];
+    [Stored, Sprite] public string[] LockImgs = [];
+    [Stored, Sprite] public string[] DecorateImgs = [];
     [Stored] public Quest[] Quests = [];
-    [Stored] public string[] SkinCardLabelBkgs = [];
+    [Stored, Sprite] public string[] SkinCardLabelBkgs = [];
     [Stored] public string[] SkinCardLabelTexts = [];
     [Stored] public Color[] SkinCardLabelColors = [];
     [Stored] public SkinPool[] SkinPools = [];
     [Stored] public string SkinPoolPreviewHint = "";
     [Stored] public string SkinPoolEquipHint = "";
-    [Stored] public string DrawPrefabName = "";
-    [Stored] public string DrawAnimAudio = "";
+    [Stored, Template] public string DrawPrefabName = "";
+    [Stored, Sound] public string DrawAnimAudio = "";
     [Stored] public string DrawNoTimes = "";
     [Stored] public string DrawLevelLimit = "";
     [Stored] public string DrawTitleSkin = "";
@@ -89,14 +89,14 @@ public sealed partial class DuelCfg
     [Stored] public string DrawDescSkin = "";
     [Stored] public int DrawFoodId;
     [Stored] public int DrawFoodNum;
-    [Stored] public string DrawDescFoodFmt = "";
-    [Stored] public string DrawFoodCardIcon = "";
+    [Stored, Slots(2)] public string DrawDescFoodFmt = "";
+    [Stored, Sprite] public string DrawFoodCardIcon = "";
 
     /// <summary>Diamonds.</summary>
     [Stored] public int RefreshCost;
     [Stored] public string RefreshHintFmt = "";
     [Stored] public string UpgradeHint = "";
-    [Stored] public string PurchaseHintFmt = "";
+    [Stored, Slots(2)] public string PurchaseHintFmt = "";
     [Stored] public string NotEnoughMoney = "";
     [Stored] public string NotEnoughGoods = "";
     [Stored] public string BuyNothingHint = "";

@@ -12,7 +12,7 @@ public sealed partial class DuelDanCfg
 {
     [Stored] public string DanName = "";
     [Stored] public StarType StarType;
-    [Stored] public string DanIcon = "";
+    [Stored, Sprite] public string DanIcon = "";
     [Stored] public int CoinAmount;
     [Stored] public int DuelAmount;
     [Stored] public SeasonRwdType SeasonRwd;
@@ -28,7 +28,7 @@ public sealed partial class DuelDanCfgs : ScriptIdCfg<DuelDanCfg>
     const int SubTiers = 3;
     const int LimitedTiers = 5;
 
-    [Stored] public string[] StarIcons = [];
+    [Stored, Sprite] public string[] StarIcons = [];
     [Stored] public Color[] NameColors = [];
     [Stored] public string[] RomanSuffix = [];
 

@@ -9,13 +9,13 @@ public sealed partial class DuelRankedCfg
     [Stored] public string SeasonStartTime = "";
     [Stored] public string SeasonEndTime = "";
     [Stored] public int SeasonNumber;
-    [Stored] public string[] ImgHints = [];
+    [Stored, Sprite] public string[] ImgHints = [];
     [Stored] public string RewardDescFmt = "";
     [Stored] public string ExtraTopDesc = "";
     [Stored] public string ExtraBottomDescFmt = "";
-    [Stored] public string[] RankIcons = [];
-    [Stored] public string[] RankBkgs = [];
-    [Stored] public string[] WatchBkgs = [];
+    [Stored, Sprite] public string[] RankIcons = [];
+    [Stored, Sprite] public string[] RankBkgs = [];
+    [Stored, Sprite] public string[] WatchBkgs = [];
 
     /// <summary>Ranks up to this one are highlighted in the ladder.</summary>
     [Stored] public int WatchMaxRank;

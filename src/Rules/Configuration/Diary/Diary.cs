@@ -17,7 +17,7 @@ public sealed partial class StringCfg
     [Stored] public string DiaryNull = "";
     [Stored] public string ReadDiary = "";
     [Stored] public string ReadedDiary = "";
-    [Stored] public string LevelFormat = "";
+    [Stored, Slots(1)] public string LevelFormat = "";
     [Stored] public string RewardTitle = "";
     [Stored] public string RereadTitle = "";
 }

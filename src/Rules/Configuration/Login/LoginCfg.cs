@@ -21,8 +21,8 @@ public sealed partial class LoginCfg
     [Stored] public string ServerFull = "";
     [Stored] public string LoginClosed = "";
     [Stored] public string ConfirmFailed = "";
-    [Stored] public string NameLenFailed = "";
-    [Stored] public string PassWordLenFailed = "";
+    [Stored, Slots(2)] public string NameLenFailed = "";
+    [Stored, Slots(2)] public string PassWordLenFailed = "";
     [Stored] public string AccountFull = "";
     [Stored] public string InvalidTime = "";
     [Stored] public string RegisterFailed = "";

@@ -35,7 +35,7 @@ public sealed partial class ParallelWorldCfg
     [Stored] public string[] EditingBtnTexts = [];
     [Stored] public string ThemeTimesFmt = "";
     [Stored] public string[] CheckBtnTexts = [];
-    [Stored] public string NoteBtnText = "";
+    [Stored] public string[] NoteBtnText = [];
     [Stored, Sprite] public string[] CubeSprites = [];
     [Stored] public string[] CubeDescs = [];
 

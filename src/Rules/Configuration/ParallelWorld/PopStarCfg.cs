@@ -47,10 +47,10 @@ public sealed partial class PopStarCfg
     [Stored] public string HighestScoreFmt = "";
     [Stored] public string LevelFmt = "";
     [Stored] public string NeedScoreFmt = "";
-    [Stored] public string DeleteTipsFmt = "";
+    [Stored, Slots(2)] public string DeleteTipsFmt = "";
     [Stored] public string PopupTitle = "";
     [Stored] public string RuleContent = "";
-    [Stored] public string RewardHintFmt = "";
+    [Stored, Slots(2)] public string RewardHintFmt = "";
 
     /// <summary>The score that passes a level.</summary>
     public static int GetScoreByLevel(int level) => level switch

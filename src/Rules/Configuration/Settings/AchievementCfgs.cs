@@ -5,5 +5,5 @@ namespace Kelvarin.Rules;
 
 public sealed partial class AchievementCfgs
 {
-    [Stored] public Dictionary<AchievementType, string> AchievementDesc = [];
+    [Stored, Slots(2)] public Dictionary<AchievementType, string> AchievementDesc = [];
 }

@@ -45,7 +45,7 @@ public sealed partial class SetCfg
     [Stored] public string PriceFmt = "";
     [Stored] public string[] ChangeBtnDescs = [];
     [Stored] public BaseHeadCfg[] UsableHeads = [];
-    [Stored] public string FrameDescFmt = "";
+    [Stored, Slots(2)] public string FrameDescFmt = "";
 
     /// <summary>A frame's place is its id.</summary>
     [Stored] public FrameCfg[] UsableFrames = [];

@@ -83,7 +83,7 @@ public sealed partial class BuyCfg
     /// <summary>The first one stands for "no offer".</summary>
     [Stored] public Goods[] GoodsPool = [];
     [Stored] public string BuyNothingHint = "";
-    [Stored] public string PurchaseHintFmt = "";
+    [Stored, Slots(2)] public string PurchaseHintFmt = "";
     [Stored] public string NotEnoughGoods = "";
     [Stored] public string NotEnoughMoney = "";
     [Stored] public string BuyGiftTimeLimit = "";
@@ -94,7 +94,7 @@ public sealed partial class BuyCfg
     [Stored] public string GiftNoMoreHint = "";
     [Stored] public string GiftAnimPanelFmt = "";
     [Stored] public string GiftAnimPanelHint = "";
-    [Stored] public string RechargeAnimPanelFmt = "";
+    [Stored, Slots(2)] public string RechargeAnimPanelFmt = "";
     [Stored] public PickCardCfg PickCardCfg = new();
 
     /// <summary>By state of an order.</summary>
@@ -111,12 +111,12 @@ public sealed partial class BuyCfg
     [Stored] public string GenOrderTitle = "";
     [Stored] public string SpecTipsTitle = "";
     [Stored] public string RewardTitle = "";
-    [Stored] public string CoolTimeFmt = "";
+    [Stored, Slots(2)] public string CoolTimeFmt = "";
     [Stored] public string SignRewardFmt = "";
     [Stored] public string PostMoneyFmt = "";
     [Stored] public string PostTicketFmt = "";
-    [Stored] public string PageNumFmt = "";
-    [Stored] public string AddrInfoFmt = "";
+    [Stored, Slots(2)] public string PageNumFmt = "";
+    [Stored, Slots(4)] public string AddrInfoFmt = "";
     [Stored] public string PostCostFmt = "";
     [Stored] public string TicketCostFmt = "";
     [Stored] public string ChanelMoneyFmt = "";

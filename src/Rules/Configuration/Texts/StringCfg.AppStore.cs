@@ -6,8 +6,8 @@ public sealed partial class StringCfg
 {
     [Stored] public string InstallApp = "安装";
     [Stored] public string UpgradeApp = "";
-    [Stored] public string AppInstallRunning = "";
-    [Stored] public string AppInstallOver = "";
+    [Stored, Slots(1)] public string AppInstallRunning = "";
+    [Stored, Slots(1)] public string AppInstallOver = "";
     [Stored] public string InstallAgain = "";
     [Stored] public string InstallNeedMoreGold = "";
     [Stored] public string SystemLevelLimit = "";

@@ -40,8 +40,8 @@ public sealed partial class StringCfg
     [Stored] public string BatteryFullTip = "";
     [Stored] public string FriCirNoContacts = "";
     [Stored] public string FriCirlNoTimes = "";
-    [Stored] public string RoomMissTimer = "";
-    [Stored] public string RoomMissTimer2 = "";
+    [Stored, Slots(2)] public string RoomMissTimer = "";
+    [Stored, Slots(2)] public string RoomMissTimer2 = "";
     [Stored] public string FindGroupNotice = "";
     [Stored] public string Full = "当前群组人数已达上限";
 }

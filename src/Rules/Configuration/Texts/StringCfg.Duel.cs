@@ -18,7 +18,7 @@ public sealed partial class StringCfg
     [Stored] public string FrdStateOffline = "";
     [Stored] public string InsertVanguardFull = "";
     [Stored] public string InsertGuardFull = "";
-    [Stored] public string InsertApFull = "";
+    [Stored, Slots(1)] public string InsertApFull = "";
     [Stored] public string DeckNotEnough = "";
     [Stored] public string ViewCardTitle = "";
     [Stored] public string GainCardTitle = "";
@@ -26,10 +26,10 @@ public sealed partial class StringCfg
     [Stored] public string RankNotInTime = "";
     [Stored] public string EnsureSelectCard = "";
     [Stored] public string WaitSelectCard = "";
-    [Stored] public string EnemyCardNum = "";
+    [Stored, Slots(1)] public string EnemyCardNum = "";
     [Stored] public string CardExitTitle = "";
     [Stored] public string CardSurrenderDes = "";
     [Stored] public string CardTieDes = "";
     [Stored] public string NeedMoreCurrency = "行动点不足";
-    [Stored] public string MatchingTime = "";
+    [Stored, Slots(1)] public string MatchingTime = "";
 }

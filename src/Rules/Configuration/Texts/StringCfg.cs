@@ -13,13 +13,13 @@ public sealed partial class StringCfg
     [Stored] public string Minute = "";
     [Stored] public string Second = "";
     [Stored] public string Tip = "";
-    [Stored] public string Level = "";
+    [Stored, Slots(1)] public string Level = "";
     [Stored] public string LevelNoDot = "Lv{0}";
-    [Stored] public string Fraction = "";
+    [Stored, Slots(2)] public string Fraction = "";
     [Stored] public string Ok = "确定";
     [Stored] public string Cancel = "取消";
     [Stored] public string InputInfoNull = "输入内容不能为空";
-    [Stored] public string TextOutLimit = "";
+    [Stored, Slots(2)] public string TextOutLimit = "";
     [Stored] public string BTNoPower = "你的体力不足";
     [Stored] public string BTMoneyLess = "金币不足";
     [Stored] public string BTDiamondLess = "钻石不足";

@@ -5,13 +5,13 @@ namespace Kelvarin.Rules;
 /// <summary>The console of the wish app.</summary>
 public sealed partial class WishCfg
 {
-    [Stored] public string UpperContent = "";
+    [Stored, Slots(2)] public string UpperContent = "";
     [Stored, Graph] public string IdleDialogName = "";
     [Stored] public string RobotName = "";
 
     /// <summary>Characters a second.</summary>
     [Stored] public float TypeSpeed;
-    [Stored] public string ThemeFmt = "";
+    [Stored, Slots(2)] public string ThemeFmt = "";
     [Stored] public string ChoiceColorHeader = "";
     [Stored] public string ChoiceColorTailer = "";
     [Stored] public string ChoiceZeroHeader = "";

@@ -1,0 +1,52 @@
+using System.Text.RegularExpressions;
+
+namespace Kelvarin.Rules;
+
+/// <summary>
+/// Says how many values the game puts into a text, as {0}, {1} and so on. Without this mark a text that is called "…Fmt" has one,
+/// and a text whose class gives a default has as many as that.
+/// </summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class SlotsAttribute(int count) : Attribute
+{
+    public int Count => count;
+}
+
+sealed partial class FormatChecks : ITableCheck
+{
+    public void Check(ITables tables, TableFaults faults)
+    {
+        foreach (object table in tables.All)
+        {
+            object usual = Activator.CreateInstance(table.GetType())!;
+            foreach (var member in TableWalk.Members(table))
+            {
+                int slots = member.Mark<SlotsAttribute>()?.Count
+                    ?? (member.Owner == table && table.GetType().GetField(member.Name)!.GetValue(usual) is string { Length: > 0 } own ? Slots(own).Count
+                        : member.Name.EndsWith("Fmt", StringComparison.Ordinal) ? 1 : 0);
+                if (slots == 0) continue;
+                foreach (string text in member.Texts)
+                {
+                    var found = Slots(text);
+                    for (int i = 0; i < slots; i++)
+                        faults.Require(found.Contains(i), member.Owner, $"{member.Name}, \"{text}\", lacks {{{i}}}: put it where the value is to stand");
+                    faults.Require(found.Count == 0 || found.Max() < slots, member.Owner, $"{member.Name}, \"{text}\", has {{{found.DefaultIfEmpty().Max()}}}, but only {slots} values come: take it out");
+                }
+            }
+        }
+    }
+
+    static HashSet<int> Slots(string text) => [.. Slot().Matches(text).Select(match => int.Parse(match.Groups[1].ValueSpan))];
+
+    [GeneratedRegex(@"\{(\d+)[^{}]*\}")]
+    private static partial Regex Slot();
+}
+
+sealed class TextChecks : ITableCheck
+{
+    public void Check(ITables tables, TableFaults faults)
+    {
+        foreach (var member in TableWalk.Members(tables.Get<StringCfg>()))
+            faults.Require(member.Value is not "", member.Owner, $"{member.Name} has no text: write one");
+    }
+}

@@ -1,0 +1,44 @@
+namespace Kelvarin.Rules;
+
+/// <summary>All tables, each by its class.</summary>
+public interface ITables
+{
+    T Get<T>() where T : class;
+
+    IEnumerable<object> All { get; }
+}
+
+/// <summary>
+/// Something that must hold within or between tables. Checks stand beside the classes they concern; each class that implements this
+/// takes part in the content build by itself.
+/// </summary>
+public interface ITableCheck
+{
+    void Check(ITables tables, TableFaults faults);
+}
+
+/// <summary>What is wrong, and the row or table in which it is mended.</summary>
+public readonly record struct TableFault(object Row, string Message);
+
+public sealed class TableFaults
+{
+    readonly List<TableFault> _all = [];
+
+    public IReadOnlyList<TableFault> All => _all;
+
+    /// <summary>The message names the thing and its mend in one sentence.</summary>
+    public void Add(object row, string message) => _all.Add(new(row, message));
+
+    public void Require(bool holds, object row, string message)
+    {
+        if (!holds) Add(row, message);
+    }
+
+    public static TableFaults Of(ITables tables)
+    {
+        var faults = new TableFaults();
+        foreach (var type in typeof(ITableCheck).Assembly.GetTypes())
+            if (type.IsClass && type.IsAssignableTo(typeof(ITableCheck))) ((ITableCheck)Activator.CreateInstance(type)!).Check(tables, faults);
+        return faults;
+    }
+}
