@@ -49,4 +49,7 @@ public sealed partial class DuelDanCfgs : ScriptIdCfg<DuelDanCfg>
         int sub = score / DanCriterion;
         return new((DanType)(sub / SubTiers), RomanSuffix[sub % SubTiers], score % DanCriterion / WinScore + 1);
     }
+
+    /// <summary>The score after a ranked match. A tie counts as lost.</summary>
+    public int ChangeScore(int score, bool isWon) => Math.Max(0, score + (isWon ? WinScore : -LostScore));
 }

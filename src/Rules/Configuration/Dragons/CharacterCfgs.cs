@@ -23,6 +23,9 @@ public sealed partial class CharacterCfg
     [Stored] public CharacterApplyCondition[] Conditions = [];
     [Stored] public CharacterApplyType ApplyType;
     [Stored] public int[] Parameters = [];
+
+    /// <summary>What it adds to an amount of gold, experience or attack.</summary>
+    public int GetShare(int amount) => (int)((long)amount * Parameters[0] / 100);
 }
 
 public sealed partial class CharacterCfgs : ScriptIdCfg<CharacterCfg>;

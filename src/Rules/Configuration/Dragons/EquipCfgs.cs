@@ -1,5 +1,6 @@
 using Kelvarin.Data;
 using NetMsg.Dragon;
+using NetMsg.Equip;
 
 namespace Kelvarin.Rules;
 
@@ -17,6 +18,15 @@ public sealed partial class EquipCfg
     [Stored] public DragonAttribute ElementType;
     [Stored] public AddPropertyType AddPropertyType;
     [Stored] public int AddPropertyValue;
+
+    /// <summary>What one more level brings.</summary>
+    public UpgradeIncInfo GetIncrease() => new(
+        AddPropertyType == AddPropertyType.Health ? AddPropertyValue : 0,
+        AddPropertyType == AddPropertyType.Attack ? AddPropertyValue : 0,
+        ElementType == DragonAttribute.Ice ? Defense : 0,
+        ElementType == DragonAttribute.Fire ? Defense : 0,
+        ElementType == DragonAttribute.Storm ? Defense : 0,
+        ElementType == DragonAttribute.Poison ? Defense : 0);
 }
 
 /// <summary>Pieces by id, from 1. Unlike in an id table, a missing one is an error.</summary>

@@ -1,4 +1,5 @@
 using Kelvarin.Data;
+using NetMsg.Dragon;
 
 namespace Kelvarin.Rules;
 
@@ -21,6 +22,19 @@ public sealed partial class FoodConfig
 
     /// <summary>How much the effect does.</summary>
     [Stored] public int[] Parameters = [];
+
+    /// <summary>Health for a dragon of that element. Fruit helps only its own.</summary>
+    public int GetHealth(int maxHealth, DragonAttribute element) => Effect switch
+    {
+        FoodEffect.HealthPercent => (int)MathF.Floor((float)maxHealth * Parameters[0] / 100),
+        FoodEffect.HealthPoint when Parameters[1] == (int)element => Parameters[0],
+        _ => 0,
+    };
+
+    public int GetLevels() => Effect == FoodEffect.Level ? Parameters[0] : 0;
+
+    /// <summary>A share of the experience that the dragon's level needs.</summary>
+    public int GetExp(int needExp) => Effect == FoodEffect.LevelExp ? (int)MathF.Floor((float)needExp * Parameters[0] / 100) : 0;
 }
 
 public sealed partial class FoodCfgs : ScriptIdCfg<FoodConfig>;

@@ -1,4 +1,5 @@
 using Kelvarin.Data;
+using NetMsg.Hatch;
 
 namespace Kelvarin.Rules;
 
@@ -29,4 +30,10 @@ public sealed partial class HatchCfg
     public int GetSmashCount(int growp) => Array.Find(_smashCountInfo, step => step.GrowpExp <= growp)?.Times ?? 0;
 
     public int GetSystemLvlSpeedUpCost(int appLevel) => _speedUpCost[appLevel - 1];
+
+    /// <summary>When an egg with so many slots can be opened, in seconds like the time now.</summary>
+    public int GetHatchTime(int now, int slots) => now + SlotOpenTime * slots;
+
+    /// <summary>Growth for an egg that is put into a slot.</summary>
+    public int GetGrowth(EggType slot, EggType given) => slot == given ? GrowIncWhenIsNeed : GrowIncWhenNotNeed;
 }

@@ -71,4 +71,10 @@ public sealed partial class MapCfg
     [Stored] public string RoamEnterBattleText = "";
 
     public LvlSearchInfo GetSearchInfo(int appLevel) => _searchInfos[appLevel - 1];
+
+    /// <summary>Seconds of a trip of so many metres.</summary>
+    public int GetRoamTime(float distance) => (int)(distance / UnitRange * RoamSpeed);
+
+    /// <summary>Gold for a trip of so many metres.</summary>
+    public int GetRoamPrice(float distance) => (int)MathF.Ceiling(distance / UnitRange * RoamPrice);
 }

@@ -140,4 +140,7 @@ public sealed partial class BuyCfg
 
     /// <summary>Seconds before the same parcel is asked for again.</summary>
     [Stored] public float BsetQueryInterval;
+
+    /// <summary>When an order closes by itself, in seconds like the time of its creation.</summary>
+    public int GetCloseTime(int creationTime) => creationTime + OrderAutoCloseDays * 86400;
 }
