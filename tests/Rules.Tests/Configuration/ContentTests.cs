@@ -22,4 +22,31 @@ public class ContentTests
             Assert.Equal(Serializer.Print(bytes), Serializer.Print(Serializer.Write(copy)));
         }
     }
+
+    [Fact]
+    public void A_mistake_is_named()
+    {
+        Names<SetCfg>(set => set.PriceFmt = "元", "PriceFmt, \"元\", lacks {0}");
+        Names<StringCfg>(texts => texts.LevelNoDot = "Lv{1}", "LevelNoDot, \"Lv{1}\", lacks {0}");
+        Names<StringCfg>(texts => texts.Tip = "", "Tip has no text");
+        Names<FoodCfgs>(foods => foods._table[2].Id = 2, "id 2 stands twice: this row is number 3");
+        Names<AppCfgs>(apps => apps._table = apps._table[..15], "row 16 is missing");
+        Names<AppCfgs>(apps => apps._table[0].AppIcons = apps._table[0].AppIcons[..2], "needs one icon for theme 3");
+        Names<MusicCfgs>(music => music._unlockByLevel.RemoveAt(4), "_unlockByLevel has 4 entries, but the Music app has 5 levels");
+        Names<PayCfg>(pay => pay.AppKey = "k", "settings of a machine");
+    }
+
+    static void Names<T>(Action<T> spoil, string fault) where T : class
+    {
+        var table = Serializer.Read<T>(Serializer.Write(Tables.All.Get<T>()));
+        spoil(table);
+        Assert.Contains(TableFaults.Of(new Spoilt(table)).All, found => found.Message.Contains(fault));
+    }
+
+    sealed class Spoilt(object table) : ITables
+    {
+        public IEnumerable<object> All => Tables.All.All.Where(other => other.GetType() != table.GetType()).Append(table);
+
+        public T Get<T>() where T : class => table as T ?? Tables.All.Get<T>();
+    }
 }
