@@ -65,16 +65,21 @@ public sealed class DrawQueue
     public void Reset()
     {
         Array.Clear(_calls, 0, _callCount);
-        _vertexCount = _callCount = _maskDepth = 0;
-        _maskStep = MaskStep.None;
-        _clip = null;
-        _clips.Clear();
+        _vertexCount = _callCount = 0;
         _views.Clear();
         Glyphs.NextFrame(PixelScale);
     }
 
-    /// <summary>What follows belongs to this view, until the next one begins.</summary>
-    public void Begin(in View view) => _views.Add(view);
+    /// <summary>
+    /// What follows belongs to this view, until the next one begins. It starts without clips and masks, also when whoever drew before
+    /// broke off in the middle.
+    /// </summary>
+    public void Begin(in View view)
+    {
+        _views.Add(view);
+        _clips.Clear();
+        (_clip, _maskDepth, _maskStep) = (null, 0, MaskStep.None);
+    }
 
     /// <summary>Cuts what follows to a rectangle, inside the clips that are there already.</summary>
     public void PushClip(Rect clip)

@@ -57,13 +57,10 @@ public sealed class GlRenderer
         for (int i = 0; i < queue.Views.Count; i++)
         {
             var view = queue.Views[i];
-            if (view.Target is { IsGone: true })
-            {
-                while (next < calls.Length && calls[next].View == i) next++;
-                continue;
-            }
-            Begin(view);
-            for (; next < calls.Length && calls[next].View == i; next++) Draw(calls[next], view);
+            bool canDraw = _textures.Aim(view.Target);
+            if (canDraw) Begin(view);
+            for (; next < calls.Length && calls[next].View == i; next++)
+                if (canDraw) Draw(calls[next], view);
         }
     }
 
@@ -91,7 +88,6 @@ public sealed class GlRenderer
     {
         _viewsBegun++;
         _isUpsideDown = view.Target is not null;
-        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, _textures.Frame(view.Target));
         var whole = view.Target is { } target ? new Rect(0, 0, target.Width, target.Height) : Screen.Pixels;
         var exact = new Rect(whole.X + view.Viewport.X * whole.Width, whole.Y + view.Viewport.Y * whole.Height,
             view.Viewport.Width * whole.Width, view.Viewport.Height * whole.Height);

@@ -42,7 +42,7 @@ sealed unsafe class TextureStore
         if (texture.IsGone || texture == target) return _nothing;
         if (texture.Device is not Record record || record.Store != this)
         {
-            if (texture.Width > _largest || texture.Height > _largest) return _broken;
+            if (texture.Width > _largest || texture.Height > _largest) return TooLarge(texture);
             record = Create(texture);
         }
         else if (texture.ChangedRows is var (from, to) && from < to) Send(texture, record, from, to);
@@ -50,14 +50,23 @@ sealed unsafe class TextureStore
         return record.Id;
     }
 
-    /// <summary>What to draw into for a texture; 0, the window, for none.</summary>
-    public uint Frame(RenderTexture? target)
+    /// <summary>Draws into a texture from now on, or into the window for none. Says no when it can't.</summary>
+    public bool Aim(RenderTexture? target)
     {
-        if (target is null) return 0;
-        Id(target);
-        if (target.Device is not Record record) return 0;
-        if (record.Frame != 0) return record.Frame;
+        uint frame = 0;
+        if (target is not null)
+        {
+            Id(target);
+            if (target.IsGone || target.Device is not Record record) return false;
+            if (record.Frame == 0) MakeFrame(target, record);
+            frame = record.Frame;
+        }
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        return true;
+    }
 
+    void MakeFrame(RenderTexture target, Record record)
+    {
         record.Frame = _gl.GenFramebuffer();
         _gl.BindFramebuffer(FramebufferTarget.Framebuffer, record.Frame);
         _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, record.Id, 0);
@@ -67,10 +76,20 @@ sealed unsafe class TextureStore
         _gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)target.Width, (uint)target.Height);
         _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, record.Depth);
         _gl.Disable(EnableCap.ScissorTest);
+        _gl.ColorMask(true, true, true, true);
+        _gl.DepthMask(true);
         _gl.ClearColor(0, 0, 0, 0);
         _gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit);
         _gl.Enable(EnableCap.ScissorTest);
-        return record.Frame;
+    }
+
+    uint TooLarge(Texture texture)
+    {
+        // Told once.
+        if (texture.Device != this)
+            Log.Error($"Texture \"{texture.Name}\" of {texture.Width} x {texture.Height} is too large for this graphics device");
+        texture.Device = this;
+        return _broken;
     }
 
     public void FreeGone()

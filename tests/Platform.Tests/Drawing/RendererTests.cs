@@ -212,8 +212,12 @@ public sealed class RendererTests(WindowFixture fixture)
     public void A_render_texture_shows_what_was_drawn_into_it_upright()
     {
         using var target = new RenderTexture("test", 100, 100);
+        using var huge = new RenderTexture("huge", 100_000, 10);
         var picture = fixture.Draw(queue =>
         {
+            // Nothing of it may land in the window.
+            queue.Begin(View.OfArea(new Rect(0, 0, 10, 10), huge) with { Clear = Blue });
+            queue.PushClip(default);
             queue.Begin(View.OfArea(new Rect(0, 0, 10, 10), target) with { Clear = Green });
             queue.PushClip(new Rect(0, 0, 10, 4));
             queue.Quad(null, new Rect(0, 0, 5, 5), default, Red.Rgba);
@@ -222,7 +226,8 @@ public sealed class RendererTests(WindowFixture fixture)
             queue.Quad(target, new Rect(0, 0, 1000, 1000), new Rect(0, 0, 1, 1), White);
         });
 
-        Assert.Equal("rggg", At(picture, new(250, 250), new(250, 450), new(250, 750), new(750, 250)));
+        Assert.Equal("rggg.", At(picture, new(250, 250), new(250, 450), new(250, 750), new(750, 250), new(500, 1500)));
+        Assert.Contains(fixture.Told, line => line.Contains("\"huge\""));
     }
 
     [Fact]
