@@ -8,7 +8,7 @@ const string usage = """
     """;
 
 if (args is [var art, "art", .. var rest]) return ContactSheet.Run(new ContentFolder(art), rest);
-var options = CommandLine.Parse(args, "--content", "--shot", "--width", "--out", "--feed", "--since");
+var options = CommandLine.Parse(args, "--content", "--shot", "--width", "--out", "--work", "--feed", "--since");
 string folder = options["--content"] ?? "content";
 if (options.Words is ["preview", var name])
 {
@@ -19,6 +19,15 @@ if (options.Words is ["preview", var name])
         Boxes = options.Has("--boxes"),
         Tree = options.Has("--tree"),
     }).Run();
+}
+if (options.Words is ["build"])
+{
+    var workspace = new Workspace(new ContentFolder(folder));
+    bool isGood = new Build(workspace, Path.GetFullPath(options["--work"] ?? "artifacts/content"), Path.GetFullPath(options["--out"] ?? "artifacts/content/BuiltIn")).Run();
+    string severity = options.Has("--gently") ? "warning" : "error";
+    foreach (var problem in workspace.Problems.All)
+        Console.Error.WriteLine($"{Path.GetFullPath(Path.Combine(folder, problem.Place.File))}({Math.Max(1, problem.Place.Line)}): {severity} CONTENT: {problem.Message}");
+    return isGood ? 0 : 1;
 }
 Console.Error.WriteLine(usage);
 return 2;

@@ -18,6 +18,12 @@ public abstract class Asset(string prefix, string name, Place place)
     /// <summary>The files that it is made from. It is made again when one of them changes.</summary>
     public virtual IEnumerable<string> Files => [place.File];
 
+    /// <summary>Whatever else its bytes depend on, such as the code that makes them.</summary>
+    public virtual string Stamp => OwnCode;
+
+    static string OwnCode { get; } = string.Join(' ', ((Type[])[typeof(Asset), typeof(Game.DatabaseHelper), typeof(Rules.CardCfg), typeof(Engine.Component), typeof(Color)])
+        .Select(type => type.Module.ModuleVersionId));
+
     /// <summary>
     /// What stands for it in trees while they are compiled: it needs the right measures and no contents. Null for what no component names.
     /// </summary>

@@ -18,9 +18,13 @@ class PartHead(Element source)
     public Scope Open(Element call, Scope scope)
     {
         var values = new Dictionary<string, string>();
+        var origins = new Dictionary<string, Place>();
         foreach (var (name, given) in Parameters)
-            values[name] = call.Attributes.TryGetValue(name, out var own) ? scope.Fill(own).Text : new Scope(values, [], null).Fill(given).Text;
-        var inside = new Scope(values, [.. call.Children.Where(child => !child.IsComponent)], scope);
+        {
+            if (call.Attributes.TryGetValue(name, out var own)) (values[name], origins[name]) = scope.Fill(own);
+            else values[name] = new Scope(values, [], null).Fill(given).Text;
+        }
+        var inside = new Scope(values, [.. call.Children.Where(child => !child.IsComponent)], scope) { Origins = origins };
         foreach (var set in Settings)
         {
             if (!inside.Holds(set)) continue;

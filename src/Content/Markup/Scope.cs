@@ -9,7 +9,17 @@ sealed record Scope(IReadOnlyDictionary<string, string> Values, IReadOnlyList<El
 
     public Scope With(string name, string value) => this with { Values = new Dictionary<string, string>(Values) { [name] = value } };
 
-    public Given Fill(Given given) => given with { Text = Fill(given.Text, given.Place) };
+    /// <summary>Where the caller wrote a value; those that are missing are the part's own.</summary>
+    public IReadOnlyDictionary<string, Place> Origins { get; init; } = new Dictionary<string, Place>();
+
+    /// <summary>A text with a value of the caller in it counts as written by him.</summary>
+    public Given Fill(Given given)
+    {
+        string text = given.Text;
+        for (int at = text.IndexOf('{'); at >= 0 && text.IndexOf('}', at) is > 0 and var end; at = text.IndexOf('{', end))
+            if (Origins.TryGetValue(text[(at + 1)..end], out var place)) return new(Fill(text, given.Place), place);
+        return given with { Text = Fill(text, given.Place) };
+    }
 
     /// <summary>Puts values in place of {name} and {sums with names}. {0} and other numbers stay: code fills them.</summary>
     public string Fill(string text, Place place)

@@ -1,11 +1,12 @@
 using System.Collections.Concurrent;
+using System.Security.Cryptography;
 
 namespace Kelvarin.Content;
 
 /// <summary>The sources on the disk. Files are named from the content folder, with "/".</summary>
 public sealed class ContentFolder(string root)
 {
-    readonly ConcurrentDictionary<string, string> _texts = [];
+    readonly ConcurrentDictionary<string, string> _texts = [], _prints = [];
 
     public string Root { get; } = Path.GetFullPath(root);
 
@@ -23,6 +24,9 @@ public sealed class ContentFolder(string root)
     }
 
     public string ReadText(string file) => _texts.GetOrAdd(file, f => File.ReadAllText(FullPath(f)));
+
+    /// <summary>Another one whenever the file's contents are others.</summary>
+    public string Fingerprint(string file) => _prints.GetOrAdd(file, f => Convert.ToHexString(SHA1.HashData(File.ReadAllBytes(FullPath(f)))));
 
     public byte[] ReadBytes(string file) => File.ReadAllBytes(FullPath(file));
 }

@@ -9,7 +9,7 @@ public sealed class Workspace
     static Workspace()
     {
         // Names of components are only known of assemblies that have been used.
-        foreach (var assembly in (ReadOnlySpan<System.Reflection.Assembly>)[typeof(Component).Assembly, typeof(Game.DatabaseHelper).Assembly, typeof(Script.AssetManagers.AssetManager).Assembly])
+        foreach (var assembly in (ReadOnlySpan<System.Reflection.Assembly>)[typeof(Component).Assembly, typeof(Game.DatabaseHelper).Assembly, typeof(Rules.CardCfg).Assembly])
             RuntimeHelpers.RunModuleConstructor(assembly.ManifestModule.ModuleHandle);
     }
 
@@ -26,4 +26,11 @@ public sealed class Workspace
     public Palette Palette { get; }
     public AssetBook Assets { get; }
     internal PartBook Parts { get; }
+
+    /// <summary>Changes with everything that any template may use.</summary>
+    internal string TreeStamp => LazyInitializer.EnsureInitialized(ref field, () => string.Join('\n',
+    [
+        .. Content.Files("parts", "*.xml").Append(Palette.File).Where(Content.Has).Select(Content.Fingerprint),
+        .. Assets.All.OrderBy(asset => asset.Key, StringComparer.Ordinal).Select(asset => asset.StandIn is Sprite sprite ? $"{asset.Key} {sprite.NaturalSize} {sprite.Border}" : asset.Key),
+    ]));
 }

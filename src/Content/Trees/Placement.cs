@@ -61,7 +61,7 @@ readonly struct Placement(Node node, ValueReader values)
         var image = made.Get<Image>();
         string natural = made.Get<Label>() is not null ? Auto : Fill;
         if (width is null && height is null && image is { Sprite: { } sprite, Type: ImageType.Simple or ImageType.Filled })
-            (width, height) = (sprite.Size.X.ToString(CultureInfo.InvariantCulture), sprite.Size.Y.ToString(CultureInfo.InvariantCulture));
+            (width, height) = (sprite.NaturalSize.X.ToString(CultureInfo.InvariantCulture), sprite.NaturalSize.Y.ToString(CultureInfo.InvariantCulture));
         (width, height) = (width ?? natural, height ?? natural);
 
         // What grows with its content grows away from the edge that it is tied to.

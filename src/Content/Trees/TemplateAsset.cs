@@ -59,6 +59,9 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
         return _source = source;
     }
 
+    /// <summary>Parts, colours and the measures of pictures are shared by all trees.</summary>
+    public override string Stamp => base.Stamp + workspace.TreeStamp;
+
     /// <summary>The source with all its parts opened.</summary>
     internal abstract Node Open();
 

@@ -9,8 +9,9 @@ partial class TreeBuilder
     /// <summary>Begins the name of another template.</summary>
     const char TemplateMark = '@';
 
-    protected override object ReadReference(Type type, string text, Place place)
+    protected override object ReadReference(Type type, string text)
     {
+        var place = Place;
         if (AssetBook.IsAsset(type)) return _assets.Find(type, text, place);
         if (text.StartsWith(TemplateMark)) return Template(type, text[1..], place);
         var found = Nodes(text, all: false);
@@ -25,7 +26,7 @@ partial class TreeBuilder
     /// <summary>A member that the author didn't mention takes the object or component of the same id, or all of them for a list.</summary>
     void Wire(object target, StoredMember member, Place place)
     {
-        var element = ValueReader.ElementOf(member.Type);
+        var element = ElementOf(member.Type);
         var wanted = element ?? member.Type;
         if (typeof(Living).IsAssignableFrom(wanted) && Nodes(member.Name, all: element is not null) is { Count: > 0 } found)
         {

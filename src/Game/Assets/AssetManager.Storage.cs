@@ -76,6 +76,14 @@ public static partial class AssetManager
         trans.Commit();
     }
 
+    public static void RemoveResource(string name)
+    {
+        using var transaction = Open.Begin();
+        transaction.Delete(MetaTable, name);
+        transaction.DeleteBlob(name);
+        transaction.Commit();
+    }
+
     /// <summary>The asset's plain bytes. Throws a <see cref="KeyNotFoundException"/> for one that isn't there.</summary>
     public static ResourceItem LoadResource(string name)
     {

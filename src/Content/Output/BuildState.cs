@@ -1,0 +1,32 @@
+using System.Text.Json;
+
+namespace Kelvarin.Content;
+
+/// <summary>What the last build made of which sources, in a file beside its results.</summary>
+sealed class BuildState
+{
+    /// <summary>For each asset's key a fingerprint of everything that it is made from.</summary>
+    public Dictionary<string, string> Assets { get; init; } = [];
+
+    /// <summary>Unix seconds of the last change.</summary>
+    public long Version { get; set; }
+
+    /// <summary>An empty one when there is no readable file: then everything is built anew.</summary>
+    public static BuildState Load(string file)
+    {
+        try
+        {
+            return File.Exists(file) && JsonSerializer.Deserialize<BuildState>(File.ReadAllText(file)) is { } state ? state : new();
+        }
+        catch (JsonException)
+        {
+            return new();
+        }
+    }
+
+    public void Save(string file)
+    {
+        File.WriteAllText(file + ".new", JsonSerializer.Serialize(this));
+        File.Move(file + ".new", file, overwrite: true);
+    }
+}

@@ -1,0 +1,182 @@
+using System.Collections;
+using System.Runtime.CompilerServices;
+using System.Text;
+using System.Text.Json;
+
+namespace Kelvarin.Data;
+
+/// <summary>A mistake in a table's file.</summary>
+public readonly record struct TableMistake(int Line, string Message);
+
+/// <summary>
+/// Reads an object with stored members from JSON, as tables are written: members by name, rows as objects, texts for whatever
+/// <see cref="StoredText"/> reads. "$type" names the class of a row that derives from the declared one. "_table.each" before "_table"
+/// has members that all its rows share.
+/// </summary>
+public sealed class TableReader(StoredText values)
+{
+    const string Kind = "$type", Shared = ".each";
+
+    readonly List<TableMistake> _mistakes = [];
+    readonly Dictionary<object, int> _lines = new(ReferenceEqualityComparer.Instance);
+    byte[] _json = [];
+    long _counted;
+    int _line;
+
+    public IReadOnlyList<TableMistake> Mistakes => _mistakes;
+
+    /// <summary>Where a table or one of its rows was written; 0 for something else.</summary>
+    public int LineOf(object row) => _lines.GetValueOrDefault(row);
+
+    /// <summary>Reads one file into the table; a table may have several, each with other members. Mistakes are collected.</summary>
+    public void Read(object table, byte[] json)
+    {
+        (_json, _counted, _line) = (json, 0, 1);
+        var reader = new Utf8JsonReader(json, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        try
+        {
+            reader.Read();
+            if (reader.TokenType == JsonTokenType.StartObject) Members(ref reader, table, null);
+            else Add(reader, "a table begins with {");
+        }
+        catch (JsonException e)
+        {
+            string message = e.Message.Split(" LineNumber")[0];
+            _mistakes.Add(new((int)(e.LineNumber ?? 0) + 1, $"this is no valid JSON: {message}"));
+        }
+    }
+
+    void Members(ref Utf8JsonReader reader, object target, Dictionary<string, JsonElement>? shared)
+    {
+        var type = StoredType.Of(target);
+        _lines.TryAdd(target, LineAt(reader));
+        foreach (var (name, value) in shared ?? [])
+        {
+            if (type.Member(name) is not { } member) continue;
+            var inner = new Utf8JsonReader(Encoding.UTF8.GetBytes(value.GetRawText()));
+            inner.Read();
+            member.Set(target, Value(ref inner, member.Type, member.Get(target), null));
+        }
+        Dictionary<string, Dictionary<string, JsonElement>> forRows = [];
+        HashSet<string> seen = [];
+        while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
+        {
+            string name = reader.GetString()!;
+            if (!seen.Add(name)) Add(reader, $"{name} stands twice: take one away");
+            if (name == Kind)
+            {
+                reader.Read();
+                continue;
+            }
+            if (name.EndsWith(Shared, StringComparison.Ordinal))
+            {
+                reader.Read();
+                forRows[name[..^Shared.Length]] = JsonElement.ParseValue(ref reader).EnumerateObject().ToDictionary(m => m.Name, m => m.Value);
+                continue;
+            }
+            var member = type.Member(name);
+            if (member is null) Add(reader, $"{type.Name} has no \"{name}\": it has {string.Join(", ", type.Members.ToArray().Select(m => m.Name))}");
+            reader.Read();
+            if (member is null) reader.Skip();
+            else Set(ref reader, target, member, forRows.GetValueOrDefault(name));
+        }
+    }
+
+    void Set(ref Utf8JsonReader reader, object target, StoredMember member, Dictionary<string, JsonElement>? shared)
+    {
+        var at = reader;
+        try
+        {
+            member.Set(target, Value(ref reader, member.Type, member.Get(target), shared));
+        }
+        catch (Exception e) when (e is FormatException or ArgumentException or StoredException or InvalidCastException or NullReferenceException)
+        {
+            Add(at, $"{member.Name}: {(e is NullReferenceException ? "it can't be null" : e.Message)}");
+            reader = at;
+            reader.Skip();
+        }
+    }
+
+    /// <param name="shared">Members that all entries of a list have.</param>
+    object? Value(ref Utf8JsonReader reader, Type type, object? current, Dictionary<string, JsonElement>? shared)
+    {
+        switch (reader.TokenType)
+        {
+            case JsonTokenType.Null:
+                return null;
+            case JsonTokenType.StartArray:
+                return List(ref reader, type, shared);
+            case JsonTokenType.StartObject when typeof(IDictionary).IsAssignableFrom(type):
+                return Map(ref reader, type, shared);
+            case JsonTokenType.StartObject:
+                var kind = KindOf(reader, Nullable.GetUnderlyingType(type) ?? type);
+                object made = current?.GetType() == kind.Type && !kind.Type.IsValueType && shared is null ? current : kind.Create();
+                Members(ref reader, made, shared);
+                return made;
+            case JsonTokenType.String:
+                return type == typeof(string) ? reader.GetString() : values.Read(type, reader.GetString()!);
+            default:
+                string text = Encoding.UTF8.GetString(reader.ValueSpan);
+                return type == typeof(string) ? throw new FormatException($"{text} stands where a text is wanted: put it into quotes") : values.Read(type, text);
+        }
+    }
+
+    object List(ref Utf8JsonReader reader, Type type, Dictionary<string, JsonElement>? shared)
+    {
+        var element = StoredText.ElementOf(type) ?? throw new FormatException($"a list stands where a {type.Name} is wanted");
+        var all = new List<object?>();
+        while (reader.Read() && reader.TokenType != JsonTokenType.EndArray) all.Add(Entry(ref reader, element, shared));
+        return StoredText.MakeList(type, element, all);
+    }
+
+    object Map(ref Utf8JsonReader reader, Type type, Dictionary<string, JsonElement>? shared)
+    {
+        var map = (IDictionary)Activator.CreateInstance(type)!;
+        while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
+        {
+            object key = values.Read(type.GenericTypeArguments[0], reader.GetString()!)!;
+            if (map.Contains(key)) Add(reader, $"the key {key} stands twice: take one away");
+            reader.Read();
+            map[key] = Entry(ref reader, type.GenericTypeArguments[1], shared);
+        }
+        return map;
+    }
+
+    /// <summary>One that is wrong is told and left out; the others are still looked at.</summary>
+    object? Entry(ref Utf8JsonReader reader, Type type, Dictionary<string, JsonElement>? shared)
+    {
+        var at = reader;
+        try
+        {
+            return Value(ref reader, type, null, shared);
+        }
+        catch (Exception e) when (e is FormatException or ArgumentException or StoredException)
+        {
+            Add(at, e.Message);
+            reader = at;
+            reader.Skip();
+            return type.IsValueType ? RuntimeHelpers.GetUninitializedObject(type) : null;
+        }
+    }
+
+    /// <summary>Looks ahead for "$type", which comes first.</summary>
+    static StoredType KindOf(Utf8JsonReader reader, Type declared)
+    {
+        reader.Read();
+        if (reader.TokenType != JsonTokenType.PropertyName || !reader.ValueTextEquals(Kind)) return StoredType.Of(declared);
+        reader.Read();
+        string name = reader.GetString() ?? "";
+        return StoredType.Find(name) is { } kind && declared.IsAssignableFrom(kind.Type) ? kind : throw new FormatException($"\"{name}\" is no kind of {declared.Name}");
+    }
+
+    void Add(in Utf8JsonReader reader, string message) => _mistakes.Add(new(LineAt(reader), message));
+
+    int LineAt(in Utf8JsonReader reader)
+    {
+        long at = Math.Min(reader.TokenStartIndex, _json.Length);
+        if (at < _counted) (_counted, _line) = (0, 1);
+        _line += _json.AsSpan((int)_counted, (int)(at - _counted)).Count((byte)'\n');
+        _counted = at;
+        return _line;
+    }
+}
