@@ -68,6 +68,18 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
     /// <summary>The object's size while it is pressed, as a share of its own.</summary>
     [Stored] public float PressedScale { get; set; } = 1;
 
+    /// <summary>What the object's scale is multiplied with at the moment; whoever else scales it goes on doing so.</summary>
+    internal float Growth
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            Transform.LocalScale *= value / field;
+            field = value;
+        }
+    } = 1;
+
     /// <summary>Its own switch; see <see cref="IsInteractable"/>.</summary>
     [Stored]
     public bool Interactable
@@ -148,7 +160,7 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
         State = state;
         var target = TargetGraphic.Live() ?? RectTransform.Graphic ?? Get<Graphic>();
         float seconds = atOnce ? 0 : Colors.FadeDuration;
-        if (PressedScale != 1) World.Part<ControlFades>().Scale(this, state == ControlState.Pressed ? PressedScale : 1, seconds);
+        World.Part<ControlFades>().Grow(this, state == ControlState.Pressed && PressedScale > 0 ? PressedScale : 1, seconds);
         if (Caption.Live() is { } caption) World.Part<ControlFades>().Tint(caption, Color.White.WithAlpha(ColorOf(state).A), seconds);
         switch (Transition)
         {
