@@ -50,7 +50,7 @@ static class ControlsPage
     {
         panel.Text(title, 48, top + 16, 400, 52, 36);
         panel.Text(detail, 48, top + 66, 420, 40, 28, Look.Haze);
-        if (top > 0) panel.Area("line", 48, top, 888, 2, new Shape(0, Look.Slate, Look.Slate));
+        if (top > 0) panel.Box("line", 48, top, 888, 2).Add<Image>().Color = Look.Slate;
     }
 
     /// <summary>One of four, as a group of toggles.</summary>

@@ -38,7 +38,8 @@ static class Paint
     {
         if (Painted.TryGetValue(shape, out var known)) return known;
         // The middle is stretched, so it has to hold as much of the gradient as it can.
-        float width = shape.Radius * 2 + 2, height = Math.Max(shape.Radius * 2 + 2, shape.Height > 0 ? shape.Height : shape.Radius * 2 + 60), edge = shape.Shadow * 2 + Margin, border = edge + shape.Radius;
+        // An edge without a corner needs some room as well, or the clear margin shines through when the picture is drawn small.
+        float corner = Math.Max(shape.Radius, 8), width = corner * 2 + 2, height = Math.Max(corner * 2 + 2, shape.Height > 0 ? shape.Height : corner * 2 + 60), edge = shape.Shadow * 2 + Margin, border = edge + corner;
         return Painted[shape] = Draw("shape", new(width + edge * 2, height + edge * 2), new(border), new(edge), canvas =>
         {
             canvas.Translate(edge, edge);
