@@ -1,16 +1,37 @@
 using System.Globalization;
 using System.Text;
+using System.Text.RegularExpressions;
 using Kelvarin.Data;
 
 namespace Kelvarin.Content;
 
-/// <summary>Gradients, shadows and clips that a drawing uses, each once; the drawing refers to them.</summary>
-sealed class Definitions(Palette palette)
+/// <summary>Gradients and clips that a drawing uses, each once; the drawing refers to them.</summary>
+sealed partial class Definitions(Palette palette)
 {
     readonly Dictionary<string, string> _ids = [];
-    readonly StringBuilder _text = new();
+    readonly Dictionary<string, string> _texts = [];
 
-    public override string ToString() => _text.ToString();
+    [GeneratedRegex(@"url\(#(\w+)\)")]
+    private static partial Regex Reference();
+
+    /// <summary>Those that a piece of a drawing refers to.</summary>
+    public string For(string svg)
+    {
+        var text = new StringBuilder("<defs>");
+        var known = new HashSet<string>();
+        for (var open = new Stack<string>([svg]); open.TryPop(out string? piece);)
+        {
+            foreach (Match match in Reference().Matches(piece))
+            {
+                if (!known.Add(match.Groups[1].Value) || !_texts.TryGetValue(match.Groups[1].Value, out string? found)) continue;
+                text.Append(found);
+                open.Push(found);
+            }
+        }
+        return text.Append("</defs>").ToString();
+    }
+
+    public void Add(string id, string text) => _texts[id] = text;
 
     /// <summary>A value for "fill" or "stroke", with its opacity: a colour, a gradient or what SVG itself knows.</summary>
     public (string Paint, float Opacity) Paint(string text, Place place)
@@ -25,26 +46,8 @@ sealed class Definitions(Palette palette)
         return ($"url(#{Refer(text, id => Gradient(id, words, place))})", 1);
     }
 
-    /// <summary>A shadow ("10 14 45%": how far below, how soft, how dark), a glow ("Lamp 12") or a blur ("8").</summary>
-    public string Filter(string kind, string text, Place place) => $"url(#{Refer(kind + text, id =>
-    {
-        string[] words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        string steps = (kind, words) switch
-        {
-            ("shadow", [var below, var soft, [.. var dark, '%']]) => Behind(Color.Parse("#070A1C"), Number(below, place), Number(soft, place), Number(dark, place) / 100),
-            ("glow", [var color, var soft]) => Behind(Shades.Read(color, palette, place), 0, Number(soft, place), 1),
-            ("blur", [var soft]) => $"<feGaussianBlur stdDeviation=\"{F(Number(soft, place))}\"/>",
-            _ => throw new ContentException(place, $"{kind}=\"{text}\": write shadow=\"10 14 45%\" (below, softness, darkness), glow=\"Lamp 12\" or blur=\"8\""),
-        };
-        return $"<filter id=\"{id}\" filterUnits=\"userSpaceOnUse\" x=\"-3000\" y=\"-3000\" width=\"8000\" height=\"8000\" color-interpolation-filters=\"sRGB\">{steps}</filter>";
-    })})";
-
     /// <summary>Only what lies inside the path is seen.</summary>
     public string Clip(string path) => $"url(#{Refer("clip" + path, id => $"<clipPath id=\"{id}\"><path d=\"{path}\"/></clipPath>")})";
-
-    static string Behind(Color color, float below, float soft, float opacity) =>
-        $"<feGaussianBlur in=\"SourceAlpha\" stdDeviation=\"{F(soft)}\"/><feOffset dy=\"{F(below)}\" result=\"b\"/><feFlood flood-color=\"{Hex(color)}\" flood-opacity=\"{F(opacity * color.A)}\"/>"
-        + "<feComposite in2=\"b\" operator=\"in\" result=\"s\"/><feMerge><feMergeNode in=\"s\"/><feMergeNode in=\"SourceGraphic\"/></feMerge>";
 
     /// <summary>"down A B", "right A B", "slant A B", "round A B", "line x1 y1 x2 y2 A B" or "round x y radius A B", in shares of the shape.</summary>
     string Gradient(string id, string[] words, Place place)
@@ -79,7 +82,7 @@ sealed class Definitions(Palette palette)
     {
         if (_ids.TryGetValue(key, out string? id)) return id;
         _ids[key] = id = $"d{_ids.Count}";
-        _text.Append(write(id));
+        _texts[id] = write(id);
         return id;
     }
 
@@ -87,7 +90,7 @@ sealed class Definitions(Palette palette)
 
     static string F(float number) => number.ToString("0.####", CultureInfo.InvariantCulture);
 
-    static float Number(string text, Place place) => float.TryParse(text, CultureInfo.InvariantCulture, out float number)
+    public static float Number(string text, Place place) => float.TryParse(text, CultureInfo.InvariantCulture, out float number)
         ? number
         : throw new ContentException(place, $"\"{text}\" stands where a number is wanted");
 }

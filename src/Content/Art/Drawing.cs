@@ -4,15 +4,15 @@ using System.Text;
 
 namespace Kelvarin.Content;
 
-/// <summary>Writes a drawing as plain SVG: parts are opened, colours and gradients get their values. See docs/art.md.</summary>
+/// <summary>Opens a drawing's parts and gives colours and gradients their values; what is left is plain SVG. See docs/art.md.</summary>
 sealed class Drawing(ArtBook art, Palette palette)
 {
     const int MostLevels = 40;
 
-    static readonly HashSet<string> Shapes =
-    [
-        "g", "path", "rect", "circle", "ellipse", "line", "polyline", "polygon", "clipPath", "mask", "linearGradient", "radialGradient", "stop",
-    ];
+    static readonly HashSet<string> Shapes = ["g", "path", "rect", "circle", "ellipse", "line", "polyline", "polygon", "stop"];
+
+    /// <summary>What only others refer to.</summary>
+    static readonly HashSet<string> Referred = ["clipPath", "mask", "linearGradient", "radialGradient"];
 
     static readonly HashSet<string> Attributes =
     [
@@ -25,14 +25,14 @@ sealed class Drawing(ArtBook art, Palette palette)
     static readonly HashSet<string> Short = ["at", "scale", "turn", "shadow", "glow", "blur", "clip"];
 
     readonly Definitions _definitions = new(palette);
-    readonly StringBuilder _body = new();
+    readonly LayerStack _layers = new();
     int _parts, _level;
 
     /// <summary>The files of the parts that were used.</summary>
     public HashSet<string> Files { get; } = [];
 
-    public string Svg(float x, float y, float width, float height) => string.Create(CultureInfo.InvariantCulture,
-        $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{width}\" height=\"{height}\" viewBox=\"{x} {y} {width} {height}\"><defs>{_definitions}</defs>{_body}</svg>");
+    /// <summary>To be called once, at the end.</summary>
+    public Layer[] Finish() => _layers.Finish(_definitions);
 
     public void Add(IEnumerable<Element> elements, Scope scope)
     {
@@ -42,6 +42,7 @@ sealed class Drawing(ArtBook art, Palette palette)
 
     void AddOne(Element element, Scope scope)
     {
+        if (element.Name == "draw") element = Chosen(element, scope);
         if (element.Name == "slot")
         {
             if (scope.Inside.Count == 0) Add(element.Children, scope);
@@ -54,24 +55,37 @@ sealed class Drawing(ArtBook art, Palette palette)
             bool isWrapped = element.Attributes.Keys.Any(name => !part.Parameters.ContainsKey(name) && !IsSteering(name));
             if (isWrapped) Open("g", element, scope, part);
             Add(part.Contents, part.Open(element, scope).With("me", $"p{++_parts}"));
-            if (isWrapped) _body.Append("</g>");
+            if (isWrapped) _layers.Close();
             _level--;
         }
-        else if (Shapes.Contains(element.Name))
+        else if (Shapes.Contains(element.Name) || Referred.Contains(element.Name))
         {
+            if (Referred.Contains(element.Name)) _layers.BeginDefinition();
             Open(element.Name, element, scope, null);
             Add(element.Children, scope);
-            _body.Append($"</{element.Name}>");
+            _layers.Close();
+            if (Referred.Contains(element.Name)) _definitions.Add(element["id"] is null ? "" : scope.Fill(element.Attributes["id"]).Text, _layers.EndDefinition());
         }
         else throw new ContentException(element.Place, $"there is no part or shape <{element.Name}>.{Nearest.Hint(element.Name, art.PartNames.Concat(Shapes))}");
+    }
+
+    /// <summary>&lt;draw part="sign_{app}"/>: a part whose name depends on parameters.</summary>
+    Element Chosen(Element element, Scope scope)
+    {
+        if (!element.Attributes.TryGetValue("part", out var given)) throw new ContentException(element.Place, "<draw> needs the name of a part, as in part=\"sign_{app}\"");
+        string name = scope.Fill(given).Text;
+        if (art.Part(name) is null) throw new ContentException(element.Place, $"there is no part <{name}>.{Nearest.Hint(name, art.PartNames)}");
+        return element with { Name = name, Attributes = element.Attributes.Where(a => a.Key != "part").ToDictionary() };
     }
 
     static bool IsSteering(string name) => name is "if" or "times" or "each";
 
     void Open(string name, Element element, Scope scope, PartHead? part)
     {
-        _body.Append('<').Append(name);
+        var tag = new StringBuilder("<").Append(name);
         string move = "", transform = "";
+        Effect? effect = null;
+        float grown = 1;
         foreach (var (attribute, raw) in element.Attributes)
         {
             if (IsSteering(attribute) || part?.Parameters.ContainsKey(attribute) == true) continue;
@@ -81,9 +95,12 @@ sealed class Drawing(ArtBook art, Palette palette)
             {
                 case "at": move = $"translate({text}) " + move; break;
                 case "turn": move += $"rotate({text}) "; break;
-                case "scale": move += $"scale({text}) "; break;
+                case "scale":
+                    move += $"scale({text}) ";
+                    if (float.TryParse(text.Split(' ')[0], CultureInfo.InvariantCulture, out float by)) grown = Math.Abs(by);
+                    break;
                 case "transform": transform = text; break;
-                case "shadow" or "glow" or "blur": Write("filter", _definitions.Filter(attribute, text, place)); break;
+                case "shadow" or "glow" or "blur": effect = Effect.Read(attribute, text, palette, place); break;
                 case "clip": Write("clip-path", _definitions.Clip(text)); break;
                 case "fill" or "stroke" or "stop-color":
                     var (paint, opacity) = _definitions.Paint(text, place);
@@ -98,8 +115,8 @@ sealed class Drawing(ArtBook art, Palette palette)
             }
         }
         if (move.Length + transform.Length > 0) Write("transform", (move + transform).Trim());
-        _body.Append('>');
-    }
+        _layers.Open(name, tag.Append('>').ToString(), effect, grown);
 
-    void Write(string attribute, string value) => _body.Append($" {attribute}=\"{SecurityElement.Escape(value)}\"");
+        void Write(string attribute, string value) => tag.Append($" {attribute}=\"{SecurityElement.Escape(value)}\"");
+    }
 }

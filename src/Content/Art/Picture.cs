@@ -9,7 +9,7 @@ sealed class Picture
     /// <summary>Shadows and glows may reach so far over the size. What stays clear is cut off.</summary>
     const float UsualRoom = 72;
 
-    readonly Lazy<(string Svg, IReadOnlySet<string> Files)> _drawn;
+    readonly Lazy<(Layer[] Layers, IReadOnlySet<string> Files)> _drawn;
 
     public Picture(ArtBook art, Palette palette, Element source, Scope scope)
     {
@@ -30,7 +30,7 @@ sealed class Picture
         {
             var drawing = new Drawing(art, palette);
             drawing.Add(source.Children, scope);
-            return (drawing.Svg(-Margin, -Margin, Size.X + Margin * 2, Size.Y + Margin * 2), drawing.Files);
+            return (drawing.Finish(), drawing.Files);
         });
 
         string? Given(string name) => source.Attributes.TryGetValue(name, out var given) ? scope.Fill(given).Text : null;
@@ -57,8 +57,7 @@ sealed class Picture
     /// <summary>How far the drawing is kept outside its size.</summary>
     public float Margin { get; }
 
-    /// <summary>As plain SVG, with the margin.</summary>
-    public string Svg => _drawn.Value.Svg;
+    public IReadOnlyList<Layer> Layers => _drawn.Value.Layers;
 
     public IEnumerable<string> Files => _drawn.Value.Files.Append(Place.File).Distinct();
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Kelvarin.Data;
 using Kelvarin.Engine;
@@ -15,16 +16,35 @@ static class PictureRenderer
     /// <summary>The whole drawing with its margin.</summary>
     public static SKBitmap Draw(Picture picture)
     {
-        using var svg = new SKSvg();
-        var drawing = svg.FromSvg(picture.Svg) ?? throw new ContentException(picture.Place, $"\"{picture.Name}\" can't be drawn");
-        var size = (picture.Size + new Vector2(picture.Margin * 2)) * picture.Density;
-        var bitmap = new SKBitmap(new SKImageInfo((int)MathF.Ceiling(size.X), (int)MathF.Ceiling(size.Y), SKColorType.Rgba8888, SKAlphaType.Premul));
+        var size = picture.Size + new Vector2(picture.Margin * 2);
+        var pixels = size * picture.Density;
+        var bitmap = new SKBitmap(new SKImageInfo((int)MathF.Ceiling(pixels.X), (int)MathF.Ceiling(pixels.Y), SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
         canvas.Scale(picture.Density);
-        canvas.Translate(-drawing.CullRect.Left, -drawing.CullRect.Top);
-        canvas.DrawPicture(drawing);
+        string head = string.Create(CultureInfo.InvariantCulture,
+            $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{size.X}\" height=\"{size.Y}\" viewBox=\"{-picture.Margin} {-picture.Margin} {size.X} {size.Y}\">");
+        foreach (var layer in picture.Layers)
+        {
+            if (layer.IsEnd) canvas.Restore();
+            else if (layer.Begin is { } effect) BeginEffect(canvas, effect);
+            else
+            {
+                using var svg = new SKSvg();
+                canvas.DrawPicture(svg.FromSvg($"{head}{layer.Svg}</svg>") ?? throw new ContentException(picture.Place, $"\"{picture.Name}\" can't be drawn"));
+            }
+        }
         return bitmap;
+    }
+
+    static void BeginEffect(SKCanvas canvas, Effect effect)
+    {
+        var color = new SKColor((byte)(effect.Color.R * 255), (byte)(effect.Color.G * 255), (byte)(effect.Color.B * 255), (byte)(effect.Color.A * 255));
+        using var filter = effect.Kind == EffectKind.Blur
+            ? SKImageFilter.CreateBlur(effect.Softness, effect.Softness)
+            : SKImageFilter.CreateDropShadow(0, effect.Below, effect.Softness, effect.Softness, color);
+        using var paint = new SKPaint { ImageFilter = filter };
+        canvas.SaveLayer(paint);
     }
 
     public static SpriteData Render(Picture picture)
