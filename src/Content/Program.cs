@@ -1,8 +1,9 @@
 using Kelvarin.Content;
 
 const string usage = """
-    Kelvarin.Content build                                               compiles all content
+    Kelvarin.Content build [--complete]                                  compiles all content; --complete: nothing may be missing
     Kelvarin.Content preview NAME [--shot FILE.png] [--boxes] [--tree]   shows one template or scene
+    Kelvarin.Content assets [--missing]                                  lists what the tables name: pictures, sounds, templates
     Kelvarin.Content content art [NAME] [SHEET.png]                      draws pictures side by side
       --content DIR   the sources; "content" here unless told
     """;
@@ -22,12 +23,13 @@ if (options.Words is ["preview", var name])
 }
 if (options.Words is ["build"])
 {
-    var workspace = new Workspace(new ContentFolder(folder));
+    var workspace = new Workspace(new ContentFolder(folder)) { IsComplete = options.Has("--complete") };
     bool isGood = new Build(workspace, Path.GetFullPath(options["--work"] ?? "artifacts/content"), Path.GetFullPath(options["--out"] ?? "artifacts/content/BuiltIn")).Run();
     string severity = options.Has("--gently") ? "warning" : "error";
     foreach (var problem in workspace.Problems.All)
         Console.Error.WriteLine($"{Path.GetFullPath(Path.Combine(folder, problem.Place.File))}({Math.Max(1, problem.Place.Line)}): {severity} CONTENT: {problem.Message}");
     return isGood ? 0 : 1;
 }
+if (options.Words is ["assets"]) return AssetNames.Print(new Workspace(new ContentFolder(folder)), options.Has("--missing"));
 Console.Error.WriteLine(usage);
 return 2;

@@ -12,6 +12,9 @@ public sealed class TableAsset(Workspace workspace, string name, string type, st
 
     public override IEnumerable<string> Files => [.. files, Palette.File];
 
+    /// <summary>The files in which its members are written.</summary>
+    public IReadOnlyList<string> Sources => files;
+
     /// <summary>Null when it can't be read; the problems then say why.</summary>
     public object? Table => _read.Value?.Table;
 
@@ -41,7 +44,7 @@ public sealed class TableAsset(Workspace workspace, string name, string type, st
 
 sealed class TableKind : IAssetKind
 {
-    const string Folder = "tables/";
+    public const string Folder = "tables/";
 
     public IEnumerable<Asset> Find(Workspace workspace)
     {

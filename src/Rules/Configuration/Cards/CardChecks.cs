@@ -49,7 +49,7 @@ sealed class DuelChecks : ITableCheck
         if (tutorials[1]?.Rewards is { } start && duel.DecksCardLimt is [var limit, ..])
         {
             int Count(CardType type) => start.Count(id => cards[id]?.Type == type);
-            faults.Require(Count(CardType.Vanguard) == limit.VanguardNum && Count(CardType.Guard) == limit.GuardNum && start.Sum(id => cards[id]!.Price) <= limit.ApCost,
+            faults.Require(Count(CardType.Vanguard) == limit.VanguardNum && Count(CardType.Guard) == limit.GuardNum && start.Sum(id => cards[id]?.Price ?? 0) <= limit.ApCost,
                 tutorials[1]!, $"Rewards is a new player's only deck, so it needs {limit.VanguardNum} vanguards and {limit.GuardNum} guards for at most {limit.ApCost} points");
         }
         foreach (int[] rewards in battle._systemLvlReward)

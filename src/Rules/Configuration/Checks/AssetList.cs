@@ -16,7 +16,7 @@ public sealed record NamedAsset(string Key, string Kind, string Name, string Pur
                 {
                     if (string.IsNullOrWhiteSpace(name)) continue;
                     string key = $"{mark.Prefix}.{name}".ToLowerInvariant();
-                    assets.TryAdd(key, new(key, mark.Kind, name, Describe(table, member), member.Owner));
+                    assets.TryAdd(key, new(key, mark.Kind, name, Describe(table, member), member.Row));
                 }
             }
         }

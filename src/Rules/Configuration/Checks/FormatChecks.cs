@@ -29,8 +29,8 @@ sealed partial class FormatChecks : ITableCheck
                 {
                     var found = Slots(text);
                     for (int i = 0; i < slots; i++)
-                        faults.Require(found.Contains(i), member.Owner, $"{member.Name}, \"{text}\", lacks {{{i}}}: put it where the value is to stand");
-                    faults.Require(found.Count == 0 || found.Max() < slots, member.Owner, $"{member.Name}, \"{text}\", has {{{found.DefaultIfEmpty().Max()}}}, but only {slots} values come: take it out");
+                        faults.Require(found.Contains(i), member, $", \"{text}\", lacks {{{i}}}: put it where the value is to stand");
+                    faults.Require(found.Count == 0 || found.Max() < slots, member, $", \"{text}\", has {{{found.DefaultIfEmpty().Max()}}}, but only {slots} values come: take it out");
                 }
             }
         }
@@ -47,6 +47,6 @@ sealed class TextChecks : ITableCheck
     public void Check(ITables tables, TableFaults faults)
     {
         foreach (var member in TableWalk.Members(tables.Get<StringCfg>()))
-            faults.Require(member.Value is not "", member.Owner, $"{member.Name} has no text: write one");
+            faults.Require(member.Value is not "", member, " has no text: write one");
     }
 }

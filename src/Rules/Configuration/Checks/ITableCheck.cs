@@ -17,8 +17,8 @@ public interface ITableCheck
     void Check(ITables tables, TableFaults faults);
 }
 
-/// <summary>What is wrong, and the row or table in which it is mended.</summary>
-public readonly record struct TableFault(object Row, string Message);
+/// <summary>What is wrong, and the row or table in which it is mended, with the member where one is to blame.</summary>
+public readonly record struct TableFault(object Row, string? Member, string Message);
 
 public sealed class TableFaults
 {
@@ -27,11 +27,17 @@ public sealed class TableFaults
     public IReadOnlyList<TableFault> All => _all;
 
     /// <summary>The message names the thing and its mend in one sentence.</summary>
-    public void Add(object row, string message) => _all.Add(new(row, message));
+    public void Add(object row, string message) => _all.Add(new(row, null, message));
 
     public void Require(bool holds, object row, string message)
     {
         if (!holds) Add(row, message);
+    }
+
+    /// <summary>The message goes on from the member's name.</summary>
+    public void Require(bool holds, TableMember member, string message)
+    {
+        if (!holds) _all.Add(new(member.Row, member.Name, $"{member.Name}{message}"));
     }
 
     public static TableFaults Of(ITables tables)

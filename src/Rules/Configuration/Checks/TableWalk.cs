@@ -4,8 +4,8 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Rules;
 
-/// <summary>A stored member of a row or of the table itself.</summary>
-public readonly record struct TableMember(object Owner, MemberInfo Info, object? Value)
+/// <summary>A stored member of a row or of the table itself. The row is the owner, or the object around an owner that is only a value.</summary>
+public readonly record struct TableMember(object Owner, object Row, MemberInfo Info, object? Value)
 {
     public string Name => Info.Name;
 
@@ -24,23 +24,25 @@ public readonly record struct TableMember(object Owner, MemberInfo Info, object?
 /// <summary>Visits everything that a table stores.</summary>
 public static class TableWalk
 {
-    public static IEnumerable<TableMember> Members(object table)
+    public static IEnumerable<TableMember> Members(object table) => Members(table, table);
+
+    static IEnumerable<TableMember> Members(object owner, object row)
     {
-        foreach (var member in Own(table))
+        foreach (var member in Own(owner, row))
         {
             yield return member;
             foreach (object part in Parts(member.Value))
-                foreach (var inner in Members(part)) yield return inner;
+                foreach (var inner in Members(part, part is ValueType ? row : part)) yield return inner;
         }
     }
 
-    static IEnumerable<TableMember> Own(object owner)
+    static IEnumerable<TableMember> Own(object owner, object row)
     {
         foreach (var field in owner.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public))
-            if (field.IsDefined(typeof(StoredAttribute))) yield return new(owner, field, field.GetValue(owner));
+            if (field.IsDefined(typeof(StoredAttribute))) yield return new(owner, row, field, field.GetValue(owner));
         if (!owner.GetType().IsValueType) yield break;
         foreach (var property in owner.GetType().GetProperties(BindingFlags.Instance | BindingFlags.Public))
-            if (property.CanWrite) yield return new(owner, property, property.GetValue(owner));
+            if (property.CanWrite) yield return new(owner, row, property, property.GetValue(owner));
     }
 
     static IEnumerable<object> Parts(object? value) => value switch
