@@ -157,6 +157,8 @@ public sealed class DrawQueue
                     if (last.Textures[i] == texture) return (uint)i;
                     if (last.Textures[i] is not null) continue;
                     if (i > 0 && !(texture.SharesCalls && last.Textures[0]!.SharesCalls)) break;
+                    // Glyphs of one line may lie in many textures; pictures rather begin a call that costs less for each pixel.
+                    if (i > 1 && texture.Format != TextureFormat.Coverage) break;
                     last.Textures[i] = texture;
                     return (uint)i;
                 }
