@@ -15,7 +15,7 @@ public partial class WaitSync : AssetRootWidget
     IPackable? _packable;
     double _timeStamp;
 
-    public static WaitSync Instance => _waitSync.Live() ?? (_waitSync = CanvasHelper.AddPopup<WaitSync>());
+    public static WaitSync Instance => CanvasHelper.Popup(ref _waitSync);
 
     /// <summary>Hides the overlay if there is one; it may have gone with its scene.</summary>
     public static void HideIfShown() => _waitSync.Live()?.Hide();
@@ -49,7 +49,7 @@ public partial class HttpAsync : AssetRootWidget
 
     int _showCount;
 
-    public static HttpAsync Instance => _httpAsync.Live() ?? (_httpAsync = CanvasHelper.AddPopup<HttpAsync>());
+    public static HttpAsync Instance => CanvasHelper.Popup(ref _httpAsync);
 
     public void Initialize() => _showCount = 0;
 

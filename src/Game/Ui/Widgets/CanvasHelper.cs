@@ -9,6 +9,7 @@ namespace Kelvarin.Game;
 /// </summary>
 public partial class CanvasHelper : Component
 {
+    static readonly List<SceneObject> _waiting = [];
     static CanvasHelper? _instance;
 
     [Stored] public Canvas Canvas;
@@ -37,12 +38,22 @@ public partial class CanvasHelper : Component
             if (part.Get<Graphic>() is { } graphic) graphic.Color = color;
     }
 
-    /// <summary>A popup from its template, over everything in the display area.</summary>
+    /// <summary>
+    /// A popup from its template, over everything in the display area. While a scene is being built it waits for the new canvas.
+    /// </summary>
     public static T AddPopup<T>() where T : Component, IAssetRoot
     {
         var popup = Helper.getAssetRoot<T>();
-        popup.Object.SetParent(Current.DisplayArea.Object);
+        if (Instanse is { } canvas) popup.Object.SetParent(canvas.DisplayArea.Object);
+        else _waiting.Add(popup.Object);
         return popup;
+    }
+
+    /// <summary>The one popup of its kind: what is there, or a new one when there is none or it goes with its scene.</summary>
+    public static T Popup<T>(ref T? popup) where T : Component, IAssetRoot
+    {
+        if (popup.Live() is { } there && (_waiting.Contains(there.Object) || there.Object.Parent == Instanse?.DisplayArea.Object)) return there;
+        return popup = AddPopup<T>();
     }
 
     /// <summary>Before a scene goes.</summary>
@@ -57,5 +68,9 @@ public partial class CanvasHelper : Component
         DisplayArea.Size = size;
         _nonDisplayArea.AnchoredPosition = default;
         DisplayArea.AnchoredPosition = new(0, -size.Y / 2);
+
+        foreach (var popup in _waiting)
+            if (!popup.IsGone) popup.SetParent(DisplayArea.Object);
+        _waiting.Clear();
     }
 }

@@ -1,0 +1,174 @@
+using System.Numerics;
+using Auxiliary.Awaiters;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+public enum MessageBoxButton { Ok, Cancel }
+
+/// <summary>What a <see cref="MessageBox"/> shows.</summary>
+[Flags]
+public enum MessageBoxStyle
+{
+    Picture = 1,
+    Text = 2,
+    Ok = 4,
+    Cancel = 8,
+}
+
+/// <summary>
+/// A box that its caller dresses: <c>if (await MessageBox.ShowCommon("再见") == MessageBoxButton.Ok)</c>. Who wants a look of its own sets it
+/// while <see cref="Tag"/> isn't its own name, and leaves that name there.
+/// </summary>
+public partial class MessageBox : AssetRootWidget, IPointerClick
+{
+    const float _commonTextwidth = 810;
+    const string CommonTag = "Common";
+
+    static readonly Vector2 _commonBackground = new(820, 220);
+    static MessageBox? _instance;
+
+    /// <summary>The name of whoever dressed the box last.</summary>
+    [Stored] public string Tag = "";
+
+    /// <summary>A tap on the box itself counts as Ok.</summary>
+    [Stored] public bool BGClickable;
+
+    readonly ActionAwaiter<MessageBoxButton> _awaiter = new();
+    readonly TimerValueRef _closing = new();
+    Image _background = null!, _picture = null!;
+    Label _text = null!;
+    SceneObject _buttons = null!;
+    Button _ok = null!, _cancel = null!;
+    Sprite? _defaultBkg;
+    string _lastMsgTag = "";
+    Color _lastTextColor = Color.White;
+
+    public static MessageBox Instance
+    {
+        get
+        {
+            var box = CanvasHelper.Popup(ref _instance);
+            if (box._background is null) box.Initialize();
+            return box;
+        }
+    }
+
+    void Initialize()
+    {
+        _background = this.GetChildComponent<Image>(0)!;
+        var content = _background.Object;
+        _picture = content.GetChildComponent<Image>(0)!;
+        _text = content.GetChildComponent<Label>(1)!;
+        _buttons = content.Child(2);
+        _ok = _buttons.GetChildComponent<Button>(0)!;
+        _cancel = _buttons.GetChildComponent<Button>(1)!;
+        _defaultBkg = _background.Sprite;
+        _ok.Clicked.Add(() => OnButtonClick(MessageBoxButton.Ok));
+        _cancel.Clicked.Add(() => OnButtonClick(MessageBoxButton.Cancel));
+    }
+
+    public void SetBackground(Sprite? sprite, Vector2 size)
+    {
+        (_background.Sprite, _background.Type) = (sprite, ImageType.Sliced);
+        _background.RectTransform.Size = size;
+    }
+
+    public void SetPicture(Sprite? sprite, Vector2 size)
+    {
+        _picture.Sprite = sprite;
+        _picture.RectTransform.Size = size;
+    }
+
+    /// <summary>The text takes the room that it needs, up to this width.</summary>
+    public void SetText(string text, float widthLimit)
+    {
+        _text.CalculateSize(text, widthLimit, out float width, out float height);
+        _text.Text = text;
+        _text.RectTransform.Size = new(width, height);
+    }
+
+    public void SetTextColor(Color color) => _text.Color = _lastTextColor = color;
+
+    /// <summary>Dresses the buttons that the style shows. An empty label leaves the old one.</summary>
+    public void SetButton(Sprite? sprite, Vector2 size, Color color, string ok, string cancel)
+    {
+        Dress(_ok, ok);
+        Dress(_cancel, cancel);
+
+        void Dress(Button button, string label)
+        {
+            if (!button.Object.IsActive) return;
+            var face = button.Get<Image>()!;
+            (face.Sprite, face.Color, face.RectTransform.Size) = (sprite, color, size);
+            if (label != "") button.Object.GetBelow<Label>()!.Text = label;
+        }
+    }
+
+    public void SetStyle(MessageBoxStyle style)
+    {
+        _picture.Object.IsActive = style.HasFlag(MessageBoxStyle.Picture);
+        _text.Object.IsActive = style.HasFlag(MessageBoxStyle.Text);
+        _ok.Object.IsActive = style.HasFlag(MessageBoxStyle.Ok);
+        _cancel.Object.IsActive = style.HasFlag(MessageBoxStyle.Cancel);
+        _buttons.IsActive = _ok.Object.IsActive || _cancel.Object.IsActive;
+        // Without a button there must be another way out.
+        BGClickable = !_buttons.IsActive;
+    }
+
+    /// <param name="seconds">Presses Ok by itself after this time; 0 never does.</param>
+    public MessageBox Show(float seconds)
+    {
+        if (Tag == _lastMsgTag) _text.Color = _lastTextColor;
+        _lastMsgTag = Tag;
+        Object.MoveToFront();
+        Show();
+        _closing.Stop();
+        if (seconds > 0) this.AddTimer(seconds, () => OnButtonClick(MessageBoxButton.Ok), valueRef: _closing);
+        return this;
+    }
+
+    /// <summary>The plain box: a text that a tap takes away.</summary>
+    public static MessageBox ShowCommon(string content, float seconds = 0)
+    {
+        var box = Instance;
+        box.SetText(content, _commonTextwidth);
+        if (box.Tag != CommonTag)
+        {
+            box.SetStyle(MessageBoxStyle.Text);
+            box.Tag = CommonTag;
+            box.SetTextColor(Color.White);
+        }
+        // A long text needs a higher box.
+        box.SetBackground(box._defaultBkg, _commonBackground with { Y = Math.Max(_commonBackground.Y, box._text.RectTransform.Height) });
+        return box.Show(seconds);
+    }
+
+    public ActionAwaiter<MessageBoxButton> GetAwaiter() => _awaiter;
+
+    void OnButtonClick(MessageBoxButton button)
+    {
+        Hide();
+        _awaiter.Invoke(button);
+    }
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (BGClickable) OnButtonClick(MessageBoxButton.Ok);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        FrameStack.BlocBackrack = true;
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        _closing.Stop();
+        FrameStack.BlocBackrack = false;
+        if (_text is not null) _text.Color = Color.White;
+    }
+}

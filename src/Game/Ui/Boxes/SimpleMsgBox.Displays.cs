@@ -1,0 +1,209 @@
+using System.Numerics;
+using Auxiliary.Awaiters;
+using Kelvarin.Engine;
+using Kelvarin.Rules;
+using Script.AssetManagers;
+using RewardType = Kelvarin.Rules.Diary.RewardType;
+
+namespace Kelvarin.Game;
+
+public enum MsgBoxRwdType { DiamondRwd, BatteryRwd, GoldRwd, EquipRwd }
+
+public enum MsgBoxEggType { Hatch, Identify, Analysis, Sacrifice }
+
+// What callers ask for. Each opens the box, chooses its layout and fills it.
+partial class SimpleMsgBox
+{
+    /// <param name="isAutoHide">Goes by itself after two seconds.</param>
+    public ActionAwaiter<MessageBoxButton> DisplayCaution(string content, bool isAutoHide = true)
+    {
+        Open(MsgboxType.ChatCaution);
+        _loweText.Text = content;
+        _hidesItself = isAutoHide;
+        HideSoon();
+        return _awaiter;
+    }
+
+    public ActionAwaiter<MessageBoxButton> DisplayCancel(string content, Action? confirmAction = null)
+    {
+        Open(MsgboxType.ChatCancel, confirmAction);
+        _loweText.Text = content;
+        return _awaiter;
+    }
+
+    /// <param name="confirmDesc">What the confirm button says; none keeps its text.</param>
+    public ActionAwaiter<MessageBoxButton> DisplayTitleHint(string title, string content, string? confirmDesc = null, Action? confirmAction = null)
+    {
+        Open(MsgboxType.TitleHint, confirmAction);
+        (_textTitle.Text, _loweText.Text) = (title, content);
+        if (confirmDesc is not null) _confirmText.Text = confirmDesc;
+        return _awaiter;
+    }
+
+    public ActionAwaiter<MessageBoxButton> DisplayEgg(MsgBoxEggType type, Sprite eggSprite, Action? confirmAction = null)
+    {
+        Open(MsgboxType.Egg, confirmAction);
+        var texts = Texts;
+        (_textTitle.Text, _upperText.Text) = type switch
+        {
+            MsgBoxEggType.Hatch => (texts.EggHatch, texts.EggHatchMsgboxDesc),
+            MsgBoxEggType.Identify => (texts.Identify, texts.EggIdenMsgBoxDesc),
+            MsgBoxEggType.Analysis => (texts.EggAnalysis, texts.EggAnalMsgBoxDesc),
+            MsgBoxEggType.Sacrifice => (texts.Sacrifice, texts.SacrEggMsgBoxDesc),
+            _ => (_textTitle.Text, _upperText.Text),
+        };
+        _subImg.Sprite = eggSprite;
+        return _awaiter;
+    }
+
+    public ActionAwaiter<MessageBoxButton> DisplaySell(int gold, Action? onConfirmAction = null)
+    {
+        Open(MsgboxType.Sell, onConfirmAction);
+        (_textTitle.Text, _upperText.Text) = (Texts.EggSell, Texts.EggSellMsgBoxDesc);
+        SetPicture(_cfg.IconGold.LoadSprite(this), _adjustIconSize);
+        _numText.Text = gold.ToString();
+        return _awaiter;
+    }
+
+    public void DisplayRwd(MsgBoxRwdType rwdType, int num)
+    {
+        OpenReward(MsgboxType.Reward);
+        bool isEquip = rwdType == MsgBoxRwdType.EquipRwd;
+        _numText.Text = isEquip ? "" : $"+{num}";
+        var (art, icon) = rwdType switch
+        {
+            MsgBoxRwdType.DiamondRwd => (_cfg.ArtDiamond, _cfg.IconDiamond),
+            MsgBoxRwdType.BatteryRwd => (_cfg.ArtPower, _cfg.IconBattery),
+            MsgBoxRwdType.GoldRwd => (_cfg.ArtGold, _cfg.IconGold),
+            _ => (_cfg.ArtEquip, _cfg.IconDragonBall),
+        };
+        SetArtTitle(art);
+        SetPicture(icon.LoadSprite(this), rwdType is MsgBoxRwdType.GoldRwd or MsgBoxRwdType.EquipRwd ? _adjustIconSize : null);
+        _loweText.Object.IsActive = isEquip;
+        if (!isEquip) return;
+        (_loweText.Text, _loweText.Alignment) = ("[龙珠]", Alignment.Top);
+        SetTop(30);
+    }
+
+    public ActionAwaiter<MessageBoxButton> DisplayGoodsRwd(Sprite goodsSprite, string goodsName, int num, bool isGift = false)
+    {
+        OpenReward(MsgboxType.GoodsRwd);
+        SetArtTitle(isGift ? _cfg.ArtGift : _cfg.ArtRwd);
+        _mainImg.PreserveAspect = true;
+        SetPicture(goodsSprite, new(256, 128));
+        (_numLeftText.Text, _loweText.Text) = ($"×{num}", $"{goodsName} ×{num}");
+        return _awaiter;
+    }
+
+    public ActionAwaiter<MessageBoxButton> DisplayHeadRwd(Sprite headSprite, bool isGift = false)
+    {
+        OpenReward(MsgboxType.HeadRwd);
+        SetArtTitle(isGift ? _cfg.ArtGift : _cfg.ArtRwd);
+        SetPicture(headSprite);
+        _loweText.Text = "隐藏头像 x1";
+        return _awaiter;
+    }
+
+    /// <param name="onConfirmAction">Gets the code as it was typed, which may be empty.</param>
+    public ActionAwaiter<MessageBoxButton> DisplayExchangeGiftCode(Action<string> onConfirmAction)
+    {
+        Open(MsgboxType.GiftCode, () => onConfirmAction(_codeInput.Text));
+        (_codeInput.Text, _textTitle.Text, _confirmText.Text) = ("", "礼品兑换", "兑换");
+        return _awaiter;
+    }
+
+    public ActionAwaiter<MessageBoxButton> DisplayInviteMatch(string hint) => DisplayMatch(MsgboxType.InviteMatch, hint, _cfg.ArtInviteMatch);
+
+    public ActionAwaiter<MessageBoxButton> DisplayBeInviteMatch(string hint)
+    {
+        DisplayMatch(MsgboxType.BeInvitedMatch, hint, _cfg.ArtBeInvitedMatch);
+        (_confirmText.Text, _cancelText.Text) = ("接受", "拒绝");
+        _cancelBtn.Get<Image>()!.Sprite = _cfg.BtnRefuseprite.LoadSprite(this);
+        return _awaiter;
+    }
+
+    ActionAwaiter<MessageBoxButton> DisplayMatch(MsgboxType type, string hint, string art)
+    {
+        Open(type);
+        _loweText.Text = hint;
+        _arrowMiddArt.Sprite = art.LoadSprite(this);
+        _arrowMiddArt.SetNativeSize();
+        foreach (var arrow in _arrowTweeners) arrow.Play();
+        return _awaiter;
+    }
+
+    public void DisplayNpcSendGift(Sprite giftSprite, string giftName, Action? onConfirmAction = null)
+    {
+        Open(MsgboxType.NpcSendGift, onConfirmAction);
+        (_textTitle.Text, _loweText.Text, _confirmText.Text) = ("获得礼物", giftName, ConfirmLabel);
+        SetPicture(giftSprite);
+    }
+
+    public ActionAwaiter<MessageBoxButton> DisplayUnlockApp(AppCfg cfg, string title)
+    {
+        OpenReward(MsgboxType.UnlockApp);
+        (_textTitle.Text, _loweText.Text) = (title, cfg.Name);
+        SetPicture(cfg.CurThemeAppIcon.LoadSprite(this), new(180));
+        return _awaiter;
+    }
+
+    /// <summary>Cancel only closes the box; confirm leads to where eggs can be sold.</summary>
+    public void DisplaySginEggFull(Action? confirmAction = null)
+    {
+        Open(MsgboxType.SignEggFull, confirmAction);
+        var cfg = Helper.getCfg<ParallelWorldCfg>(this);
+        (_loweText.Text, _cancelText.Text, _confirmText.Text) = (cfg.EggFullHint, Texts.Ok, cfg.GoSellBtnTxt);
+    }
+
+    public ActionAwaiter<MessageBoxButton> DisplayDiaryReward(DiaryReward reward)
+    {
+        Open(MsgboxType.DiaryReward);
+        _textTitle.Text = Helper.getCfg<DiaryCfgs>(this).Strings.RewardTitle;
+        _numLeftText.Object.IsActive = reward.Type is RewardType.Fruit or RewardType.Diamond or RewardType.EquipMaterial;
+        switch (reward.Type)
+        {
+            case RewardType.Fruit or RewardType.Diamond or RewardType.EquipMaterial:
+                Fill(reward.RwdIcon, reward.RwdName);
+                _numLeftText.Text = $"×{reward.RwdAmount}";
+                break;
+            case RewardType.App when Helper.getCfg<AppCfgs>(this)[reward.AppId] is { } app:
+                Fill(app.CurThemeAppIcon, reward.UnlockDesc, new(150));
+                break;
+            case RewardType.NpcGift when Helper.getCfg<GiftItemCfg>(this)[reward.GiftId] is { } gift:
+                Fill(gift.Icon, gift.Name);
+                break;
+        }
+        return _awaiter;
+
+        void Fill(string icon, string text, Vector2? size = null)
+        {
+            SetPicture(icon.LoadSprite(this), size);
+            _loweText.Text = text;
+        }
+    }
+
+    /// <summary>An account or update service can't be reached. The game ends with this box.</summary>
+    public void DisplayNetException()
+    {
+        Open(MsgboxType.NetException, () => World.WantsToQuit = true);
+        var cfg = Helper.getCfg<LoginCfg>(this);
+        (_textTitle.Text, _loweText.Text) = (cfg.NetExceptionTitle, cfg.NetException);
+        SetPicture(cfg.NetExceptionImage.LoadSprite(this));
+    }
+
+    StringCfg Texts => Helper.getCfg<StringCfg>(this);
+
+    /// <summary>Rewards pop up.</summary>
+    void OpenReward(MsgboxType type)
+    {
+        _mainContent.Transform.LocalScale = Vector3.Zero;
+        Open(type);
+        _popupAnim.Restart();
+    }
+
+    void SetArtTitle(string second)
+    {
+        _artTitleFirst.Sprite = _cfg.ArtGain.LoadSprite(this);
+        _artTitleSecond.Sprite = second.LoadSprite(this);
+    }
+}

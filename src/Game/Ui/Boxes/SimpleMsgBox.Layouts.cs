@@ -1,0 +1,153 @@
+using System.Numerics;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Script.AssetManagers;
+
+namespace Kelvarin.Game;
+
+// The layouts: which pieces are seen, and how they stand.
+partial class SimpleMsgBox
+{
+    public enum MsgboxType
+    {
+        ChatCaution, ChatCancel, Reward, TitleHint, Egg, Sell, GoodsRwd, HeadRwd, GiftCode, InviteMatch, BeInvitedMatch, NpcSendGift, UnlockApp,
+        SignEggFull, DiaryReward, NetException,
+    }
+
+    [Flags]
+    enum Pieces
+    {
+        TextTitle = 1,
+        ArtTitle = 2,
+        ArrowTitle = 4,
+        AnyTitle = TextTitle | ArtTitle | ArrowTitle,
+        UpperText = 8,
+        Picture = 16,
+        SubPicture = 32,
+        Number = 64,
+        LeftNumber = 128,
+        LowerText = 256,
+        CodeInput = 512,
+        Cancel = 1024,
+        Confirm = 2048,
+        Both = Cancel | Confirm,
+    }
+
+    /// <param name="Top">Free room above the contents.</param>
+    /// <param name="Gap">Between them.</param>
+    /// <param name="Buttons">Where the row of buttons stands.</param>
+    readonly record struct Layout(Pieces Shown, float Top = 0, float Gap = 0, float Buttons = _btnParentPosYDefault);
+
+    const float _btnParentPosYDefault = -300;
+    const string ConfirmLabel = "确定", CancelLabel = "取消";
+
+    static readonly Vector2 _adjustIconSize = new(220), _eggFrameSize = new(180);
+
+    MsgboxType? _lastShowType;
+
+    static Layout LayoutOf(MsgboxType type) => type switch
+    {
+        MsgboxType.ChatCaution => new(Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Gap: 30),
+        MsgboxType.ChatCancel => new(Pieces.LowerText | Pieces.Both, Top: 50, Buttons: -100),
+        MsgboxType.Reward => new(Pieces.ArtTitle | Pieces.Picture | Pieces.Number | Pieces.Confirm),
+        MsgboxType.TitleHint => new(Pieces.TextTitle | Pieces.LowerText | Pieces.Both, Top: 100),
+        MsgboxType.Egg => new(Pieces.TextTitle | Pieces.UpperText | Pieces.Picture | Pieces.SubPicture | Pieces.Both, Buttons: -240),
+        MsgboxType.Sell => new(Pieces.TextTitle | Pieces.UpperText | Pieces.Picture | Pieces.Number | Pieces.Both, Buttons: -240),
+        MsgboxType.GoodsRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LeftNumber | Pieces.LowerText | Pieces.Confirm, Top: 80),
+        MsgboxType.HeadRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Top: 60),
+        MsgboxType.GiftCode => new(Pieces.TextTitle | Pieces.CodeInput | Pieces.Both, Top: 100),
+        MsgboxType.InviteMatch => new(Pieces.ArrowTitle | Pieces.LowerText | Pieces.Cancel, Top: 100),
+        MsgboxType.BeInvitedMatch => new(Pieces.ArrowTitle | Pieces.LowerText | Pieces.Both, Top: 100),
+        MsgboxType.NpcSendGift => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Top: 70),
+        MsgboxType.UnlockApp => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Top: 40),
+        MsgboxType.SignEggFull => new(Pieces.Picture | Pieces.LowerText | Pieces.Both, Gap: 30),
+        MsgboxType.DiaryReward => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.LeftNumber | Pieces.Confirm, Top: 50),
+        MsgboxType.NetException => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Gap: 17),
+        _ => throw new ArgumentOutOfRangeException(nameof(type)),
+    };
+
+    /// <summary>The same layout again keeps what its last display has changed besides.</summary>
+    void ChangeSytle(MsgboxType type)
+    {
+        if (type == _lastShowType) return;
+        _lastShowType = type;
+        var layout = LayoutOf(type);
+        Arrange(layout);
+        SetPlainLook();
+        SetLookOf(type);
+    }
+
+    void Arrange(in Layout layout)
+    {
+        var shown = layout.Shown;
+        _boxTitle.IsActive = (shown & Pieces.AnyTitle) != 0;
+        _textTitle.Object.IsActive = shown.HasFlag(Pieces.TextTitle);
+        _artTitle.IsActive = shown.HasFlag(Pieces.ArtTitle);
+        _arrowTitle.IsActive = shown.HasFlag(Pieces.ArrowTitle);
+        _upperText.Object.IsActive = shown.HasFlag(Pieces.UpperText);
+        _mainImg.Object.IsActive = shown.HasFlag(Pieces.Picture);
+        _subImg.Object.IsActive = shown.HasFlag(Pieces.SubPicture);
+        _numText.Object.IsActive = shown.HasFlag(Pieces.Number);
+        _numLeftText.Object.IsActive = shown.HasFlag(Pieces.LeftNumber);
+        _loweText.Object.IsActive = shown.HasFlag(Pieces.LowerText);
+        _codeInput.Object.IsActive = shown.HasFlag(Pieces.CodeInput);
+        _cancelBtn.Object.IsActive = shown.HasFlag(Pieces.Cancel);
+        _confirmBtn.Object.IsActive = shown.HasFlag(Pieces.Confirm);
+        SetTop(layout.Top);
+        _boxLayout.Spacing = layout.Gap;
+        _btnParent.Transform.LocalPosition = new(0, layout.Buttons, 0);
+    }
+
+    void SetPlainLook()
+    {
+        (_textTitle.Color, _textTitle.FontSize) = (Color.White, 72);
+        _upperText.FontStyle = FontStyle.Normal;
+        _mainImg.PreserveAspect = false;
+        (_loweText.Alignment, _loweText.FontStyle, _loweText.FontSize) = (Alignment.Center, FontStyle.Normal, 36);
+        (_loweText.LineSpacing, _loweText.SupportRichText) = (1, false);
+        (_confirmText.Text, _cancelText.Text) = (ConfirmLabel, CancelLabel);
+        _cancelBtn.Get<Image>()!.Sprite = _cancelDefaultSprite;
+        _boxBkg.Sprite = _cfg.ChatBkgSprite.LoadSprite(this);
+        _boxBkg.SetNativeSize();
+    }
+
+    void SetLookOf(MsgboxType type)
+    {
+        switch (type)
+        {
+            case MsgboxType.ChatCaution or MsgboxType.SignEggFull:
+                SetPicture(_cfg.ArtCaution.LoadSprite(this));
+                break;
+            case MsgboxType.TitleHint:
+                (_loweText.LineSpacing, _loweText.SupportRichText) = (1.4f, true);
+                break;
+            case MsgboxType.Egg or MsgboxType.Sell:
+                _boxBkg.Sprite = _cfg.EggBkgSprite.LoadSprite(this);
+                _boxBkg.RectTransform.Size = _boxBkg.RectTransform.Size with { Y = 480 };
+                _upperText.FontStyle = FontStyle.Bold;
+                if (type == MsgboxType.Egg) SetPicture(_cfg.EggFrameSprite.LoadSprite(this), _eggFrameSize);
+                break;
+            case MsgboxType.GiftCode:
+                _textTitle.Color = Color.Parse("#FFB454");
+                break;
+            case MsgboxType.UnlockApp:
+                _textTitle.FontSize = 60;
+                _loweText.FontStyle = FontStyle.Bold;
+                break;
+            case MsgboxType.NetException:
+                (_loweText.FontSize, _loweText.LineSpacing) = (40, 1.5f);
+                break;
+        }
+    }
+
+    void SetTop(float room) => _boxLayout.Padding = _boxLayout.Padding with { Top = room };
+
+    /// <param name="size">None: as it was drawn.</param>
+    void SetPicture(Sprite sprite, Vector2? size = null)
+    {
+        _mainImg.Sprite = sprite;
+        var room = size ?? sprite.NaturalSize;
+        var element = _mainImg.Object.Require<LayoutElement>();
+        (element.MinWidth, element.PreferredWidth, element.MinHeight, element.PreferredHeight) = (room.X, room.X, room.Y, room.Y);
+    }
+}

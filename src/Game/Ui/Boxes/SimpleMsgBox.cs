@@ -1,0 +1,140 @@
+using System.Numerics;
+using Auxiliary.Awaiters;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Rules;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// The box that every screen uses for cautions, questions and rewards, in fixed layouts. Awaiting a display gives the button; an action runs
+/// only when confirm is pressed. A display that comes while another one is open answers that one with Cancel.
+/// </summary>
+public partial class SimpleMsgBox : AssetRootWidget
+{
+    const float _arrowAnimTime = 1.2f, _arrowDark = 0.2f, _arrowBright = 0.6f, _arrowStep = 0.3f;
+    const float _cautionAutoHideTime = 2;
+
+    static SimpleMsgBox? _instance;
+
+    readonly ActionAwaiter<MessageBoxButton> _awaiter = new();
+    readonly TimerValueRef _autoHide = new();
+    readonly List<Tween> _arrowTweeners = [];
+    MsgboxCfg _cfg = null!;
+    Action? _confirmAction;
+    bool _hidesItself;
+
+    SceneObject _mainContent = null!, _boxTitle = null!, _arrowTitle = null!, _artTitle = null!, _btnParent = null!;
+    TweenAnimation _popupAnim = null!;
+    Image _arrowMiddArt = null!, _artTitleFirst = null!, _artTitleSecond = null!, _boxBkg = null!, _mainImg = null!, _subImg = null!;
+    VerticalLayoutGroup _boxLayout = null!;
+    Label _textTitle = null!, _upperText = null!, _numText = null!, _numLeftText = null!, _loweText = null!, _cancelText = null!, _confirmText = null!;
+    TextField _codeInput = null!;
+    Button _cancelBtn = null!, _confirmBtn = null!;
+    Sprite? _cancelDefaultSprite;
+
+    public static SimpleMsgBox Instance
+    {
+        get
+        {
+            var box = CanvasHelper.Popup(ref _instance);
+            if (box._mainContent is null) box.Initialize();
+            return box;
+        }
+    }
+
+    void Initialize()
+    {
+        _cfg = Helper.getCfg<MsgboxCfg>(this);
+        _mainContent = Object.Child(0);
+        _popupAnim = _mainContent.Get<TweenAnimation>()!;
+
+        _boxTitle = _mainContent.Child(0);
+        _arrowTitle = _boxTitle.Child(0);
+        _artTitle = _boxTitle.Child(1);
+        _textTitle = _boxTitle.GetChildComponent<Label>(2)!;
+        _arrowMiddArt = _arrowTitle.GetChildComponent<Image>(_arrowTitle.ChildCount - 1)!;
+        _artTitleFirst = _artTitle.GetChildComponent<Image>(0)!;
+        _artTitleSecond = _artTitle.GetChildComponent<Image>(1)!;
+
+        _boxBkg = _mainContent.GetChildComponent<Image>(1)!;
+        _boxLayout = _boxBkg.Get<VerticalLayoutGroup>()!;
+        _upperText = _boxBkg.GetChildComponent<Label>(0)!;
+        _mainImg = _boxBkg.GetChildComponent<Image>(1)!;
+        _subImg = _mainImg.GetChildComponent<Image>(0)!;
+        _numText = _mainImg.GetChildComponent<Label>(1)!;
+        _numLeftText = _mainImg.GetChildComponent<Label>(2)!;
+        _loweText = _boxBkg.GetChildComponent<Label>(2)!;
+        _codeInput = _boxBkg.GetChildComponent<TextField>(3)!;
+
+        _btnParent = _mainContent.Child(2);
+        _cancelBtn = _btnParent.GetChildComponent<Button>(0)!;
+        _confirmBtn = _btnParent.GetChildComponent<Button>(1)!;
+        _cancelText = _cancelBtn.Object.GetBelow<Label>()!;
+        _confirmText = _confirmBtn.Object.GetBelow<Label>()!;
+        _cancelDefaultSprite = _cancelBtn.Get<Image>()!.Sprite;
+        _cancelBtn.Clicked.Add(OnCancelClick);
+        _confirmBtn.Clicked.Add(OnConfirmClick);
+
+        for (int i = 0; i < _arrowTitle.ChildCount - 1; i++) _arrowTweeners.Add(Pulse(_arrowTitle.GetChildComponent<Image>(i)!, i));
+    }
+
+    /// <summary>The arrows light up one after the other.</summary>
+    static Tween Pulse(Image arrow, int index)
+    {
+        const float round = _arrowAnimTime * 2;
+        arrow.Color = Color.White with { A = _arrowDark };
+        float start = _arrowAnimTime / 2 - index * _arrowStep;
+        return arrow.FadeTo(_arrowBright, _arrowAnimTime).Ease(Ease.Linear).BackAndForth().Keep().Pause()
+            .GoTo(start - MathF.Floor(start / round) * round);
+    }
+
+    /// <summary>Opens the box in that layout, for a new question.</summary>
+    void Open(MsgboxType type, Action? confirmAction = null)
+    {
+        _confirmAction = null;
+        _awaiter.Invoke(MessageBoxButton.Cancel);
+        _hidesItself = false;
+        _autoHide.Stop();
+        Object.MoveToFront();
+        Show();
+        ChangeSytle(type);
+        _confirmAction = confirmAction;
+    }
+
+    void OnConfirmClick()
+    {
+        (var action, _confirmAction) = (_confirmAction, null);
+        Hide();
+        _awaiter.Invoke(MessageBoxButton.Ok);
+        action?.Invoke();
+    }
+
+    void OnCancelClick()
+    {
+        _confirmAction = null;
+        Hide();
+        _awaiter.Invoke(MessageBoxButton.Cancel);
+    }
+
+    /// <summary>Counted from when the box is seen: it may wait for the canvas of the next scene.</summary>
+    void HideSoon()
+    {
+        if (_hidesItself && Object.IsActiveInTree) this.AddTimer(_cautionAutoHideTime, OnCancelClick, valueRef: _autoHide);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        FrameStack.BlocBackrack = true;
+        HideSoon();
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        FrameStack.BlocBackrack = false;
+        _autoHide.Stop();
+        foreach (var arrow in _arrowTweeners) arrow.Pause();
+    }
+}

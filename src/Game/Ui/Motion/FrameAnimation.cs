@@ -1,0 +1,96 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Rules;
+
+namespace Kelvarin.Game;
+
+/// <summary>Shows a sequence of sprites on its image. The first ones are loaded at once, the others while it plays.</summary>
+public partial class FrameAnimation : AssetNodeWidget
+{
+    const int _minPreloading = 6;
+    const float _frameDuration = 0.03f;
+
+    [Stored] public bool AutoPlay = true;
+
+    /// <summary>The name of a <see cref="FrameAnimationCfg"/>.</summary>
+    [Stored] public string AnimationName = "";
+
+    readonly TimerValueRef _timerValueRef = new();
+    Action? _onPlayEnd;
+    int _loaded, _index;
+    Image _image = null!;
+    Sprite[] _sprites = [];
+    FrameAnimationCfg? _cfg;
+
+    protected override void OnWake()
+    {
+        _image = Get<Image>()!;
+        _image.Color = default;
+        var cfg = Helper.getCfg<FrameAnimationCfg>(AnimationName, AssetRoot);
+        _sprites = new Sprite[cfg.Sprites.Length];
+        int first = (int)MathF.Round(_frameDuration / Math.Max(cfg.Duration, 0.001f) * _minPreloading);
+        while (_loaded < Math.Min(first, _sprites.Length)) LoadNext(cfg);
+        _cfg = cfg;
+    }
+
+    void LoadNext(FrameAnimationCfg cfg) => _sprites[_loaded] = cfg.Sprites[_loaded++].LoadSprite(AssetRoot);
+
+    protected override void OnEnable()
+    {
+        if (AutoPlay) Play();
+    }
+
+    /// <summary>One that plays once begins anew; one without end goes on where it stopped.</summary>
+    /// <param name="action">Called at the end, also of later rounds.</param>
+    public void Play(Action? action = null)
+    {
+        Pause();
+        if (action is not null) _onPlayEnd = action;
+        if (_cfg is null)
+        {
+            // Nothing to see; whoever waits for the end still goes on.
+            _onPlayEnd?.Invoke();
+            return;
+        }
+        _image.Color = Color.White;
+        if (_cfg.Type == AnimationType.One) _index = 0;
+        this.AddTimer(_cfg.Duration, ShowNext, cycle: true, _timerValueRef);
+        ShowNext();
+        if (_loaded < _sprites.Length) LoadRest(_cfg);
+    }
+
+    void ShowNext()
+    {
+        if (_index >= _sprites.Length)
+        {
+            if (_cfg!.Type == AnimationType.One || _sprites.Length == 0)
+            {
+                Pause();
+                _onPlayEnd?.Invoke();
+                return;
+            }
+            _index = 0;
+        }
+        while (_loaded <= _index) LoadNext(_cfg!);
+        _image.Sprite = _sprites[_index++];
+    }
+
+    /// <summary>One sprite a frame.</summary>
+    async void LoadRest(FrameAnimationCfg cfg)
+    {
+        int before = _loaded;
+        await AwaiterHelper.Yield;
+        // Another call of Play loads the same ones.
+        while (!IsGone && before == _loaded && _loaded < _sprites.Length)
+        {
+            LoadNext(cfg);
+            before = _loaded;
+            await AwaiterHelper.Yield;
+        }
+    }
+
+    /// <summary>It stops where it is.</summary>
+    public void Pause() => _timerValueRef.Stop();
+
+    protected override void OnDisable() => Pause();
+}

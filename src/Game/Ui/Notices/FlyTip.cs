@@ -1,0 +1,65 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>The toast: <c>FlyTip.Show("已保存");</c> A new one takes the place of the one that is still seen.</summary>
+public partial class FlyTip : AssetRootWidget
+{
+    const float _defaultShowTime = 2, _defaultAnchorPosY = 100, _defaultAnimDuration = 0.4f, _fadeTime = 0.15f;
+
+    /// <summary>The widest that a text becomes before it breaks.</summary>
+    const float _textWidth = 780;
+
+    static FlyTip? _intance;
+
+    /// <summary>Heard with every toast.</summary>
+    [Stored] string _audio = "";
+
+    RectTransform _hintRect = null!;
+    Label _hintText = null!;
+    Tween _anim;
+
+    public static FlyTip Instance
+    {
+        get
+        {
+            var tip = CanvasHelper.Popup(ref _intance);
+            if (tip._hintText is null) tip.Initialize();
+            return tip;
+        }
+    }
+
+    public static void Show(string hint) => Instance.ShowFlyTip(hint);
+
+    void Initialize()
+    {
+        _hintRect = Object.Child(0).Rect!;
+        _hintText = _hintRect.GetChildComponent<Label>(1)!;
+        var group = _hintRect.Object.Require<CanvasGroup>();
+        _anim = this.Sequence()
+            .Append(_hintRect.MoveYTo(_defaultAnchorPosY, _defaultAnimDuration).Ease(Ease.OutQuint)).Join(group.FadeTo(1, _fadeTime))
+            .Insert(_defaultShowTime - _fadeTime, group.FadeTo(0, _fadeTime))
+            .Append(() => Object.IsActive = false)
+            .Keep().Pause();
+    }
+
+    public void ShowFlyTip(string hint)
+    {
+        if (_audio != "") AudioManager.Play(AudioChannelType.Foreground, _audio);
+        Object.MoveToFront();
+        _hintText.SupportRichText = TextHelper.IsRichText(hint);
+        _hintText.Text = hint;
+        var room = _hintText.Object.Require<LayoutElement>();
+        room.PreferredWidth = Math.Min(_hintText.Layout.PreferredWidth, _textWidth);
+        Object.IsActive = true;
+        _anim.Restart();
+    }
+
+    /// <summary>It may have waited for the canvas of the next scene.</summary>
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        _anim.Restart();
+    }
+}
