@@ -31,18 +31,18 @@ partial class AssetManager
     {
         string[] templates = [.. keys.Where(IsTemplate)];
         Task[] others = [.. keys.Where(key => !IsTemplate(key) && key != BuiltInFont).Select(key => Fetch(key, assetRoot, null))];
-        int done = 0;
+        int done = 0, all = templates.Length + others.Length;
         foreach (var other in others)
         {
             // All of them must come to their end, also where one fails: they have the same owner.
             await Task.WhenAny(other);
-            progress?.Invoke((float)++done / keys.Count);
+            progress?.Invoke((float)++done / all);
         }
         await Task.WhenAll(others);
         foreach (string key in templates)
         {
             await Fetch(key, assetRoot, wantedBy);
-            progress?.Invoke((float)++done / keys.Count);
+            progress?.Invoke((float)++done / all);
         }
         // Tasks come back before the frame's time is counted.
         await AwaiterHelper.Yield;
