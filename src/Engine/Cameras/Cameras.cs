@@ -14,6 +14,9 @@ public sealed class Cameras : WorldPart
     /// <summary>Light without a source, for all solid things. It counts as soon as there is a <see cref="Light"/>; before, all is bright.</summary>
     public Vector3 AmbientLight { get; set; } = new(0.35f);
 
+    /// <summary>Between the cameras and all solid things; none in clear air.</summary>
+    public FogData? Fog { get; set; }
+
     /// <summary>The first camera that shows on the screen; one with the tag "MainCamera" comes before all others.</summary>
     public Camera? Main
     {
@@ -111,10 +114,11 @@ public sealed class Cameras : WorldPart
 
     Lighting? LightFor(Camera camera)
     {
-        if (_lights.Count == 0) return null;
+        if (_lights.Count == 0 && Fog is null) return null;
         var lighting = camera.Lighting;
         var eye = camera.Transform.Position;
-        (lighting.Ambient, lighting.Sun) = (AmbientLight, default);
+        (lighting.Ambient, lighting.Sun) = (_lights.Count == 0 ? Vector3.One : AmbientLight, default);
+        (lighting.Fog, lighting.Eye) = (Fog, eye);
         Array.Clear(lighting.Lamps);
         bool hasSun = false;
         int count = 0;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
@@ -46,6 +47,14 @@ public abstract partial class Renderer : Component
         var own = Material?.Copy() ?? new Material(Object.Name, DefaultShader);
         (Material, _ownsMaterial) = (own, true);
         return own;
+    }
+
+    /// <summary>Lights it with a part of a texture, which was computed before: scale in X and Y of the area, offset in Z and W.</summary>
+    public void SetLightMap(Texture texture, Vector4 scaleOffset)
+    {
+        var own = OwnMaterial();
+        own.Set("_LightMap", texture);
+        own.Set("_LightMapArea", new Vector4(scaleOffset.Z, scaleOffset.W, scaleOffset.X, scaleOffset.Y));
     }
 
     protected virtual string DefaultShader => "default";

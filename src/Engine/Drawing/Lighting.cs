@@ -15,6 +15,12 @@ public sealed class Lighting
     /// <summary>The way the sun's light goes.</summary>
     public Vector3 SunWay { get; set; } = -Vector3.UnitY;
 
+    /// <summary>None: the air is clear.</summary>
+    public FogData? Fog { get; set; }
+
+    /// <summary>From where one looks into the fog.</summary>
+    public Vector3 Eye { get; set; }
+
     /// <summary>Where lamps are, with their reach as the fourth part.</summary>
     public Vector4[] LampPlaces { get; } = [Vector4.One, Vector4.One, Vector4.One, Vector4.One];
 

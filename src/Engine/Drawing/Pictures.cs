@@ -22,7 +22,7 @@ public sealed class Pictures : WorldPart
     const int BackgroundBytes = 8 << 10;
 
     /// <summary>More than any device can show; such a file is damaged or meant to do harm.</summary>
-    const int LargestSide = 8192;
+    internal const int LargestSide = 8192;
 
     readonly Atlas _atlas = new("pictures", TextureFormat.Color);
 

@@ -82,7 +82,7 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     /// <summary>A part of it as a texture of its own, in place of this one.</summary>
     internal Texture Cut(int x, int y, int width, int height)
     {
-        if (x < 0 || y < 0 || x + width > Width || y + height > Height) throw new StoredException($"{Name} of {Width} x {Height} has no part {x},{y} of {width} x {height}");
+        if (x < 0 || y < 0 || width <= 0 || height <= 0 || (long)x + width > Width || (long)y + height > Height) throw new StoredException($"{Name} of {Width} x {Height} has no part {x},{y} of {width} x {height}");
         var part = new Texture(Name, width, height, Format) { Filter = Filter, WrapX = WrapX, WrapY = WrapY };
         for (int row = 0; row < height; row++)
             Pixels.AsSpan(((y + row) * Width + x) * BytesPerPixel, width * BytesPerPixel).CopyTo(part.Pixels.AsSpan(row * width * BytesPerPixel));

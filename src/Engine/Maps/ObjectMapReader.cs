@@ -42,6 +42,9 @@ public sealed class ObjectMapReader : IDisposable
     /// <summary>Keys of all that will be asked for.</summary>
     public IReadOnlyList<string> Assets => _map.Assets;
 
+    /// <summary>By their number in the map, as far as they are made.</summary>
+    public IReadOnlyList<Component> Components => _components;
+
     /// <summary>None in a template.</summary>
     public SceneData? Scene => _map.Scene;
 

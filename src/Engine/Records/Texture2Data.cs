@@ -30,10 +30,16 @@ public sealed partial class Texture2Data
     /// <summary>On any thread.</summary>
     public Texture ToTexture(string name)
     {
-        var texture = Format == PictureFormat.File
-            ? Pictures.Read(name, Content)
-            : new Texture(name, Width, Height, Format == PictureFormat.Color ? TextureFormat.Color : TextureFormat.Coverage) { Pixels = Content };
+        var texture = Format == PictureFormat.File ? Pictures.Read(name, Content) : FromPixels(name);
         (texture.Filter, texture.WrapX, texture.WrapY) = (FilterMode, WrapModeU ?? WrapMode, WrapModeV ?? WrapMode);
         return texture;
+    }
+
+    Texture FromPixels(string name)
+    {
+        var (format, size) = Format == PictureFormat.Color ? (TextureFormat.Color, 4) : (TextureFormat.Coverage, 1);
+        bool fits = Width is > 0 and <= Pictures.LargestSide && Height is > 0 and <= Pictures.LargestSide && Content.Length == Width * Height * size;
+        return fits ? new Texture(name, Width, Height, format) { Pixels = Content }
+            : throw new StoredException($"the texture \"{name}\" of {Width} x {Height} can't have {Content.Length} bytes");
     }
 }

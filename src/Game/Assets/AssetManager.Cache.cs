@@ -41,6 +41,7 @@ partial class AssetManager
         anchor.World.Scenes.Keep(anchor);
         _anchor = anchor.Add<AssetRootWidget>();
         _cache.Clear();
+        _windows.Clear();
         SceneSwitch.Forget();
         (_anchor.Requires, _persistent.Requires, _leaving.Requires) = ([], [], []);
     }
@@ -95,8 +96,8 @@ partial class AssetManager
         {
             using var turn = load.Step();
             using var item = LoadResource(key);
-            asset.PreLoad(item.Content);
-            asset.OnLoad();
+            asset.Read(item.Content);
+            asset.Load();
             return Keep(key, asset);
         }
         catch

@@ -77,7 +77,7 @@ partial class AssetManager
             await Task.Run(() =>
             {
                 using var item = LoadResource(key);
-                asset.PreLoad(item.Content);
+                asset.Read(item.Content);
             });
             await AwaiterHelper.Yield;
             await AwaiterHelper.YieldCheck;

@@ -42,6 +42,7 @@ partial class AssetManager
         }
         var window = template.Copy(Anchor.Object).Get<T>()!;
         window.Requires = root.Requires;
+        _windows.Add(window);
         return window;
     }
 

@@ -13,6 +13,8 @@ partial class AssetManager
     /// </summary>
     static readonly VirtualAssetRoot _leaving = new();
 
+    static readonly List<IAssetRoot> _windows = [];
+
     /// <summary>The scene that is shown, or being built.</summary>
     public static string CurrentScene { get; private set; } = "";
 
@@ -55,6 +57,13 @@ partial class AssetManager
     public static void AfterSceneLoaded()
     {
         Release(_leaving);
+        // One that was never shown gave nothing back when it was destroyed.
+        _windows.RemoveAll(static window =>
+        {
+            if (window is not Living { IsGone: true }) return false;
+            Release(window);
+            return true;
+        });
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
     }
 }

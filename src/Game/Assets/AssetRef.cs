@@ -23,15 +23,32 @@ abstract class AssetRef
     public virtual bool IsGone => false;
 
     /// <summary>The part of the work that any thread can do.</summary>
-    public abstract void PreLoad(byte[] content);
+    protected abstract void PreLoad(byte[] content);
 
     /// <summary>Makes the value, on the main thread, from what <see cref="PreLoad"/> left.</summary>
-    public virtual void OnLoad() { }
+    protected virtual void OnLoad() { }
+
+    public void Read(byte[] content) => Try(() => PreLoad(content));
+
+    public void Load() => Try(OnLoad);
+
+    /// <summary>Damaged data can hold anything, also nothing where something always stands.</summary>
+    void Try(Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception e) when (e is NullReferenceException or ArgumentException or OverflowException)
+        {
+            throw new InvalidDataException($"the asset \"{AssetName}\" is damaged", e);
+        }
+    }
 
     /// <summary>The same over several frames.</summary>
     public virtual Task OnLoadCoroutine(AssetLoad load)
     {
-        using (load.Step()) OnLoad();
+        using (load.Step()) Load();
         return Task.CompletedTask;
     }
 
@@ -51,13 +68,13 @@ sealed class SpriteRef : AssetRef
     SpriteData? _data;
     Texture? _picture;
 
-    public override void PreLoad(byte[] content)
+    protected override void PreLoad(byte[] content)
     {
         _data = DatabaseHelper.Deserialize<SpriteData>(content);
         _picture = _data.ToTexture(AssetName);
     }
 
-    public override void OnLoad()
+    protected override void OnLoad()
     {
         Value = _data!.ToSprite(_picture!, World.Current.Part<Pictures>());
         (_data, _picture) = (null, null);
@@ -67,7 +84,7 @@ sealed class SpriteRef : AssetRef
 /// <summary>For kinds that any thread can finish.</summary>
 sealed class PlainRef(Func<string, byte[], object> read) : AssetRef
 {
-    public override void PreLoad(byte[] content) => Value = read(AssetName, content);
+    protected override void PreLoad(byte[] content) => Value = read(AssetName, content);
 
     public static PlainRef Texture() => new((name, content) => DatabaseHelper.Deserialize<Texture2Data>(content).ToTexture(name));
     public static PlainRef Mesh() => new((name, content) => DatabaseHelper.Deserialize<MeshData>(content).ToMesh(name));
@@ -83,9 +100,9 @@ sealed class LinkedRef(Func<string, byte[], StoredResolver, object> read) : Asse
 {
     byte[] _content = [];
 
-    public override void PreLoad(byte[] content) => _content = content;
+    protected override void PreLoad(byte[] content) => _content = content;
 
-    public override void OnLoad()
+    protected override void OnLoad()
     {
         Value = read(AssetName, _content, Resolve);
         _content = [];
@@ -102,9 +119,9 @@ sealed class GameObjectRef : AssetRef
 
     public override bool IsGone => Value is SceneObject { IsGone: true };
 
-    public override void PreLoad(byte[] content) => _content = content;
+    protected override void PreLoad(byte[] content) => _content = content;
 
-    public override void OnLoad() => Take(ObjectMapEncoder.DeserializeObject(Needs, _content));
+    protected override void OnLoad() => Take(ObjectMapEncoder.DeserializeObject(Needs, _content));
 
     public override async Task OnLoadCoroutine(AssetLoad load) => Take(await ObjectMapEncoder.DeserializeObjectAsync(Needs, _content, load));
 

@@ -46,8 +46,19 @@ public static class ObjectMapEncoder
         }
         while (!isOver() && !old.IsUnloaded) await AwaiterHelper.Yield;
         if (isOver()) return false;
+        ApplyLight(map);
         LoadProcess = 1;
         root.IsActive = true;
         return true;
+    }
+
+    static void ApplyLight(ObjectMapReader map)
+    {
+        var light = map.Scene ?? new SceneData();
+        World.Current.Part<Cameras>().Fog = light.FogData;
+        var textures = light.LightMaps.Select(AssetManager.RequireLightMapTexture).ToArray();
+        foreach (var (number, (index, scaleOffset)) in light.LightMapRecords)
+            if ((uint)index < (uint)textures.Length && (uint)number < (uint)map.Components.Count && map.Components[number] is Renderer renderer)
+                renderer.SetLightMap(textures[index], scaleOffset);
     }
 }

@@ -12,7 +12,7 @@ sealed unsafe class Shader
 
     readonly GL _gl;
     readonly List<Property> _properties = [];
-    readonly int _view, _world, _meshColor, _pictureArea, _ambient, _sunWay, _sun, _lampPlaces, _lamps;
+    readonly int _view, _world, _meshColor, _pictureArea, _ambient, _sunWay, _sun, _lampPlaces, _lamps, _fog, _fogColor, _eye;
     Material? _material;
     int _version = -1;
 
@@ -27,6 +27,8 @@ sealed unsafe class Shader
         (_view, _world, _meshColor, _pictureArea) = (Place("view"), Place("world"), Place("meshColor"), Place("pictureArea"));
         (_ambient, _sunWay, _sun) = (Place("ambientLight"), Place("sunWay"), Place("sunLight"));
         (_lampPlaces, _lamps) = (Place("lampPlaces"), Place("lampLights"));
+
+        (_fog, _fogColor, _eye) = (Place("fog"), Place("fogColor"), Place("eye"));
 
         int unit = FirstPropertyUnit;
         float* value = stackalloc float[16];
@@ -58,6 +60,7 @@ sealed unsafe class Shader
     public void SetView(in Matrix4x4 projection, Lighting? lighting)
     {
         Send(_view, projection);
+        if (_fog >= 0) SetFog(lighting);
         if (_ambient < 0) return;
         var (ambient, sun, way) = (lighting?.Ambient ?? Vector3.One, lighting?.Sun ?? default, lighting?.SunWay ?? -Vector3.UnitY);
         _gl.Uniform3(_ambient, ambient.X, ambient.Y, ambient.Z);
@@ -66,6 +69,18 @@ sealed unsafe class Shader
         if (lighting is null) return;
         fixed (Vector4* places = lighting.LampPlaces) _gl.Uniform4(_lampPlaces, Lighting.MostLamps, (float*)places);
         fixed (Vector3* lamps = lighting.Lamps) _gl.Uniform3(_lamps, Lighting.MostLamps, (float*)lamps);
+    }
+
+    void SetFog(Lighting? lighting)
+    {
+        if (lighting?.Fog is not { } fog)
+        {
+            _gl.Uniform4(_fog, 0, 0, 0, 0f);
+            return;
+        }
+        _gl.Uniform4(_fog, (float)fog.FogMode, fog.FogDensity, fog.FogStartDistance, fog.FogEndDistance);
+        _gl.Uniform3(_fogColor, fog.FogColor.R, fog.FogColor.G, fog.FogColor.B);
+        _gl.Uniform3(_eye, lighting.Eye.X, lighting.Eye.Y, lighting.Eye.Z);
     }
 
     public void SetMesh(in Matrix4x4 world, uint color, Vector4 pictureArea)

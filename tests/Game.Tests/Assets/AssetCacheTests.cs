@@ -67,6 +67,11 @@ public sealed class AssetCacheTests : AssetWorld
         second.Object.Destroy();
         Assert.Equal((0, 0, true), (AssetManager.HoldersOf("pfb.popup"), AssetManager.HoldersOf("spr.icon"), sprite.IsGone));
 
+        // Neither does a window that was never shown keep them for ever.
+        Helper.getAssetRoot<Popup>().Object.Destroy();
+        AssetManager.AfterSceneLoaded();
+        Assert.Equal(0, AssetManager.HoldersOf("pfb.popup"));
+
         // Who uses the shared template itself may lose it with the scene; the next one gets another.
         var template = "popup".LoadGameObject(null);
         template.Destroy();

@@ -32,11 +32,12 @@ public abstract class AssetWorld : CoreWorld
         _ => throw new InvalidOperationException($"{target} has no name"),
     };
 
+    protected static void Store(string key, SceneObject root) => Store(key, null, root);
+
     /// <summary>Stores the trees as a template or a scene and destroys them.</summary>
-    protected static void Store(string key, params SceneObject[] roots)
+    protected static void Store(string key, SceneData? scene, params SceneObject[] roots)
     {
-        bool isScene = key.StartsWith("skn.", StringComparison.Ordinal);
-        AssetManager.UpdateResource(key, ObjectMapWriter.Write(roots, KeyOf, isScene ? new SceneData() : null), 1);
+        AssetManager.UpdateResource(key, ObjectMapWriter.Write(roots, KeyOf, scene), 1);
         foreach (var root in roots) root.Destroy();
     }
 

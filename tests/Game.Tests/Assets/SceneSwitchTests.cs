@@ -51,16 +51,17 @@ public sealed class SceneSwitchTests : AssetWorld
         foreach (string name in (string[])["login", "map", "diarylaunch"]) StoreScene(name);
     }
 
-    static void StoreScene(string name, string? template = null)
+    static void StoreScene(string name, string? template = null, SceneData? light = null)
     {
         var (first, second) = (new SceneObject("canvas", active: false), new SceneObject("other", active: false));
         var icon = new SceneObject("icon", first).Add<Image>();
         icon.Sprite = new Sprite("spr.both", new Texture("any", 1, 1), new(0, 0, 1, 1));
+        new SceneObject("mesh", first).Add<MeshRenderer>();
         (second.Add<Herald>().Text, first.Add<Herald>().Other) = (name, second.Get<Herald>());
         if (template is not null) second.Get<Herald>()!.Template = new SceneObject(template);
         (first.IsActive, second.IsActive) = (true, true);
         Herald.Told.Clear();
-        Store("skn." + name, first, second);
+        Store("skn." + name, light ?? new SceneData(), first, second);
     }
 
     SceneObject? Message => World.Scenes.Lasting.Roots.FirstOrDefault(o => o.Name == "message");
@@ -68,8 +69,10 @@ public sealed class SceneSwitchTests : AssetWorld
     [Fact]
     public void A_scene_takes_the_place_of_another_and_wakes_whole()
     {
+        Store("lmt.loginfar-0", new Texture2Data { Width = 1, Height = 1, Format = PictureFormat.Color, Content = [1, 2, 3, 4] });
+        // The sixth component is the scene's mesh.
+        StoreScene("login", light: new() { FogData = new() { FogDensity = 2 }, LightMaps = ["Far-0"], LightMapRecords = { [5] = new(0, new(1, 2, 3, 4)) } });
         var old = new SceneObject("old");
-        var (root, lasting) = (new VirtualAssetRoot(), AssetManager.Anchor.Object.ChildCount);
         Notifier.Dispatch(NotifierEventType.Lost);
         "login".LoadScene(Curtain.Make);
         Assert.Equal(("login", true, false), (AssetManager.CurrentScene, Curtain.All[0].Object.IsActive, old.IsGone));
@@ -84,12 +87,15 @@ public sealed class SceneSwitchTests : AssetWorld
         Until(() => Curtain.All[0].IsGone);
         Assert.Equal((true, 1f, 1), (old.IsGone, ObjectMapEncoder.LoadProcess, AssetManager.HoldersOf("spr.both")));
         var sprite = "both".LoadSprite(null);
+        var mesh = World.Scenes.Active.Roots[0].GetBelow<MeshRenderer>()!;
+        Assert.Equal((2f, new(3, 4, 1, 2)), (World.Part<Cameras>().Fog!.FogDensity, mesh.Material!.GetVector("_LightMapArea")));
 
         // What both scenes show is not read again.
         "map".LoadScene();
         Until(() => Herald.Told.Count == 4);
         Frame();
         Assert.Equal((false, 1), (sprite.IsGone, AssetManager.HoldersOf("spr.both")));
+        Assert.Null(World.Part<Cameras>().Fog);
         Assert.Equal("root", Assert.Single(World.Scenes.Active.Roots).Name);
     }
 

@@ -293,6 +293,28 @@ public sealed class RendererTests(WindowFixture fixture)
         Assert.True(Seen(new(2, -1, -2)).R > Seen(new(-2, -1, -2)).R * 1.3f, "The lamp shines on the right");
     }
 
+    [Fact]
+    public void Fog_hides_what_is_far_and_light_maps_colour_what_they_cover()
+    {
+        using var world = new World(new ManualTime());
+        using var box = Box();
+        var camera = new SceneObject("camera").Add<Camera>();
+        (camera.Orthographic, camera.OrthographicSize) = (true, 5);
+        MeshRenderer Add(float x, float distance)
+        {
+            var made = new SceneObject("box").Add<MeshRenderer>();
+            (made.Mesh, made.Transform.Position) = (box, new(x, 0, distance));
+            return made;
+        }
+        var (near, mapped, far) = (Add(-2, 5), Add(0, 5), Add(2, 50));
+        mapped.SetLightMap(Picture("rg"), new(0.5f, 1, 0.5f, 0));
+        world.Part<Cameras>().Fog = new FogData { FogMode = FogMode.Linear, FogColor = Blue, FogStartDistance = 10, FogEndDistance = 40 };
+        string Seen(Screenshot picture) => At(picture, [.. new[] { near, mapped, far }.Select(thing => camera.ToScreen(thing.Transform.Position)).Select(at => new Vector2(at.X, at.Y))]);
+        Assert.Equal("wgb", Seen(fixture.Draw(world.Draw)));
+        world.Part<Cameras>().Fog = null;
+        Assert.Equal("wgw", Seen(fixture.Draw(world.Draw)));
+    }
+
     static Mesh Box()
     {
         var corners = new List<MeshVertex>();

@@ -97,6 +97,18 @@ vec3 light(vec3 at, vec3 surface)
     return sum;
 }
 
+uniform vec4 fog;      // mode (0: clear air), density, where it begins and where all is hidden
+uniform vec3 fogColor;
+uniform vec3 eye;
+
+vec4 foggy(vec4 color, vec3 at)
+{
+    if (fog.x == 0.0) return color;
+    float away = length(at - eye), thick = fog.y * away;
+    float seen = fog.x == 1.0 ? (fog.w - away) / max(fog.w - fog.z, 0.0001) : exp(fog.x == 2.0 ? -thick : -thick * thick);
+    return vec4(mix(fogColor * color.a, color.rgb, clamp(seen, 0.0, 1.0)), color.a);
+}
+
 vec4 paint();
 
 void main()

@@ -4,5 +4,5 @@ uniform vec4 _Color = vec4(1.0);
 
 vec4 paint()
 {
-    return picture(uv) * tint * vec4(_Color.rgb * _Color.a, _Color.a);
+    return foggy(picture(uv) * tint * vec4(_Color.rgb * _Color.a, _Color.a), place);
 }
