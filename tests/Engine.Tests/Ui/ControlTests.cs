@@ -146,6 +146,9 @@ public sealed class ControlTests : UiWorld
         Drag(new(300, 100), new(100, 100));
         Assert.Equal(0.2f, inner.HorizontalNormalizedPosition, 0.001);
         Assert.Equal(1, outer.VerticalNormalizedPosition);
+        Feed(InputEvent.Release(new(100, 100)), InputEvent.Wheel(new(250, 250), new(0, -1)));
+        Frames(40);
+        Assert.InRange(outer.VerticalNormalizedPosition, 0.5f, 0.9f);
     }
 
     [Fact]

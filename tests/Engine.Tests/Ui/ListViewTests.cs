@@ -116,8 +116,9 @@ public sealed class ListViewTests : UiWorld
         Drag(new(250, 100), new(250, 300));
         _list.SetCount(10);
         Feed(InputEvent.Move(new(250, 400)));
-        _list.ShownItem(4)?.Object.Destroy();
-        Feed(InputEvent.Move(new(250, 700)));
+        _list.ShownItem(4)!.Object.Destroy();
+        Feed(InputEvent.Move(new(250, 500)));
+        Assert.False(_list.ShownItem(4)!.IsGone);
         _list.SetCount(0);
         Feed(InputEvent.Release(new(250, 700)));
         Frames(10);

@@ -94,11 +94,22 @@ partial class ListView
     {
         for (int i = first; i < first + count; i++)
         {
-            var item = _shown[i];
-            item.Recycled?.Invoke();
-            PutBack(item);
+            TellRecycled(_shown[i]);
+            PutBack(_shown[i]);
         }
         _shown.RemoveRange(first, count);
+    }
+
+    void TellRecycled(ListItem item)
+    {
+        try
+        {
+            item.Recycled?.Invoke();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, $"Recycling {item}");
+        }
     }
 
     void PutBackKept()

@@ -62,6 +62,7 @@ partial class ListView
         {
             _fillAgain = false;
             World.Part<Layouts>().Settle();
+            ReplaceGone();
             KeepPlace();
             FillOnce();
             if (!_fillAgain) break;
@@ -70,6 +71,17 @@ partial class ListView
         PutBackKept();
         Place();
         TellNearest();
+    }
+
+    /// <summary>Somebody destroyed an item instead of changing the list.</summary>
+    void ReplaceGone()
+    {
+        for (int i = 0; i < _shown.Count; i++)
+        {
+            if (!_shown[i].IsGone) continue;
+            if (Ask(_shown[i].Index) is { } again) _shown[i] = again;
+            else RecycleFrom(i);
+        }
     }
 
     void FillOnce()

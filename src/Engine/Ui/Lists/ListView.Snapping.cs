@@ -54,18 +54,20 @@ partial class ListView
         _edge -= step;
         Fill();
         // At the ends of the list no item can reach the point.
-        if (Over(Along) is 0 or float.NaN) return;
         ComeBack();
     }
 
     void TellNearest()
     {
         ListItem? nearest = null;
-        float least = float.PositiveInfinity;
-        foreach (var item in _shown)
+        float least = float.PositiveInfinity, start = _edge;
+        float point = Pivot(ViewPortSnapPivot) * ViewLength(Along), share = Pivot(ItemSnapPivot);
+        for (int line = 0; line < ShownLines; line++)
         {
-            float way = MathF.Abs(WayTo(item.Index));
+            var item = _shown[line * ItemsPerLine];
+            float length = item.PlacedLength, way = MathF.Abs(start + (length - item.Padding) * share - point);
             if (way < least - 0.01f) (nearest, least) = (item, way);
+            start += length;
         }
         int index = nearest?.Index ?? -1;
         if (index == NearestIndex) return;

@@ -91,7 +91,7 @@ public partial class ListView : ScrollView
         var former = _shown.ToArray();
         _shown.Clear();
         _kept.AddRange(former);
-        foreach (var item in former) item.Recycled?.Invoke();
+        foreach (var item in former) TellRecycled(item);
         Fill();
     }
 

@@ -51,6 +51,8 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 
     public virtual void OnWheel(PointerEvent e)
     {
+        // Inside a page that scrolls down, a row that scrolls sideways leaves the plain wheel to the page.
+        if (!Vertical && e.Notches.X == 0 && World.Part<PointerEvents>().SendUp(Object.Parent, PointerEventKind.Wheel, e) is not null) return;
         _speed = default;
         if (Vertical) _glide.Y -= e.Notches.Y * ScrollSensitivity;
         // A wheel that only turns one way moves a view that only scrolls the other.
