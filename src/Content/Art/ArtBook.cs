@@ -22,7 +22,7 @@ sealed class ArtBook
                 foreach (var source in root.Children.Where(child => child.Name == "part"))
                 {
                     var part = new PartHead(source);
-                    if (!_parts.TryAdd(part.Name, part)) throw new ContentException(part.Place, $"<{part.Name}> is also in {_parts[part.Name].Place}: rename one of them");
+                    if (!_parts.TryAdd(part.Name, part)) workspace.Problems.Add(part.Place, $"<{part.Name}> is also in {_parts[part.Name].Place}: rename one of them");
                 }
                 roots.Add(root);
             });
