@@ -3,7 +3,7 @@ using Kelvarin.Rules;
 namespace Kelvarin.Content;
 
 /// <summary>What must hold between tables: the checks that stand beside their classes, with the lines that are to blame.</summary>
-static class TableRules
+public static class TableRules
 {
     public static void Check(Workspace workspace)
     {

@@ -19,7 +19,6 @@ public sealed class TemplateAttribute() : AssetNameAttribute("pfb", "template");
 public sealed class FontAttribute() : AssetNameAttribute("fnt", "font");
 public sealed class MaterialAttribute() : AssetNameAttribute("mat", "material");
 public sealed class SceneAttribute() : AssetNameAttribute("skn", "scene");
-public sealed class SpriteSequenceAttribute() : AssetNameAttribute("cfg", "sprite sequence");
 
 /// <summary>A dialogue graph.</summary>
 public sealed class GraphAttribute() : AssetNameAttribute("bin", "dialogue graph");
