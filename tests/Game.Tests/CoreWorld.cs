@@ -18,6 +18,8 @@ public abstract class CoreWorld : IDisposable
         World = new World(Time);
         TimerManager.Initialize();
         Engine.Log.Told += Note;
+        // The time of the last test's frame is over.
+        FrameDispatcher.Update();
     }
 
     void Note(LogEntry entry)

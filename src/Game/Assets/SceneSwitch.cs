@@ -93,11 +93,11 @@ sealed class SceneSwitch
         _running = null;
         var world = World.Current;
         if (_isRescue || !isOldSceneThere && _name == AssetManager.SafeScene)
-            PlainMessage.Show("游戏数据已损坏,无法继续。\n请重新安装游戏。", () => world.WantsToQuit = true);
-        else if (isOldSceneThere) PlainMessage.Show("这个画面暂时打不开,请稍后再试。");
+            PlainMessage.Show("游戏数据已损坏，无法继续。\n请重新安装游戏。", () => world.WantsToQuit = true);
+        else if (isOldSceneThere) PlainMessage.Show("这个画面暂时打不开，请稍后再试。");
         else
         {
-            PlainMessage.Show("这个画面打不开,已为你返回。");
+            PlainMessage.Show("这个画面打不开，已为你返回。");
             Start(AssetManager.SafeScene, null, null, isRescue: true);
         }
     }

@@ -88,13 +88,7 @@ public sealed class Logic : Component
         Engine.Log.Exception(e, "The game can't start");
         _inClosing = true;
         _logger.Dispose();
-        PlainMessage.Show(e.Problem switch
-        {
-            StoreProblem.InUse => "游戏已经在运行了。\n请先关闭另一个游戏窗口。",
-            StoreProblem.DiskFull => "磁盘空间不足,无法保存进度。\n请清理一些空间后再打开游戏。",
-            StoreProblem.Damaged => $"存档已损坏,无法读取:\n{DataFolder.Root}",
-            _ => $"无法在这里保存游戏数据:\n{DataFolder.Root}",
-        }, () => World.WantsToQuit = true);
+        PlainMessage.Show(e, () => World.WantsToQuit = true);
     }
 
     protected override void OnFrame()

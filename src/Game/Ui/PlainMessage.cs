@@ -10,6 +10,15 @@ public static class PlainMessage
     static readonly Color Night = Color.Parse("#12172E"), Dusk = Color.Parse("#232B54"), Mist = Color.Parse("#EEF1FF"), Lamp = Color.Parse("#FFB454"),
         Ink = Color.Parse("#1B2140");
 
+    /// <summary>Why the player's data can't be kept.</summary>
+    public static void Show(StoreException problem, Action? closed = null) => Show(problem.Problem switch
+    {
+        StoreProblem.InUse => "游戏已经在运行了。\n请先关闭另一个游戏窗口。",
+        StoreProblem.DiskFull => "磁盘空间不足，无法保存进度。\n请先清理一些空间。",
+        StoreProblem.Damaged => $"存档已损坏，无法读取：\n{DataFolder.Root}",
+        _ => $"无法在这里保存游戏数据：\n{DataFolder.Root}",
+    }, closed);
+
     public static void Show(string text, Action? closed = null)
     {
         var message = new SceneObject("message");

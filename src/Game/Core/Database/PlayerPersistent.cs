@@ -7,7 +7,7 @@ public partial class PlayerPersistent
 {
     const double _savePeriod = 1;
 
-    bool _isDirty;
+    bool _isDirty, _hasFailed;
     Timer? _saving;
 
     /// <summary>Of the player who is logged in, else none.</summary>
@@ -63,7 +63,18 @@ public partial class PlayerPersistent
     /// <summary>A call may still be on its way when the saving has ended and the database is closed.</summary>
     void SaveWhileLoaded()
     {
-        if (_saving is not null) Save();
+        if (_saving is null) return;
+        try
+        {
+            Save();
+            _hasFailed = false;
+        }
+        catch (StoreException e)
+        {
+            // It is tried again each second and told once.
+            if (!_hasFailed) PlainMessage.Show(e);
+            _hasFailed = true;
+        }
     }
 
     void Change<T>(ref T setting, T value)
