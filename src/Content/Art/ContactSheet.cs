@@ -24,67 +24,63 @@ static class ContactSheet
         string wanted = args.FirstOrDefault(arg => !arg.EndsWith(".png", StringComparison.Ordinal)) ?? "", file = args.FirstOrDefault(arg => arg.EndsWith(".png", StringComparison.Ordinal)) ?? "art.png";
         string[] words = wanted.Split(',');
         var pictures = book.Pictures.Where(p => words.Any(word => p.Name.StartsWith(word, StringComparison.Ordinal) || p.Place.File.Contains(word, StringComparison.Ordinal))).ToArray();
-        var drawn = new SKBitmap?[pictures.Length];
+        var ground = workspace.Palette.Read(Option("--on", "Night"), default);
+        string folder = Option("--each", "");
+        if (folder.Length > 0) Directory.CreateDirectory(folder);
+        var places = Place(pictures, float.Parse(Option("--zoom", "1"), CultureInfo.InvariantCulture));
+        using var sheet = new SKBitmap(Width, (int)(places.Select(place => place.Bottom).DefaultIfEmpty().Max() + Label + Gap));
+        using var canvas = new SKCanvas(sheet);
+        canvas.Clear(new SKColor((byte)(ground.R * 255), (byte)(ground.G * 255), (byte)(ground.B * 255)));
+        using var font = new SKFont(SKTypeface.Default, 15);
+        using var ink = new SKPaint { Color = ground.R + ground.G + ground.B > 1.5f ? SKColors.Black : new SKColor(0xA3, 0xAD, 0xD8), IsAntialias = true };
         Parallel.For(0, pictures.Length, i =>
         {
             try
             {
-                drawn[i] = PictureRenderer.Draw(pictures[i]);
+                using var drawn = PictureRenderer.Draw(pictures[i]);
+                if (folder.Length > 0) Save(drawn, Path.Combine(folder, pictures[i].Name + ".png"));
+                var area = places[i];
+                float margin = pictures[i].Margin * area.Width / pictures[i].Size.X;
+                area.Inflate(margin, margin);
+                using var small = drawn.Resize(new SKSizeI(Math.Max(1, (int)area.Width), Math.Max(1, (int)area.Height)), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+                lock (sheet)
+                {
+                    canvas.DrawBitmap(small, area.Left, area.Top, new SKSamplingOptions());
+                    canvas.DrawText(pictures[i].Name, places[i].Left, places[i].Bottom + 22, SKTextAlign.Left, font, ink);
+                }
             }
             catch (ContentException e)
             {
                 workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
             }
         });
-        if (Option("--each", "") is { Length: > 0 } folder)
-        {
-            Directory.CreateDirectory(folder);
-            Parallel.For(0, pictures.Length, i =>
-            {
-                if (drawn[i] is { } bitmap) Save(bitmap, Path.Combine(folder, pictures[i].Name + ".png"));
-            });
-        }
-        DrawSheet(pictures, drawn, file, workspace.Palette.Read(Option("--on", "Night"), default), float.Parse(Option("--zoom", "1"), CultureInfo.InvariantCulture));
+        Save(sheet, file);
         foreach (var problem in workspace.Problems.All) Console.WriteLine(problem);
         Console.WriteLine($"{pictures.Length} pictures in {file}, {clock.Elapsed.TotalSeconds:0.0} s");
         return workspace.Problems.IsEmpty ? 0 : 1;
     }
 
-    static void DrawSheet(Picture[] pictures, SKBitmap?[] drawn, string file, Data.Color ground, float zoom)
+    /// <summary>Rows of pictures in their real size, as long as they aren't too large for that.</summary>
+    static SKRect[] Place(Picture[] pictures, float zoom)
     {
         var places = new SKRect[pictures.Length];
         float x = Gap, y = Gap, row = 0;
         for (int i = 0; i < pictures.Length; i++)
         {
-            float scale = zoom * Math.Min(1, 600 / Math.Max(pictures[i].Size.X, pictures[i].Size.Y)), width = pictures[i].Size.X * scale, height = pictures[i].Size.Y * scale;
-            float room = Math.Max(width, 150);
+            var size = pictures[i].Size * zoom * Math.Min(1, 600 / Math.Max(pictures[i].Size.X, pictures[i].Size.Y));
+            float room = Math.Max(size.X, 150);
             if (x + room + Gap > Width) (x, y, row) = (Gap, y + row + Label + Gap, 0);
-            places[i] = SKRect.Create(x, y, width, height);
-            (x, row) = (x + room + Gap, Math.Max(row, height));
+            places[i] = SKRect.Create(x, y, size.X, size.Y);
+            (x, row) = (x + room + Gap, Math.Max(row, size.Y));
         }
-        using var sheet = new SKBitmap(Width, (int)(y + row + Label + Gap));
-        using var canvas = new SKCanvas(sheet);
-        canvas.Clear(new SKColor((byte)(ground.R * 255), (byte)(ground.G * 255), (byte)(ground.B * 255)));
-        using var font = new SKFont(SKTypeface.Default, 15);
-        using var ink = new SKPaint { Color = ground.R + ground.G + ground.B > 1.5f ? SKColors.Black : new SKColor(0xA3, 0xAD, 0xD8), IsAntialias = true };
-        for (int i = 0; i < pictures.Length; i++)
-        {
-            if (drawn[i] is not { } bitmap) continue;
-            float margin = pictures[i].Margin * places[i].Width / pictures[i].Size.X;
-            var all = places[i];
-            all.Inflate(margin, margin);
-            using var image = SKImage.FromBitmap(bitmap);
-            canvas.DrawImage(image, all, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
-            canvas.DrawText(pictures[i].Name, places[i].Left, places[i].Bottom + 22, SKTextAlign.Left, font, ink);
-            bitmap.Dispose();
-        }
-        Save(sheet, file);
+        return places;
     }
 
     static void Save(SKBitmap bitmap, string file)
     {
-        using var data = bitmap.Encode(SKEncodedImageFormat.Png, 100);
-        File.WriteAllBytes(file, data.ToArray());
+        using var pixels = bitmap.PeekPixels();
+        using var data = pixels!.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 2));
+        File.WriteAllBytes(file, data!.ToArray());
     }
 
     /// <summary>What there is to show, for whoever writes templates and tables.</summary>
