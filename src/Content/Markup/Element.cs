@@ -16,6 +16,9 @@ sealed record Element(string Name, Place Place, IReadOnlyDictionary<string, Give
 
     public bool IsComponent => IsCode(Name);
 
+    /// <summary>All values in it and below it.</summary>
+    public IEnumerable<string> Texts() => Attributes.Values.Select(given => given.Text).Concat(Children.SelectMany(child => child.Texts()));
+
     /// <exception cref="ContentException">The file is no XML; the message says where.</exception>
     public static Element Read(string file, string text)
     {

@@ -58,7 +58,7 @@ sealed class Expander(PartBook parts, Problems problems)
         if (element.Name is "object" or "node")
         {
             var node = new Node(element.Name, element.Place, parent) { IsInWorld = element.Name == "node" };
-            foreach (var (name, given) in element.Attributes) Give(node, name, scope.Fill(given), "an object takes only");
+            foreach (var (name, given) in element.Attributes) Give(node, name, scope.Fill(given), []);
             OpenInside(node, element.Children, scope);
             return node;
         }
@@ -80,7 +80,7 @@ sealed class Expander(PartBook parts, Problems problems)
         var node = OpenOne(part.Body, inside, parent);
         (node.Kind, node.Place) = (element.Name, element.Place);
         foreach (var (name, given) in element.Attributes)
-            if (!part.Parameters.ContainsKey(name)) Give(node, name, scope.Fill(given), $"<{part.Name}> takes {string.Join(", ", part.Parameters.Keys.Append("what every object takes"))}, not");
+            if (!part.Parameters.ContainsKey(name)) Give(node, name, scope.Fill(given), part.Parameters.Keys);
         foreach (var child in element.Children)
         {
             if (!child.IsComponent || !scope.Holds(child)) continue;
@@ -100,7 +100,7 @@ sealed class Expander(PartBook parts, Problems problems)
         else OpenInside(node, given, scope.Caller ?? Scope.Empty);
     }
 
-    void Give(Node node, string name, Given given, string takes)
+    void Give(Node node, string name, Given given, IEnumerable<string> parameters)
     {
         if (Steering.Contains(name)) return;
         if (Common.Contains(name))
@@ -110,7 +110,7 @@ sealed class Expander(PartBook parts, Problems problems)
             node.Common[name] = given;
         }
         else if (Element.IsCode(name) || name.Contains('.')) node.Members[name] = given;
-        else problems.Add(given.Place, $"{takes} \"{name}\".{Nearest.Hint(name, Common)}");
+        else problems.Add(given.Place, $"<{node.Kind}> has no \"{name}\".{Nearest.Hint(name, Common.Concat(parameters))}");
     }
 
     /// <summary>What names mean each time that the element stands there: "if", "times" and "each".</summary>

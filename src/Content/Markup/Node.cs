@@ -13,6 +13,8 @@ sealed class ComponentNode(string type, Place place)
     public List<Element> Blocks { get; } = [];
     public Component? Made { get; set; }
 
+    public IEnumerable<string> Texts() => Members.Values.Select(given => given.Text).Concat(Blocks.SelectMany(block => block.Texts()));
+
     public void Take(Element from)
     {
         foreach (var (name, given) in from.Attributes)

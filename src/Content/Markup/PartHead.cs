@@ -29,7 +29,11 @@ class PartHead(Element source)
         {
             if (!inside.Holds(set)) continue;
             foreach (var (name, given) in set.Attributes)
-                if (name != "if") values[name] = inside.Fill(given).Text;
+            {
+                if (name == "if") continue;
+                (values[name], var place) = inside.Fill(given);
+                if (place != given.Place) origins[name] = place;
+            }
         }
         return inside;
     }

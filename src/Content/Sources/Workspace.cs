@@ -34,6 +34,6 @@ public sealed class Workspace
     internal string TreeStamp => LazyInitializer.EnsureInitialized(ref field, () => string.Join('\n',
     [
         .. Content.Files("parts", "*.xml").Append(Palette.File).Where(Content.Has).Select(Content.Fingerprint),
-        .. Assets.All.OrderBy(asset => asset.Key, StringComparer.Ordinal).Select(asset => asset.StandIn is Sprite sprite ? $"{asset.Key} {sprite.NaturalSize} {sprite.Border}" : asset.Key),
+        .. Assets.All.OrderBy(asset => asset.Key, StringComparer.Ordinal).Select(asset => asset is { Key: ['s', 'p', 'r', '.', ..], StandIn: Sprite sprite } ? $"{asset.Key} {sprite.NaturalSize} {sprite.Border}" : asset.Key),
     ]));
 }

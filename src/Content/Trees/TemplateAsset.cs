@@ -47,6 +47,7 @@ public sealed class SceneAsset(Workspace workspace, string file) : TreeAsset(wor
 public abstract class TreeAsset(Workspace workspace, string file, string prefix, string element) : Asset(prefix, Path.GetFileNameWithoutExtension(file), new(file, 0))
 {
     Element? _source;
+    string[]? _templates;
 
     private protected Workspace Workspace => workspace;
 
@@ -64,6 +65,10 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
 
     /// <summary>The source with all its parts opened.</summary>
     internal abstract Node Open();
+
+    /// <summary>Names of the templates that its members point to.</summary>
+    public IEnumerable<string> Templates => _templates ??= [.. Source().Texts().Concat(Open().All().SelectMany(node => node.Components).SelectMany(component => component.Texts()))
+        .Where(text => text.StartsWith(TreeBuilder.TemplateMark)).Select(text => text[1..]).Distinct()];
 
     private protected abstract byte[] Write(TreeBuilder builder, SceneObject root);
 

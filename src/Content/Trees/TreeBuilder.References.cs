@@ -7,7 +7,7 @@ namespace Kelvarin.Content;
 partial class TreeBuilder
 {
     /// <summary>Begins the name of another template.</summary>
-    const char TemplateMark = '@';
+    public const char TemplateMark = '@';
 
     protected override object ReadReference(Type type, string text)
     {
@@ -24,7 +24,7 @@ partial class TreeBuilder
     }
 
     /// <summary>A member that the author didn't mention takes the object or component of the same id, or all of them for a list.</summary>
-    void Wire(object target, StoredMember member, Place place)
+    protected override void Missing(object target, StoredMember member, Place place)
     {
         var element = ElementOf(member.Type);
         var wanted = element ?? member.Type;

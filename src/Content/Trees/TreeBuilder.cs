@@ -4,7 +4,7 @@ using Kelvarin.Engine;
 namespace Kelvarin.Content;
 
 /// <summary>Makes living objects of a source's nodes, with all members set, in the world of this thread. They must not be active yet.</summary>
-sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ValueReader(workspace.Palette)
+sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectReader(workspace.Palette, workspace.Problems)
 {
     readonly AssetBook _assets = workspace.Assets;
     readonly Problems _problems = workspace.Problems;
@@ -43,9 +43,6 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ValueRea
         else if (at.GetBelow<Label>() is { } label) label.Text = sample;
     }
 
-    /// <summary>A value of its own, written as an element.</summary>
-    public T Make<T>(Element from) where T : class => (T)ReadBlock(typeof(T), from, null)!;
-
     /// <summary>The key under which the archive has something that the tree points to.</summary>
     public string KeyOf(IStoredReference target) => _assets.KeyOf(target) ?? target switch
     {
@@ -54,21 +51,6 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ValueRea
         Component component when _templates.ContainsValue(component.Object) => component.Object.Name,
         _ => throw new StoredException($"{target} belongs to no asset"),
     };
-
-    /// <summary>Keys of the other templates that the tree names.</summary>
-    public IEnumerable<string> Templates => _templates.Keys;
-
-    void Guarded(Action work)
-    {
-        try
-        {
-            work();
-        }
-        catch (ContentException e)
-        {
-            _problems.Add(e.Problem.Place, e.Problem.Message);
-        }
-    }
 
     /// <summary>Members that were written on an object go to the component that has them, or to a part inside: "icon.Sprite".</summary>
     void HandDown(Node node)
@@ -140,75 +122,5 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ValueRea
         FillMembers(made, type, from.Members, from.Blocks, from.Place, isWhole: !onlyLooks || type.Name == from.Type);
         // A picture with a border is made to be stretched.
         if (made is Image { Sprite.Border: var border } image && border != default && !from.Members.ContainsKey(nameof(Image.Type))) image.Type = ImageType.Sliced;
-    }
-
-    /// <param name="isWhole">False when the author may also have written members of a derived class.</param>
-    void FillMembers(object target, StoredType type, IReadOnlyDictionary<string, Given> members, IReadOnlyList<Element> blocks, Place place, bool isWhole = true)
-    {
-        foreach (var (name, given) in members)
-        {
-            if (Member(type, name, given.Place, isWhole) is not { } member) continue;
-            Guarded(() => Set(target, member, Read(member.Type, given.Text, given.Place), given.Place));
-        }
-        foreach (var block in blocks)
-        {
-            if (Member(type, block.Name, block.Place, isWhole) is not { } member) continue;
-            Guarded(() => Set(target, member, ReadBlock(member.Type, block, member.Get(target)), block.Place));
-        }
-        foreach (var member in type.Members)
-            if (!members.ContainsKey(member.Name) && !blocks.Any(b => b.Name == member.Name)) Guarded(() => Wire(target, member, place));
-    }
-
-    StoredMember? Member(StoredType type, string name, Place place, bool isWhole)
-    {
-        if (type.Member(name) is { } member) return member;
-        if (isWhole) _problems.Add(place, $"{type.Name} has no stored member \"{name}\".{Nearest.Hint(name, Names(type))}");
-        return null;
-    }
-
-    static IEnumerable<string> Names(StoredType type) => type.Members.ToArray().Select(m => m.Name);
-
-    static void Set(object target, StoredMember member, object? value, Place place)
-    {
-        try
-        {
-            member.Set(target, value);
-        }
-        catch (ArgumentException e)
-        {
-            throw new ContentException(place, e.Message);
-        }
-    }
-
-    /// <summary>A member written as an element: text, members of its value, or elements of a list.</summary>
-    object? ReadBlock(Type type, Element block, object? current)
-    {
-        if (ElementOf(type) is { } element)
-        {
-            return block.Children.Count == 0 ? Read(type, block.Text, block.Place)
-                : MakeList(type, element, [.. block.Children.Select(child => ReadBlock(element, child, null))]);
-        }
-        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>)) return ReadMap(type, block);
-        if (block.Attributes.Count == 0 && block.Children.Count == 0 && block.Text != "") return Read(type, block.Text, block.Place);
-
-        var stored = StoredType.Find(block["is"] ?? block.Name) is { } named && type.IsAssignableFrom(named.Type) ? named
-            : current is not null and not string ? StoredType.Of(current)
-            : StoredType.TryOf(type, out var own) && own.CanCreate ? own
-            : throw new ContentException(block.Place, $"say which {type.Name} this is: is=\"…\"");
-        object value = current?.GetType() == stored.Type ? current : stored.Create();
-        FillMembers(value, stored, block.Attributes.Where(a => a.Key is not ("is" or "if")).ToDictionary(), block.Children, block.Place);
-        return value;
-    }
-
-    /// <summary>Each element of a map has its key as an attribute "key".</summary>
-    object ReadMap(Type type, Element block)
-    {
-        var map = (System.Collections.IDictionary)Activator.CreateInstance(type)!;
-        foreach (var child in block.Children)
-        {
-            object key = Read(type.GenericTypeArguments[0], child["key"] ?? throw new ContentException(child.Place, "an entry of a map needs a key"), child.Place)!;
-            map[key] = ReadBlock(type.GenericTypeArguments[1], child with { Attributes = child.Attributes.Where(a => a.Key != "key").ToDictionary() }, null);
-        }
-        return map;
     }
 }

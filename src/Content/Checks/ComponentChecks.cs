@@ -1,0 +1,15 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+/// <summary>Asks the components that know what they need.</summary>
+sealed class ComponentChecks : ITreeCheck
+{
+    public void Check(Workspace workspace, TreeAsset asset, Node root)
+    {
+        foreach (var node in root.All())
+            foreach (var component in node.Components)
+                if (component.Made is IChecksContent asked)
+                    foreach (string fault in asked.FindFaults()) workspace.Problems.Add(component.Place, $"{component.Type}: {fault}");
+    }
+}

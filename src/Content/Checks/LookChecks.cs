@@ -1,0 +1,46 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+/// <summary>Lays the tree out as the game will, with its sample texts, and measures it.</summary>
+sealed class LookChecks : ITreeCheck
+{
+    /// <summary>A finger needs so much.</summary>
+    const float LeastTapped = 80;
+
+    /// <summary>More than rounding.</summary>
+    const float Tolerance = 1.5f;
+
+    public void Check(Workspace workspace, TreeAsset asset, Node root)
+    {
+        if (asset is not TemplateAsset) return;
+        var canvas = new SceneObject("canvas", active: false);
+        canvas.Add<Canvas>();
+        var shown = asset.Open();
+        new TreeBuilder(workspace, onlyLooks: true).Build(shown, canvas);
+        foreach (var node in shown.All()) node.Made!.IsActive = true;
+        canvas.IsActive = true;
+        World.Current.NextFrame();
+        foreach (var node in shown.All())
+        {
+            if (node.Made!.Get<Label>() is { } label && node["overflows"] is null && Overflow(label) is { } fault)
+                workspace.Problems.Add(node.Place, $"the text \"{Shorten(label.Text)}\" {fault}, shorten it, or write overflows=\"yes\"");
+            if (node.Made!.Get<Selectable>() is { Interactable: true } && node["untapped"] is null && node.Made.Rect!.Size is var size && (size.X < LeastTapped || size.Y < LeastTapped))
+                workspace.Problems.Add(node.Place, $"{node.Name} is {size.X:0} x {size.Y:0}, too small for a finger: make it at least 88 x 88, or write untapped=\"yes\"");
+        }
+        canvas.Destroy();
+    }
+
+    static string? Overflow(Label label)
+    {
+        if (label.Text.Length == 0 || label.ResizeTextForBestFit) return null;
+        var area = label.RectTransform.Rect;
+        var layout = label.Layout;
+        if (label.HorizontalOverflow == TextOverflow.Overflow && layout.PreferredWidth > area.Width + Tolerance)
+            return $"needs a width of {layout.PreferredWidth:0} and has {area.Width:0}: widen its box";
+        float height = layout.PreferredHeight(area.Width);
+        return height > area.Height + Tolerance ? $"needs a height of {height:0} at this width and has {area.Height:0}: enlarge its box" : null;
+    }
+
+    static string Shorten(string text) => text.Length <= 12 ? text : text[..12] + "…";
+}

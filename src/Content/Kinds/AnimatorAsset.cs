@@ -1,0 +1,173 @@
+using System.Globalization;
+using System.Numerics;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+/// <summary>An animator with its clips, from one file of "content/animators".</summary>
+sealed class AnimatorAsset(Workspace workspace, string file) : Asset("aor", Path.GetFileNameWithoutExtension(file), new(file, 0))
+{
+    readonly Lazy<AnimatorController> _controller = new(() => new AnimatorSource(workspace, file).Read(), LazyThreadSafetyMode.ExecutionAndPublication);
+
+    public override IEnumerable<string> Files => [Place.File, Palette.File];
+
+    public override IStoredReference StandIn => _controller.Value;
+
+    public override byte[] Compile() => StoredObjects.Write(_controller.Value, target => new StoredLink(workspace.Assets.KeyOf(target)!));
+}
+
+/// <summary>Reads an animator. See docs/content.md for how it is written.</summary>
+sealed class AnimatorSource(Workspace workspace, string file)
+{
+    readonly ValueReader _values = new(workspace.Palette);
+    readonly List<Sprite> _sprites = [];
+    readonly List<(AnimatorTransition Transition, Place Place)> _transitions = [];
+
+    public AnimatorController Read()
+    {
+        var source = Element.Read(file, workspace.Content.ReadText(file));
+        if (source.Name != "animator") throw new ContentException(source.Place, "a file in this folder begins with <animator>");
+        var clips = source.Children.Where(child => child.Name == "clip").Select(Clip).ToArray();
+        var controller = new AnimatorController
+        {
+            Name = Path.GetFileNameWithoutExtension(file),
+            Parameters =
+            [
+                .. Parameters(source, "triggers", ParameterType.Trigger), .. Parameters(source, "bools", ParameterType.Bool),
+                .. Parameters(source, "ints", ParameterType.Int), .. Parameters(source, "floats", ParameterType.Float),
+            ],
+            States = [.. source.Children.Where(child => child.Name == "state").Select(state => State(state, clips))],
+            FromAny = [.. source.Children.Where(child => child.Name == "any").Select(Transition)],
+        };
+        foreach (var child in source.Children)
+            if (child.Name is not ("clip" or "state" or "any")) workspace.Problems.Add(child.Place, $"an animator holds clip, state and any, not <{child.Name}>");
+        // One that only plays needs no states.
+        if (controller.States.Length == 0) controller.States = [.. clips.Select(clip => new AnimatorState { Name = clip.Name, Clip = clip })];
+        controller.Sprites = [.. _sprites];
+        Check(controller);
+        return controller;
+    }
+
+    static IEnumerable<AnimatorParameter> Parameters(Element source, string attribute, ParameterType type) =>
+        (source[attribute] ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name => new AnimatorParameter(name, type));
+
+    AnimationClip Clip(Element source)
+    {
+        var clip = new AnimationClip
+        {
+            Name = source["name"] ?? throw new ContentException(source.Place, "a clip needs a name"),
+            Loops = source.Attributes.TryGetValue("loops", out var loops) && (bool)_values.Read(typeof(bool), loops.Text, loops.Place)!,
+            Tracks = [.. source.Children.Where(child => child.Name == "move").SelectMany(Tracks)],
+            Events = [.. source.Children.Where(child => child.Name == "call").Select(Call).OrderBy(call => call.Time)],
+        };
+        foreach (var child in source.Children)
+            if (child.Name is not ("move" or "call")) workspace.Problems.Add(child.Place, $"a clip holds move and call, not <{child.Name}>");
+        clip.Length = source.Attributes.ContainsKey("length") ? Number(source, "length", 0)
+            : clip.Tracks.SelectMany(track => track.Keys).Select(key => key.Time).Concat(clip.Events.Select(call => call.Time)).DefaultIfEmpty(0).Max();
+        return clip;
+    }
+
+    ClipEvent Call(Element source) => new(Number(source, "at", 0),
+        source["method"] ?? throw new ContentException(source.Place, "say which method is called: method=\"…\""), source["text"] ?? "", Number(source, "number", 0));
+
+    /// <summary>Each attribute is a member and its way: Image.Color.A="0:0 0.3:1:OutQuad".</summary>
+    IEnumerable<ClipTrack> Tracks(Element move)
+    {
+        foreach (var (name, given) in move.Attributes)
+        {
+            if (name == "path") continue;
+            int dot = name.IndexOf('.');
+            if (dot < 0 && name != ClipTrack.Active) throw new ContentException(given.Place, $"\"{name}\": write the component and its member, as in Image.Color.A");
+            var track = new ClipTrack { Path = move["path"] ?? "", Component = dot < 0 ? "" : name[..dot], Member = name[(dot + 1)..] };
+            var type = dot < 0 ? typeof(bool) : MemberType(track, given.Place);
+            track.Keys = [.. given.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(key => Key(key, type, given.Place)).OrderBy(key => key.Time)];
+            yield return track;
+        }
+    }
+
+    static Type MemberType(ClipTrack track, Place place)
+    {
+        string[] names = track.Member.Split('.');
+        if (StoredType.Find(track.Component) is not { } component) throw new ContentException(place, $"there is no component {track.Component}.{Nearest.Hint(track.Component, StoredType.Names)}");
+        if (component.Member(names[0]) is not { } member)
+            throw new ContentException(place, $"{component} has no member \"{names[0]}\".{Nearest.Hint(names[0], component.Members.ToArray().Select(m => m.Name))}");
+        return names.Length > 1 ? typeof(float) : member.Type;
+    }
+
+    ClipKey Key(string text, Type type, Place place)
+    {
+        string[] parts = text.Split(':');
+        if (parts.Length is < 2 or > 3 || !float.TryParse(parts[0], CultureInfo.InvariantCulture, out float time))
+            throw new ContentException(place, $"\"{text}\": a key is written as time:value or time:value:ease, as in 0.3:1:OutQuad");
+        return new(time, Value(parts[1], type, place), parts.Length == 3 ? (Ease)_values.Read(typeof(Ease), parts[2], place)! : Ease.Linear);
+    }
+
+    Vector4 Value(string text, Type type, Place place)
+    {
+        if (type == typeof(Color)) return _values.Read(type, text.Replace('/', ' '), place) is Color c ? new(c.R, c.G, c.B, c.A) : default;
+        if (type == typeof(bool)) return new((bool)_values.Read(type, text, place)! ? 1 : 0, 0, 0, 0);
+        if (type == typeof(Sprite))
+        {
+            var sprite = (Sprite)workspace.Assets.Find(type, text, place);
+            if (!_sprites.Contains(sprite)) _sprites.Add(sprite);
+            return new(_sprites.IndexOf(sprite), 0, 0, 0);
+        }
+        float[] numbers = [.. text.Split(',').Select(number => (float)_values.Read(typeof(float), number, place)!)];
+        // One number scales evenly.
+        if (numbers.Length == 1 && type == typeof(Vector3)) return new(numbers[0], numbers[0], numbers[0], 0);
+        return new(numbers[0], numbers.ElementAtOrDefault(1), numbers.ElementAtOrDefault(2), numbers.ElementAtOrDefault(3));
+    }
+
+    AnimatorState State(Element source, AnimationClip[] clips)
+    {
+        string? clip = source["clip"];
+        return new()
+        {
+            Name = source["name"] ?? clip ?? throw new ContentException(source.Place, "a state needs a name"),
+            Clip = clip is null ? null : Array.Find(clips, c => c.Name == clip)
+                ?? throw new ContentException(source.Place, $"there is no clip \"{clip}\".{Nearest.Hint(clip, clips.Select(c => c.Name))}"),
+            Speed = Number(source, "speed", 1),
+            Transitions = [.. source.Children.Select(Transition)],
+        };
+    }
+
+    AnimatorTransition Transition(Element source)
+    {
+        var transition = new AnimatorTransition
+        {
+            To = source["to"] ?? throw new ContentException(source.Place, "say where this leads: to=\"…\""),
+            Conditions = [.. (source["when"] ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(condition => Condition(condition, source.Place))],
+            ExitTime = Number(source, "after", AnimatorTransition.AtOnce),
+            Duration = Number(source, "fade", 0),
+        };
+        _transitions.Add((transition, source.Place));
+        return transition;
+    }
+
+    /// <summary>"open", "!open", "Result=2", "Result>1" or "Result&lt;3".</summary>
+    AnimatorCondition Condition(string text, Place place)
+    {
+        if (text[0] == '!') return new(text[1..], 0);
+        int at = text.IndexOfAny(['=', '>', '<']);
+        if (at < 0) return new(text);
+        float value = (float)_values.Read(typeof(float), text[(at + 1)..], place)!;
+        return new(text[..at], value, text[at] switch { '=' => Comparison.Equal, '>' => Comparison.Greater, _ => Comparison.Less });
+    }
+
+    float Number(Element source, string attribute, float usual) =>
+        source.Attributes.TryGetValue(attribute, out var given) ? (float)_values.Read(typeof(float), given.Text, given.Place)! : usual;
+
+    void Check(AnimatorController controller)
+    {
+        var states = controller.States.Select(state => state.Name).ToArray();
+        var parameters = controller.Parameters.Select(parameter => parameter.Name).ToArray();
+        foreach (var (transition, place) in _transitions)
+        {
+            if (!states.Contains(transition.To)) workspace.Problems.Add(place, $"there is no state \"{transition.To}\".{Nearest.Hint(transition.To, states)}");
+            foreach (var condition in transition.Conditions)
+                if (!parameters.Contains(condition.Parameter))
+                    workspace.Problems.Add(place, $"there is no parameter \"{condition.Parameter}\": name it in triggers, bools, ints or floats");
+        }
+    }
+}

@@ -1,0 +1,86 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+/// <summary>An asset that is one element of a file with several.</summary>
+sealed class ElementAsset(string prefix, Element source, IStoredReference standIn, Func<byte[]> compile)
+    : Asset(prefix, source["name"] ?? throw new ContentException(source.Place, $"a {source.Name} needs a name"), source.Place)
+{
+    public override IEnumerable<string> Files => [Place.File, Palette.File];
+    public override IStoredReference StandIn => standIn;
+    public override byte[] Compile() => compile();
+}
+
+/// <summary>An asset that is stored as its file stands there.</summary>
+sealed class FileAsset(Workspace workspace, string prefix, string file) : Asset(prefix, Path.GetFileNameWithoutExtension(file), new(file, 0))
+{
+    public override string Stamp => "";
+    public override byte[] Compile() => workspace.Content.ReadBytes(file);
+}
+
+/// <summary>Fonts, materials, texts and plain data.</summary>
+sealed class SmallKinds : IAssetKind
+{
+    public IEnumerable<Asset> Find(Workspace workspace) =>
+    [
+        .. Elements(workspace, "fonts", source => Font(workspace, source)),
+        .. Elements(workspace, "materials", source => Material(workspace, source)),
+        .. workspace.Content.Files("animators", "*.xml").Select(file => new AnimatorAsset(workspace, file)),
+        .. workspace.Content.Files("dialogues", "*.xml").Select(file => new DialogueAsset(workspace, file)),
+        .. workspace.Content.Files("texts", "*.txt").Select(file => new FileAsset(workspace, "txt", file)),
+        .. workspace.Content.Files("data", "*").Select(file => new FileAsset(workspace, "bin", file)),
+    ];
+
+    static List<Asset> Elements(Workspace workspace, string folder, Func<Element, Asset> read)
+    {
+        var assets = new List<Asset>();
+        foreach (string file in workspace.Content.Files(folder, "*.xml"))
+        {
+            try
+            {
+                foreach (var source in Element.Read(file, workspace.Content.ReadText(file)).Children) assets.Add(read(source));
+            }
+            catch (ContentException e)
+            {
+                workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
+            }
+        }
+        return assets;
+    }
+
+    static ElementAsset Font(Workspace workspace, Element source)
+    {
+        var values = new ValueReader(workspace.Palette);
+        var data = new FontData();
+        foreach (var (name, given) in source.Attributes)
+        {
+            if (name == "families") data.Families = (string[])values.Read(typeof(string[]), given.Text, given.Place)!;
+            else if (name == "weight") data.Weight = (int)values.Read(typeof(int), given.Text, given.Place)!;
+            else if (name != "name") throw new ContentException(given.Place, $"a font takes families and weight, not \"{name}\"");
+        }
+        return new("fnt", source, data.ToFont(source["name"] ?? ""), () => Serializer.Write(data));
+    }
+
+    /// <summary>Each element is a property: a colour, a number, a vector or a texture, by its name.</summary>
+    static ElementAsset Material(Workspace workspace, Element source)
+    {
+        string shader = source["shader"] ?? throw new ContentException(source.Place, "a material needs a shader");
+        return new("mat", source, new Material(source["name"] ?? "", shader), () =>
+        {
+            var values = new ValueReader(workspace.Palette);
+            var data = new MaterialData { Shader = shader };
+            foreach (var property in source.Children)
+                foreach (var (name, given) in property.Attributes)
+                {
+                    if (property.Name == "color") data.Colors[name] = (Color)values.Read(typeof(Color), given.Text, given.Place)!;
+                    else if (property.Name == "number") data.Floats[name] = (float)values.Read(typeof(float), given.Text, given.Place)!;
+                    else if (property.Name == "vector") data.Vectors[name] = (System.Numerics.Vector4)values.Read(typeof(System.Numerics.Vector4), given.Text, given.Place)!;
+                    else if (property.Name == "texture")
+                        data.Textures = [.. data.Textures, new(name, (Texture)workspace.Assets.Find(typeof(Texture), given.Text, given.Place), default, System.Numerics.Vector2.One)];
+                    else throw new ContentException(property.Place, $"a material holds color, number, vector and texture, not <{property.Name}>");
+                }
+            return Serializer.Write(data, target => new StoredLink(workspace.Assets.KeyOf(target)!));
+        });
+    }
+}

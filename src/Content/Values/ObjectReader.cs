@@ -1,0 +1,96 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Content;
+
+/// <summary>Sets the stored members of an object from an element: attributes for plain ones, elements for those with members of their own.</summary>
+class ObjectReader(Palette palette, Problems problems) : ValueReader(palette)
+{
+    /// <summary>A value of its own, written as an element.</summary>
+    public T Make<T>(Element from) where T : class => (T)ReadBlock(typeof(T), from, null)!;
+
+    /// <summary>Mistakes in one member don't hide those in the next.</summary>
+    protected void Guarded(Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (ContentException e)
+        {
+            problems.Add(e.Problem.Place, e.Problem.Message);
+        }
+    }
+
+    /// <summary>The author said nothing about this member.</summary>
+    protected virtual void Missing(object target, StoredMember member, Place place) { }
+
+    /// <param name="isWhole">False when the author may also have written members of a derived class.</param>
+    protected void FillMembers(object target, StoredType type, IReadOnlyDictionary<string, Given> members, IReadOnlyList<Element> blocks, Place place, bool isWhole = true)
+    {
+        foreach (var (name, given) in members)
+        {
+            if (Member(type, name, given.Place, isWhole) is not { } member) continue;
+            Guarded(() => Set(target, member, Read(member.Type, given.Text, given.Place), given.Place));
+        }
+        foreach (var block in blocks)
+        {
+            if (Member(type, block.Name, block.Place, isWhole) is not { } member) continue;
+            Guarded(() => Set(target, member, ReadBlock(member.Type, block, member.Get(target)), block.Place));
+        }
+        foreach (var member in type.Members)
+            if (!members.ContainsKey(member.Name) && !blocks.Any(b => b.Name == member.Name)) Guarded(() => Missing(target, member, place));
+    }
+
+    StoredMember? Member(StoredType type, string name, Place place, bool isWhole)
+    {
+        if (type.Member(name) is { } member) return member;
+        if (isWhole) problems.Add(place, $"{type.Name} has no stored member \"{name}\".{Nearest.Hint(name, Names(type))}");
+        return null;
+    }
+
+    protected static IEnumerable<string> Names(StoredType type) => type.Members.ToArray().Select(m => m.Name);
+
+    static void Set(object target, StoredMember member, object? value, Place place)
+    {
+        try
+        {
+            member.Set(target, value);
+        }
+        catch (ArgumentException e)
+        {
+            throw new ContentException(place, e.Message);
+        }
+    }
+
+    /// <summary>A member written as an element: text, members of its value, or elements of a list.</summary>
+    object? ReadBlock(Type type, Element block, object? current)
+    {
+        if (ElementOf(type) is { } element)
+        {
+            return block.Children.Count == 0 ? Read(type, block.Text, block.Place)
+                : MakeList(type, element, [.. block.Children.Select(child => ReadBlock(element, child, null))]);
+        }
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>)) return ReadMap(type, block);
+        if (block.Attributes.Count == 0 && block.Children.Count == 0 && block.Text != "") return Read(type, block.Text, block.Place);
+
+        var stored = StoredType.Find(block["is"] ?? block.Name) is { } named && type.IsAssignableFrom(named.Type) ? named
+            : current is not null and not string ? StoredType.Of(current)
+            : StoredType.TryOf(type, out var own) && own.CanCreate ? own
+            : throw new ContentException(block.Place, $"say which {type.Name} this is: is=\"…\"");
+        object value = current?.GetType() == stored.Type ? current : stored.Create();
+        FillMembers(value, stored, block.Attributes.Where(a => a.Key is not ("is" or "if")).ToDictionary(), block.Children, block.Place);
+        return value;
+    }
+
+    /// <summary>Each element of a map has its key as an attribute "key".</summary>
+    object ReadMap(Type type, Element block)
+    {
+        var map = (System.Collections.IDictionary)Activator.CreateInstance(type)!;
+        foreach (var child in block.Children)
+        {
+            object key = Read(type.GenericTypeArguments[0], child["key"] ?? throw new ContentException(child.Place, "an entry of a map needs a key"), child.Place)!;
+            map[key] = ReadBlock(type.GenericTypeArguments[1], child with { Attributes = child.Attributes.Where(a => a.Key != "key").ToDictionary() }, null);
+        }
+        return map;
+    }
+}
