@@ -10,7 +10,6 @@ public static class Tables
     public static BattleTables Battle { get; } =
         new(Load<CardCfgs>(), Load<CardSkinCfgs>(), Load<CardSkillCfgs>(), Load<CardBuffCfgs>(), Load<CardAIInitCfgs>());
 
-<<<<<<< HEAD
     /// <summary>Every table but the sprite sequences, which have names of their own.</summary>
     public static ITables All { get; } = new Everything();
 
@@ -35,31 +34,6 @@ public static class Tables
         return table;
     }
 
-=======
-    /// <summary>The table that is called like its class, from all of its files: "Name.json" and "Name.Part.json".</summary>
-    public static T Load<T>() => (T)Load(typeof(T));
-
-    public static object Load(Type type)
-    {
-        object table = StoredType.Of(type).Create();
-        var reader = new TableReader(new StoredText());
-        string[] files = [.. typeof(Tables).Assembly.GetManifestResourceNames().Where(name => name == type.Name || name.StartsWith(type.Name + ".", StringComparison.Ordinal))];
-        if (files.Length == 0) throw new FileNotFoundException($"content/tables/{type.Name}.json is missing");
-        foreach (string name in files)
-        {
-            using var file = typeof(Tables).Assembly.GetManifestResourceStream(name)!;
-            byte[] json = new byte[file.Length];
-            file.ReadExactly(json);
-            reader.Read(table, json);
-            if (reader.Mistakes is [var (line, message), ..]) throw new InvalidDataException($"content/tables/{name}.json:{line}: {message}");
-        }
-        return table;
-    }
-
-    /// <summary>Every table but the sprite sequences, which have names of their own.</summary>
-    public static ITables All { get; } = new Everything();
-
->>>>>>> ddf90ad (Write animators, dialogues, fonts and materials in text; check texts, taps, clips, loops and tables)
     sealed class Everything : ITables
     {
         readonly Dictionary<Type, object> _tables = typeof(Tables).Assembly.GetManifestResourceNames().Where(file => !file.Contains('/'))
