@@ -178,6 +178,7 @@ public sealed class ControlTests : UiWorld
         sign.IsActive = true;
         var button = Add<Button>("button", sign, new(300, 100, 100, 100));
         button.Clicked.Add(() => _told.Add("sign"));
+        sign.Add<RectMask>();
         Frames();
         var at = camera.ToScreen(button.RectTransform.ToWorldPoint(new(50, 50, 0)));
         Tap(new(at.X, at.Y));
@@ -190,6 +191,7 @@ public sealed class ControlTests : UiWorld
         Frames();
         Tap(new(1070, 1910));
         Assert.Equal(["sign", "corner"], _told);
-        Assert.True(Draw().Vertices.Length >= 8);
+        // What stands askew is cut by a mask instead of an upright area.
+        Assert.Contains(Draw().Calls.ToArray(), call => call is { MaskDepth: 1, Clip: null, Quads: > 0 });
     }
 }

@@ -7,9 +7,12 @@ struct CanvasPainter(DrawQueue queue)
 {
     Rect? _clip;
 
+    /// <summary>Upright on the screen, where an area can be cut out; elsewhere a mask has to do it.</summary>
+    bool _isFlat;
+
     public void Paint(Canvas canvas)
     {
-        _clip = null;
+        (_clip, _isFlat) = (null, canvas.IsOverlay);
         float alpha = 1;
         for (var at = canvas.Object.Parent; at is not null; at = at.Parent)
         {
@@ -29,16 +32,17 @@ struct CanvasPainter(DrawQueue queue)
         }
         if (rect.Group is { } group) alpha = (group.IgnoreParentGroups ? 1 : alpha) * group.Alpha;
 
-        var mask = rect.ShapeMask is not null ? rect.Graphic : null;
-        if (mask is not null)
+        var shape = rect.ShapeMask is not null ? rect.Graphic : null;
+        bool isMask = shape is not null || rect.RectMask is not null && !_isFlat;
+        if (isMask)
         {
             queue.BeginMask();
-            mask.Draw(queue, rect.ToWorld, Color.White);
+            DrawMask(shape, rect);
             queue.UseMask();
         }
-        if (rect.Graphic is { } graphic && (mask is null || rect.ShapeMask!.ShowMaskGraphic)) Paint(graphic, rect, alpha);
+        if (rect.Graphic is { } graphic && (shape is null || rect.ShapeMask!.ShowMaskGraphic)) Paint(graphic, rect, alpha);
 
-        if (rect.RectMask is null) PaintChildren(at, alpha);
+        if (rect.RectMask is null || !_isFlat) PaintChildren(at, alpha);
         else
         {
             var outer = _clip;
@@ -54,11 +58,28 @@ struct CanvasPainter(DrawQueue queue)
             _clip = outer;
         }
 
-        if (mask is not null)
+        if (!isMask) return;
+        queue.EndMask();
+        DrawMask(shape, rect);
+        queue.DropMask();
+    }
+
+    readonly void DrawMask(Graphic? shape, RectTransform rect)
+    {
+        if (shape is null) queue.Simple(null, rect.Rect, uint.MaxValue, rect.ToWorld);
+        else Draw(shape, rect, Color.White);
+    }
+
+    /// <summary>One that fails is missing from the picture, and nothing else.</summary>
+    readonly void Draw(Graphic graphic, RectTransform rect, Color color)
+    {
+        try
         {
-            queue.EndMask();
-            mask.Draw(queue, rect.ToWorld, Color.White);
-            queue.DropMask();
+            graphic.Draw(queue, rect.ToWorld, color);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, $"Drawing {graphic}");
         }
     }
 
@@ -78,7 +99,7 @@ struct CanvasPainter(DrawQueue queue)
         color = color.WithAlpha(color.A * alpha);
         if (color.A <= 0.002f || _clip is { } clip && IsOutside(rect, graphic, clip)) return;
         if (rect.Effect is { } effect && !graphic.DrawsEffect) effect.Draw(graphic, queue, rect.ToWorld, color);
-        graphic.Draw(queue, rect.ToWorld, color);
+        Draw(graphic, rect, color);
     }
 
     static bool IsOutside(RectTransform rect, Graphic graphic, Rect clip)

@@ -37,21 +37,33 @@ public partial class Label : Graphic
     public Font Font
     {
         get => Layout.Font;
-        set => (Layout.Font, _) = (value ?? Font.Default, Changed());
+        set
+        {
+            Layout.Font = value ?? Font.Default;
+            MarkLayout();
+        }
     }
 
     [Stored]
     public float FontSize
     {
         get => Layout.Size;
-        set => (Layout.Size, _) = (value, Changed());
+        set
+        {
+            Layout.Size = value;
+            MarkLayout();
+        }
     }
 
     [Stored]
     public FontStyle FontStyle
     {
         get => Layout.Style;
-        set => (Layout.Style, _) = (value, Changed());
+        set
+        {
+            Layout.Style = value;
+            MarkLayout();
+        }
     }
 
     [Stored] public Alignment Alignment { get => Layout.Alignment; set => Layout.Alignment = value; }
@@ -61,7 +73,11 @@ public partial class Label : Graphic
     public float LineSpacing
     {
         get => Layout.LineSpacing;
-        set => (Layout.LineSpacing, _) = (value, Changed());
+        set
+        {
+            Layout.LineSpacing = value;
+            MarkLayout();
+        }
     }
 
     /// <inheritdoc cref="TextLayout.RichText"/>
@@ -69,14 +85,22 @@ public partial class Label : Graphic
     public bool SupportRichText
     {
         get => Layout.RichText;
-        set => (Layout.RichText, _) = (value, Changed());
+        set
+        {
+            Layout.RichText = value;
+            MarkLayout();
+        }
     }
 
     [Stored]
     public TextOverflow HorizontalOverflow
     {
         get => Layout.Wrap ? TextOverflow.Wrap : TextOverflow.Overflow;
-        set => (Layout.Wrap, _) = (value == TextOverflow.Wrap, Changed());
+        set
+        {
+            Layout.Wrap = value == TextOverflow.Wrap;
+            MarkLayout();
+        }
     }
 
     [Stored]
@@ -124,16 +148,10 @@ public partial class Label : Graphic
             Layout.Draw(queue, world, color, Material);
             return;
         }
-        bool isMoved = Marks.Shift != Vector2.Zero;
-        if (isMoved) queue.PushClip(RectTransform.WorldBounds);
+        bool isCut = Marks.Shift != Vector2.Zero && Canvas is { IsOverlay: true };
+        if (isCut) queue.PushClip(RectTransform.WorldBounds);
         Marks.Draw(queue, world, color);
         Layout.Draw(queue, world, color, Material);
-        if (isMoved) queue.PopClip();
-    }
-
-    bool Changed()
-    {
-        MarkLayout();
-        return true;
+        if (isCut) queue.PopClip();
     }
 }
