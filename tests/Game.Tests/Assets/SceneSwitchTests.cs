@@ -17,6 +17,12 @@ sealed partial class Herald : Component
     protected override void OnWake() => Told.Add($"{Text} {AssetManager.CurrentScene} {World.Scenes.All.Count} {Other is Herald}");
 }
 
+/// <summary>Leads on at once.</summary>
+sealed partial class Doorway : Component
+{
+    protected override void OnWake() => "map".LoadScene(Curtain.Make);
+}
+
 sealed class Curtain : Component, ILoading
 {
     public AsyncCompletedWaiter? Waiter;
@@ -112,6 +118,19 @@ public sealed class SceneSwitchTests : AssetWorld
         Until(() => Curtain.All[2].IsGone);
         Assert.Equal(["diarylaunch diarylaunch 2 False"], Herald.Told.Skip(3));
         Assert.Equal((true, "diarylaunch", 2), (Curtain.All[1].IsGone, World.Scenes.Active.Name, World.Scenes.All.Count));
+    }
+
+    [Fact]
+    public void A_scene_may_lead_on_while_it_wakes()
+    {
+        var door = new SceneObject("door", new SceneObject("unborn", active: false));
+        door.Add<Doorway>();
+        new SceneObject("after", door).Add<Herald>().Text = "door";
+        Store("skn.door", new SceneData(), door);
+        "door".LoadScene(Curtain.Make);
+        Until(() => Curtain.All.Count == 2 && Curtain.All[1].IsGone);
+        Assert.Equal((true, "map", "map"), (Curtain.All[0].IsGone, AssetManager.CurrentScene, World.Scenes.Active.Name));
+        Assert.Equal(2, World.Scenes.All.Count);
     }
 
     [Fact]
