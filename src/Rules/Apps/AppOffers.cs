@@ -1,0 +1,25 @@
+using NetMsg.App;
+
+namespace Kelvarin.Rules;
+
+/// <summary>What an app costs, and who may have it.</summary>
+public static class AppOffers
+{
+    /// <summary>Dragons and hatching eggs have an app each; of every other kind the phone has one at most.</summary>
+    public static bool IsSingle(this AppType app) => app is not (AppType.Breed or AppType.Hatch);
+
+    /// <summary>Null for an app that the store doesn't sell.</summary>
+    public static AppStoreCfg? OfferOf(this AppStoreCfgs store, int appCfgId) => Array.Find(store.Table, offer => offer.AppCfgId == appCfgId);
+
+    public static InstallResult CheckInstall(this AppStoreCfg offer, int systemLevel, int gold) =>
+        systemLevel < offer.SystemLevel ? InstallResult.NeedSystemLevel : gold < offer.Gold ? InstallResult.NeedMoreGold : InstallResult.Success;
+
+    /// <summary>Whether an app of that level can go up by one.</summary>
+    public static UpgradeAppResult CheckUpgrade(this AppStoreCfg offer, int level, int systemLevel, int gold) => offer.GetInstallReq(level) switch
+    {
+        null => UpgradeAppResult.Invalid,
+        var need when systemLevel < need.SystemLevel => UpgradeAppResult.NeedSystemLevel,
+        var need when gold < need.Gold => UpgradeAppResult.NeedGold,
+        _ => UpgradeAppResult.Success,
+    };
+}

@@ -1,0 +1,11 @@
+namespace Kelvarin.Rules;
+
+/// <summary>The most that a round of pinball can bring home. The game counts for itself, and both sides keep to these limits.</summary>
+public static class PinballReward
+{
+    const int MostGold = 20_000, MostOfAFood = 99;
+
+    public static int LimitGold(int gold) => Math.Clamp(gold, 0, MostGold);
+
+    public static int LimitFood(int number) => Math.Clamp(number, 0, MostOfAFood);
+}

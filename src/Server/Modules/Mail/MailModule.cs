@@ -1,0 +1,80 @@
+using Kelvarin.Rules;
+using NetMsg.Mail;
+using Script.AOT.Jsons;
+
+namespace Kelvarin.Server;
+
+/// <summary>Mails of the system, with what is in them.</summary>
+sealed class MailModule : Module
+{
+    const int MostAtOnce = 15, MostKept = 200, Day = 86400;
+
+    /// <summary>An empty list of rewards is told as one.</summary>
+    const string Nothing = "[]";
+
+    static readonly Letter[] _welcome = Sheet.Read<Letter>("WelcomeMails");
+
+    public override void Welcome(Player player)
+    {
+        foreach (var letter in _welcome.Reverse()) Send(player, letter);
+    }
+
+    public override void Enter(Player player)
+    {
+        Expire(player);
+        if (player.Get<MailBox>().Mails.Exists(mail => !mail.IsRead)) player.Tell(new NoticeHasUnReadMailQ());
+    }
+
+    public override void NewDay(Player player)
+    {
+        Expire(player);
+        Send(player, new($"早安，{player.Role.Name}", "新的一天开始了，带上一点零花钱出门吧。", [new() { Amount = 100, Args = [] }]));
+        player.Tell(new NoticeHasUnReadMailQ());
+    }
+
+    public void Send(Player player, Letter letter)
+    {
+        var box = player.Get<MailBox>();
+        box.Mails.Add(new()
+        {
+            Id = ++box.LastId,
+            Title = letter.Title,
+            Content = letter.Content,
+            Rewards = letter.Rewards.Length == 0 ? Nothing : JsonRecords.Write(letter.Rewards),
+            Time = World.Now,
+        });
+        if (box.Mails.Count > MostKept) box.Mails.RemoveAt(0);
+    }
+
+    void Expire(Player player) => player.Get<MailBox>().Mails.RemoveAll(mail => World.Now - mail.Time >= Table<SetCfg>().RemainDays * Day);
+
+    /// <summary>The newest first.</summary>
+    public GetMailP GetPage(Player player, GetMailQ request) =>
+        new([.. player.Get<MailBox>().Mails.AsEnumerable().Reverse().Skip(Math.Max(0, request.Start)).Take(Math.Clamp(request.Limit, 0, MostAtOnce)).Select(mail =>
+            new MailInfo(mail.Id, mail.Title, mail.Content, mail.Rewards, mail.IsCollected, mail.IsRead, mail.Time))]);
+
+    public void Read(Player player, ReadMailQ _)
+    {
+        foreach (var mail in player.Get<MailBox>().Mails) mail.IsRead = true;
+    }
+
+    public void Collect(Player player, GetMailRewardQ request)
+    {
+        if (player.Get<MailBox>().Mails.Find(mail => mail.Id == request.MailId) is { } mail) Collect(player, mail);
+    }
+
+    public void CollectAll(Player player, GetAllMailRewardQ _)
+    {
+        foreach (var mail in player.Get<MailBox>().Mails) Collect(player, mail);
+    }
+
+    void Collect(Player player, Mail mail)
+    {
+        if (mail.IsCollected) return;
+        mail.IsCollected = true;
+        foreach (var reward in JsonRecords.Read<CompoundRewardWrapper[]>(mail.Rewards) ?? [])
+            World.Grant(player, new(reward.Type, [.. reward.Args ?? []], reward.Amount));
+    }
+
+    public void DeleteCollected(Player player, BatchDeleteQ _) => player.Get<MailBox>().Mails.RemoveAll(mail => mail.IsCollected);
+}

@@ -1,0 +1,121 @@
+using System.Collections;
+using System.Collections.Specialized;
+using Kelvarin.Rules;
+using NetMsg.Player;
+
+namespace Kelvarin.Server;
+
+/// <summary>The player's own things: balances, stamina, guides, the phone's level; and what others see.</summary>
+sealed class PlayerModule : Module
+{
+    const int NameLength = 16, Guides = (int)GuideNameEnum.End, MostAtOnce = 200;
+
+    public static bool IsName(string name) => name.Length is > 0 and <= NameLength && !name.Any(char.IsControl);
+
+    public override void Welcome(Player player)
+    {
+        var role = player.Role;
+        (role.Gold, role.Diamond, role.Day) = (5000, 500, World.Today);
+        // Enough for two levels of the phone.
+        role.DataExp = Table<UpgradeCfg>().Table.Take(2).Sum(level => level.ExpDataCost);
+        role.Stamina = new(Table<PlayerCfg>().StaminRecoverMax, 0);
+        // All guides count as shown as long as there are none.
+        role.Guides = (1 << Guides) - 1;
+    }
+
+    /// <summary>Tells the client who it is. It knows nothing before, so this comes ahead of everything else.</summary>
+    public void Introduce(Player player)
+    {
+        var role = player.Role;
+        role.Since = World.Now;
+        role.Stamina = role.Stamina.Recover(World.Now, Table<PlayerCfg>());
+        if (role.Day != World.Today) BeginDay(player);
+        player.Tell(new LoginInfoP(player.Id, role.Sex, Age: 0, role.Gold, role.Diamond, role.DataExp, role.Stamina.Value,
+            new BitArray([role.Guides]) { Length = Guides }, role.Stamina.Since, role.OnlineToday, World.Module<AppModule>().Describe(player)));
+    }
+
+    public override void Leave(Player player) => player.Role.OnlineToday += Math.Max(0, World.Now - player.Role.Since);
+
+    public override void Tick(Player player)
+    {
+        var role = player.Role;
+        var stamina = role.Stamina.Recover(World.Now, Table<PlayerCfg>());
+        if (stamina != role.Stamina)
+        {
+            role.Stamina = stamina;
+            player.Tell(new RecoveryStaminaP(stamina.Value));
+        }
+        if (role.Day == World.Today) return;
+        BeginDay(player);
+        player.Tell(new DayRefreshP());
+    }
+
+    void BeginDay(Player player)
+    {
+        (player.Role.Day, player.Role.OnlineToday, player.Role.Since) = (World.Today, 0, World.Now);
+        foreach (var module in World.Modules) module.NewDay(player);
+    }
+
+    /// <summary>False, and nothing taken, when there isn't so much.</summary>
+    public bool TakeStamina(Player player, int amount)
+    {
+        var stamina = player.Role.Stamina;
+        if (stamina.Value < amount) return false;
+        player.Role.Stamina = stamina.Change(stamina.Value - amount, World.Now, Table<PlayerCfg>());
+        return true;
+    }
+
+    public override bool Grant(Player player, CompoundReward reward)
+    {
+        var role = player.Role;
+        switch (reward.Type)
+        {
+            case RewardType.Gold: role.Gold += reward.Amount; return true;
+            case RewardType.Diamond: role.Diamond += reward.Amount; return true;
+            case RewardType.DataExp: role.DataExp += reward.Amount; return true;
+            case RewardType.Stamina: role.Stamina = role.Stamina.Change(role.Stamina.Value + reward.Amount, World.Now, Table<PlayerCfg>()); return true;
+            default: return false;
+        }
+    }
+
+    public void ChangeName(Player player, ChangeNameQ request)
+    {
+        string name = request.Name.Trim();
+        int cost = Table<SetCfg>().ChangeNameCost;
+        if (!IsName(name) || player.Role.Diamond < cost) return;
+        player.Role.Diamond -= cost;
+        player.Role.Name = name;
+    }
+
+    public void SetGuide(Player player, SetGuideQ request)
+    {
+        if (request.Flag is > 0 and < Guides) player.Role.Guides |= 1 << request.Flag;
+    }
+
+    public void ChangeIdle(Player player, ChangeIdleQ request) => player.Role.Idle = request.Idle;
+
+    public void UpgradePhone(Player player, UpgradeSystemLevelQ _)
+    {
+        var book = player.Get<AppBook>();
+        if (Table<UpgradeCfg>()[book.SystemLevel] is not { } level || player.Role.DataExp < level.ExpDataCost) return;
+        player.Role.DataExp -= level.ExpDataCost;
+        book.SystemLevel++;
+    }
+
+    public GetPayNotifyUrlP GetPayUrl(Player _, GetPayNotifyUrlQ __) => new(World.PayUrl);
+
+    public GetPayFlagsP GetPaid(Player player, GetPayFlagsQ _)
+    {
+        var flags = new BitArray(Table<PayCfg>().Length + 1);
+        foreach (int id in player.Role.Paid) flags[id] = true;
+        return new(flags);
+    }
+
+    public GetPlayerDynamicP Look(Player _, GetPlayerDynamicQ request) => Look(request.Tags, [request.PlayerId]);
+
+    public GetPlayerDynamicP Look(Player _, GetPlayersDynamicQ request) => Look(request.Tags, request.PlayerIds);
+
+    /// <summary>Who doesn't exist is left out.</summary>
+    GetPlayerDynamicP Look(BitVector32 tags, List<long> ids) =>
+        new(tags, [.. ids.Distinct().Take(MostAtOnce).Select(World.Look).OfType<Profile>().Select(profile => profile.Describe((PlayerDynamicTag)tags.Data))]);
+}

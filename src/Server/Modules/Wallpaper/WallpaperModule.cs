@@ -1,0 +1,59 @@
+using System.Collections.Specialized;
+using Kelvarin.Data;
+using Kelvarin.Rules;
+using NetMsg.App;
+using NetMsg.Wallpaper;
+
+namespace Kelvarin.Server;
+
+sealed partial class CurrentWallpaper
+{
+    [Stored] public int Id = 1;
+
+    /// <summary>The second up to which the dragons have enjoyed it; 0 before the first login.</summary>
+    [Stored] public int EnjoyedUntil;
+}
+
+/// <summary>The home page's wallpaper, which pleases dragons of its element once an hour.</summary>
+sealed class WallpaperModule : Module
+{
+    const int Hour = 3600;
+
+    public override void Welcome(Player player) => player.Get<CurrentWallpaper>().EnjoyedUntil = World.Now;
+
+    public override void Enter(Player player) => Enjoy(player);
+
+    public override void Tick(Player player) => Enjoy(player);
+
+    void Enjoy(Player player)
+    {
+        var wallpaper = player.Get<CurrentWallpaper>();
+        int hours = (World.Now - wallpaper.EnjoyedUntil) / Hour;
+        if (hours <= 0) return;
+        wallpaper.EnjoyedUntil += hours * Hour;
+        foreach (var module in World.Modules) module.EnjoyWallpaper(player, Table<WallpaperCfgs>()[wallpaper.Id]!, hours);
+        player.Tell(new ApplyWallpaperEffectP(wallpaper.Id, hours));
+    }
+
+    public void GetCurrent(Player player, GetCurrWallpaperQ _) => player.Tell(new GetCurrWallpaperP(player.Get<CurrentWallpaper>().Id));
+
+    /// <summary>Before the wallpaper app is there, its first level counts.</summary>
+    bool IsOpen(Player player, WallpaperCfg wallpaper) => wallpaper.Level <= Math.Max(1, player.Get<AppBook>().LevelOf(AppType.Wallpaper));
+
+    public GetWallpaperInfoP GetOpen(Player player, GetWallpaperInfoQ _)
+    {
+        int open = 0;
+        foreach (var wallpaper in Table<WallpaperCfgs>().Table)
+            if (IsOpen(player, wallpaper)) open |= 1 << wallpaper.Id;
+        return new(Hour, new BitVector32(open));
+    }
+
+    public ChangeWallpaperP Change(Player player, ChangeWallpaperQ request)
+    {
+        var current = player.Get<CurrentWallpaper>();
+        if (current.Id == request.WallpaperId) return new(ChangeWallpaperResult.NoChange);
+        if (Table<WallpaperCfgs>()[request.WallpaperId] is not { } wallpaper || !IsOpen(player, wallpaper)) return new(ChangeWallpaperResult.Locked);
+        current.Id = wallpaper.Id;
+        return new(ChangeWallpaperResult.Success);
+    }
+}

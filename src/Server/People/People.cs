@@ -1,0 +1,36 @@
+using NetMsg.App;
+using NetMsg.Card;
+
+namespace Kelvarin.Server;
+
+/// <summary>Somebody whom the server has invented, so that one player alone finds company. They keep hours of their own.</summary>
+/// <param name="From">The hour at which they come online.</param>
+/// <param name="Score">In the ranked duels.</param>
+sealed record Person(string Name, int Head, int Frame, int From, int Hours, int Score)
+{
+    public long Id { get; init; }
+
+    public Profile At(DateTimeOffset now)
+    {
+        bool isOnline = (now.Hour - From + 24) % 24 < Hours;
+        // Now and then they are busy for ten minutes.
+        return new(Id, Name, Head, Frame, isOnline, IsIdle: (now.Hour * 6 + now.Minute / 10 + Id) % 4 != 0, TutorialProgress.End);
+    }
+}
+
+static class People
+{
+    const long FirstId = 10_000_000_001;
+
+    sealed record RatingRow(int App, int Person, int Star, int Days, string Text);
+
+    static readonly ILookup<int, RatingRow> _ratings = Sheet.Read<RatingRow>("Ratings").ToLookup(row => row.App);
+
+    public static IReadOnlyList<Person> All { get; } = [.. Sheet.Read<Person>("People").Select((person, i) => person with { Id = FirstId + i })];
+
+    public static Person? Find(long id) => id >= FirstId && id < FirstId + All.Count ? All[(int)(id - FirstId)] : null;
+
+    /// <summary>What they say about an app, the newest first.</summary>
+    public static IEnumerable<EvaluateInfo> RatingsOf(int app, int now) =>
+        _ratings[app].OrderBy(row => row.Days).Select(row => new EvaluateInfo(FirstId + row.Person - 1, row.Star, row.Text, now - row.Days * 86400));
+}

@@ -1,0 +1,92 @@
+using System.Buffers;
+using System.IO.Pipelines;
+using System.Threading.Channels;
+using NetWorkMsg;
+
+namespace Kelvarin.Server;
+
+/// <summary>One client's line. Messages for it leave when the state that they tell of is on the disk.</summary>
+sealed class Connection(HashSet<Connection> speaking)
+{
+    /// <summary>A client that leaves so much unread is cut off.</summary>
+    const int MostUnread = 4 << 20;
+
+    [ThreadStatic] static byte[]? _frame;
+
+    readonly ArrayBufferWriter<byte> _reply = new(), _pushes = new(), _kept = new();
+    readonly Channel<byte[]> _leaving = Channel.CreateUnbounded<byte[]>();
+    int _unread;
+
+    /// <summary>The account whose token this connection has shown.</summary>
+    public string? Account { get; set; }
+
+    /// <summary>None before the login.</summary>
+    public Player? Player { get; set; }
+
+    /// <summary>When the last message came, in real time.</summary>
+    public long HeardAt { get; set; } = Environment.TickCount64;
+
+    /// <summary>Nothing more is heard or said.</summary>
+    public bool IsEnded { get; private set; }
+
+    /// <summary>Adds to what the running work says. The reply to its request goes ahead of everything that the request has caused.</summary>
+    public void Say(IIdUnPackable message, bool isReply = false)
+    {
+        if (IsEnded) return;
+        _frame ??= new byte[MessageConst.StreamBufferSize];
+        (isReply ? _reply : _pushes).Write(_frame.AsSpan(0, Frame.Write(message, _frame)));
+        speaking.Add(this);
+    }
+
+    /// <summary>The work went well: what it said leaves after the next commit.</summary>
+    public void Keep()
+    {
+        _kept.Write(_reply.WrittenSpan);
+        _kept.Write(_pushes.WrittenSpan);
+        Undo();
+    }
+
+    public void Undo()
+    {
+        _reply.ResetWrittenCount();
+        _pushes.ResetWrittenCount();
+    }
+
+    /// <summary>What was kept is true and leaves.</summary>
+    public void Release()
+    {
+        if (_kept.WrittenCount > 0)
+        {
+            _leaving.Writer.TryWrite(_kept.WrittenSpan.ToArray());
+            if (Interlocked.Add(ref _unread, _kept.WrittenCount) > MostUnread) IsEnded = true;
+            _kept.ResetWrittenCount();
+        }
+        if (IsEnded) _leaving.Writer.TryComplete();
+    }
+
+    /// <summary>Ends the line, after what was said so far has left.</summary>
+    public void End()
+    {
+        IsEnded = true;
+        speaking.Add(this);
+    }
+
+    /// <summary>Ends it without another word: what it was to hear has not happened.</summary>
+    public void Break()
+    {
+        _kept.ResetWrittenCount();
+        IsEnded = true;
+        Release();
+    }
+
+    /// <summary>Writes what leaves until the end. Runs beside the game's thread.</summary>
+    public async Task WriteAsync(PipeWriter output)
+    {
+        await foreach (byte[] bytes in _leaving.Reader.ReadAllAsync().ConfigureAwait(false))
+        {
+            var result = await output.WriteAsync(bytes).ConfigureAwait(false);
+            Interlocked.Add(ref _unread, -bytes.Length);
+            if (result.IsCompleted) return;
+        }
+    }
+}

@@ -1,0 +1,61 @@
+using System.Buffers;
+using System.IO.Pipelines;
+using Microsoft.AspNetCore.Connections;
+using NetMsg;
+using NetWorkMsg;
+
+namespace Kelvarin.Server;
+
+/// <summary>The game port: brings each client's requests to the world, in their order, and its messages back.</summary>
+sealed class GameConnections(GameWorld world) : ConnectionHandler
+{
+    /// <summary>A client that was sent away has this long to read why.</summary>
+    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
+
+    public override async Task OnConnectedAsync(ConnectionContext line)
+    {
+        var connection = await world.Connect();
+        var writing = connection.WriteAsync(line.Transport.Output);
+        var reading = ReadAsync(connection, line.Transport.Input);
+        if (await Task.WhenAny(writing, reading) == writing) await Task.WhenAny(reading, Task.Delay(Farewell));
+        line.Transport.Input.CancelPendingRead();
+        await world.Disconnect(connection);
+        await Task.WhenAny(writing, Task.Delay(Farewell));
+    }
+
+    async Task ReadAsync(Connection connection, PipeReader input)
+    {
+        try
+        {
+            while (true)
+            {
+                var read = await input.ReadAsync();
+                var rest = read.Buffer;
+                Task heard = Task.CompletedTask;
+                while (TryTake(ref rest, out var request))
+                    if (request is not null) heard = world.Hear(connection, request);
+                input.AdvanceTo(rest.Start, rest.End);
+                // Whoever sends faster than the world answers has to wait.
+                await heard;
+                if (read.IsCompleted || read.IsCanceled) return;
+            }
+        }
+        catch (Exception e) when (e is InvalidDataException or IOException or ConnectionResetException or OperationCanceledException)
+        {
+            // Malformed bytes, or a client that is gone: both cost the connection.
+        }
+    }
+
+    /// <summary>Takes the next whole frame; null for a request that this server doesn't know.</summary>
+    static bool TryTake(ref ReadOnlySequence<byte> rest, out IIdPackable? request)
+    {
+        request = null;
+        if (rest.Length <= MessageConst.MessageHeadSize) return false;
+        var frames = rest.IsSingleSegment ? rest.FirstSpan : rest.Slice(0, Math.Min(rest.Length, MessageConst.StreamBufferSize)).ToArray();
+        int before = frames.Length;
+        if (!Frame.TryTake(ref frames, out var body)) return false;
+        request = Router.DecodeRequest(body)?.Msg as IIdPackable;
+        rest = rest.Slice(before - frames.Length);
+        return true;
+    }
+}

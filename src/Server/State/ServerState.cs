@@ -1,0 +1,79 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Server;
+
+/// <summary>
+/// What the server remembers: objects with stored members, by class and key. Whoever gets one may change it. A piece of work that goes
+/// well keeps its changes, one that fails loses them all. Get an object anew for each piece of work, and only on the game's thread.
+/// </summary>
+sealed class ServerState(KeyValueStore store)
+{
+    readonly Dictionary<(Type, StoreKey), Row> _rows = [];
+    readonly HashSet<Row> _used = [], _settled = [];
+    readonly StoreTransaction _changes = store.Begin();
+
+    sealed class Row(Type type, StoreKey key, object value, byte[] kept)
+    {
+        public Type Type { get; } = type;
+        public StoreKey Key { get; } = key;
+        public object Value { get; set; } = value;
+
+        /// <summary>The value after the last work that went well.</summary>
+        public byte[] Kept { get; set; } = kept;
+    }
+
+    /// <summary>A new object where none is stored. One that nobody changes is never stored.</summary>
+    public T Get<T>(StoreKey key) where T : class, new()
+    {
+        if (!_rows.TryGetValue((typeof(T), key), out var row))
+        {
+            byte[]? kept = store.Get(typeof(T).Name, key);
+            var value = kept is null ? new T() : Serializer.Read<T>(kept);
+            _rows[(typeof(T), key)] = row = new(typeof(T), key, value, kept ?? Serializer.Write(value));
+        }
+        _used.Add(row);
+        return (T)row.Value;
+    }
+
+    /// <summary>The work went well: its changes belong to the next commit.</summary>
+    public void Keep()
+    {
+        foreach (var row in _used)
+        {
+            byte[] now = Serializer.Write(row.Value);
+            if (!now.AsSpan().SequenceEqual(row.Kept)) _changes.Put(row.Type.Name, row.Key, row.Kept = now);
+        }
+        _settled.UnionWith(_used);
+        _used.Clear();
+    }
+
+    /// <summary>The work failed: everything is as it was before.</summary>
+    public void Undo()
+    {
+        foreach (var row in _used) row.Value = Serializer.Read<object>(row.Kept);
+        _settled.UnionWith(_used);
+        _used.Clear();
+    }
+
+    /// <summary>Returns when everything kept is on the disk. Objects stay in memory only for keys that are still in use.</summary>
+    public void Commit(Func<StoreKey, bool> isInUse)
+    {
+        try
+        {
+            _changes.Commit();
+        }
+        catch
+        {
+            // What memory holds is not what the disk holds.
+            _rows.Clear();
+            _settled.Clear();
+            throw;
+        }
+        foreach (var row in _settled)
+            if (!isInUse(row.Key)) _rows.Remove((row.Type, row.Key));
+        _settled.Clear();
+    }
+
+    /// <summary>Lets go of a key's objects at the next commit, unless it is in use by then.</summary>
+    public void Release(StoreKey key) => _settled.UnionWith(_rows.Values.Where(row => row.Key == key));
+}

@@ -1,0 +1,20 @@
+using Script.AOT.JsonFormatters;
+
+namespace Kelvarin.Server;
+
+/// <summary>Makes accounts and lets people in. Clients read the answers by position: what it is first, then the values that belong to it.</summary>
+sealed class AccountService(GameWorld world, Func<int> gamePort)
+{
+    readonly GateModule _gate = world.Module<GateModule>();
+
+    public Task<object> Register(string account, string digest) => world.Do<object>(() =>
+        _gate.Register(account, digest) is { } failure ? new { State = "CreateFailed", Reason = (int)failure } : new { State = nameof(CreateSuccess) });
+
+    public Task<object> SignIn(string account, string time, string sign) => world.Do<object>(() =>
+    {
+        var (ticket, failure) = _gate.SignIn(account, time, sign);
+        if (failure is { } reason) return new { State = "LoginFailed", Reason = (int)reason };
+        var server = new { GateModule.GameId, Host = "127.0.0.1", Port = gamePort() };
+        return new { State = nameof(LoginSuccess), ticket.Time, ticket.Token, Server = server };
+    });
+}

@@ -1,0 +1,57 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
+
+namespace Kelvarin.Server;
+
+/// <summary>All addresses that the game asks over HTTP.</summary>
+sealed class WebServices(GameWorld world, AccountService accounts, UpdateService updates)
+{
+    static readonly JsonSerializerOptions Json = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
+    public async Task Handle(HttpContext context)
+    {
+        // The parts of the path as they were before anybody encoded them: an account may contain a slash.
+        string target = context.Features.Get<IHttpRequestFeature>()!.RawTarget.Split('?')[0];
+        string[] path = [.. target.Split('/').Skip(1).Select(Uri.UnescapeDataString)];
+        object? answer;
+        try
+        {
+            answer = await Answer(context.Request, path);
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            // Never the address: it holds what a password is worth.
+            Console.Error.WriteLine($"a web request failed: {e}");
+            context.Response.StatusCode = 500;
+            answer = new { };
+        }
+        if (answer is byte[] file)
+        {
+            context.Response.ContentType = "application/octet-stream";
+            context.Response.ContentLength = file.Length;
+            await context.Response.Body.WriteAsync(file);
+            return;
+        }
+        if (answer is null) context.Response.StatusCode = 404;
+        await context.Response.WriteAsJsonAsync(answer ?? new { }, Json);
+    }
+
+    async Task<object?> Answer(HttpRequest request, string[] path)
+    {
+        switch (path)
+        {
+            case ["tolvane", "create", var account, var digest, _, _]: return await accounts.Register(account, digest);
+            case ["tolvane", "login", var account, var time, var sign, _]: return await accounts.SignIn(account, time, sign);
+            case ["update", "dynamic", "get_version"]: return updates.Version;
+            case ["update", "static", "get_update", _, var installed] when long.TryParse(installed, out long version): return updates.Since(version);
+            case ["update", "static", "log", var id] when int.TryParse(id, out int number): return updates.Bulletin(number);
+            case ["update", "static", "file", _, var name]: return updates.File(name);
+            case ["weather"] when request.Method == HttpMethods.Post && request.HasFormContentType:
+                var form = await request.ReadFormAsync();
+                return WeatherService.At(form["lat"], form["lon"], world.Clock.GetLocalNow());
+            default: return null;
+        }
+    }
+}
