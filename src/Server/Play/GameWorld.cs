@@ -103,7 +103,7 @@ sealed class GameWorld : IDisposable
     });
 
     /// <summary>From now on this connection speaks for the player; whoever did so before is sent away.</summary>
-    public void Enter(Connection connection, long id, IIdUnPackable kick)
+    public Player Enter(Connection connection, long id, IIdUnPackable kick)
     {
         if (_online.TryGetValue(id, out var former))
         {
@@ -111,7 +111,7 @@ sealed class GameWorld : IDisposable
             former.Connection!.End();
             Leave(former);
         }
-        _online[id] = connection.Player = new Player(State, id, connection);
+        return _online[id] = connection.Player = new Player(State, id, connection);
     }
 
     void Leave(Player player)
