@@ -1,6 +1,7 @@
 using System.Globalization;
 using Kelvarin.Data;
 using Kelvarin.Engine;
+using Logics.Gates;
 using Script.AssetManagers;
 
 namespace Kelvarin.Game;
@@ -75,6 +76,7 @@ public sealed class Logic : Component
             Refuse(e);
             return;
         }
+        TimerManager.AddTimer(500, DynamicCaches.Persistent, cycle: true);
         AudioManager.Initialize();
         World.Dice.Seed((int)TimerManager.UtcTimeStamp);
         World.Input.MultiTouch = false;
@@ -95,6 +97,7 @@ public sealed class Logic : Component
     {
         FrameDispatcher.Update();
         TimerManager.Update();
+        Gate.Update();
         Notifier.Update();
     }
 
@@ -106,7 +109,7 @@ public sealed class Logic : Component
     {
         if (_inClosing) return;
         _inClosing = true;
-        foreach (var step in (Action[])[FrameDispatcher.Close, _settings.Save, SavePlayer, Database.Close, AssetManager.Close, _logger.Dispose])
+        foreach (var step in (Action[])[FrameDispatcher.Close, _settings.Save, Gate.Close, Database.Close, AssetManager.Close, _logger.Dispose])
         {
             try
             {
@@ -118,6 +121,4 @@ public sealed class Logic : Component
             }
         }
     }
-
-    static void SavePlayer() => PlayerPersistent.Current?.Clear();
 }

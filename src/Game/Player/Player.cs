@@ -1,11 +1,216 @@
+using System.Collections;
+using Kelvarin.Engine;
+using Kelvarin.Rules;
+using Logics.Gates;
+using Logics.Players;
+using NetMsg;
+using NetMsg.Gate;
+using NetMsg.Player;
+using NetWorkMsg;
+
 namespace Kelvarin.Game;
 
-/// <summary>The player who is logged in.</summary>
-public static partial class Player
+/// <summary>
+/// The player who is logged in: balances, guides, and a manager for each of the server's modules. Everything the player does is booked
+/// here at once, and the server books the same.
+/// </summary>
+public sealed partial class Player : INotifierEventListener
 {
-    /// <summary>A screen opened that says whether the player counts as idle.</summary>
-    public static void PushIdle(bool isIdle) { }
+    /// <summary>Players have ids from here on; smaller ones belong to the characters of the story.</summary>
+    public const long MiniPlayerId = 10_000_000_000;
 
-    /// <summary>It closed: what the one before said holds again.</summary>
-    public static void PopIdle() { }
+    readonly VirtualAssetRoot _assets = new();
+    Stamina _stamina;
+    PlayerPersistent? _persistent;
+
+    /// <summary>None before the login and after the link has closed.</summary>
+    public static Player? Instance { get; private set; }
+
+    public ApplicationSets AppSets { get; } = new();
+    public Phone Phone { get; } = new();
+    public Chat Chat { get; } = new();
+    public Card Card { get; } = new();
+    public ParallelWorld ParallelWorld { get; } = new();
+    public Wallpaper Wallpaper { get; } = new();
+    public Music Music { get; } = new();
+    public CrazyShopping CrazyShopping { get; } = new();
+    public Hatch Hatch { get; } = new();
+    public Map Map { get; } = new();
+    public Dragons Dragons { get; } = new();
+    public Food Food { get; } = new();
+    public Equip Equip { get; } = new();
+    public WishMission WishMission { get; } = new();
+    public Setting Setting { get; } = new();
+    public Mail Mail { get; } = new();
+    public Journal Journal { get; } = new();
+    public PrisonBreak PrisonBreak { get; } = new();
+
+    public long PlayerId { get; private set; }
+    public Sex Sex { get; private set; }
+    public int Age { get; private set; }
+
+    /// <summary>Seconds before this login.</summary>
+    public int TodayOnLineTime { get; private set; }
+
+    public Guide Guides { get; } = new();
+
+    /// <summary>The player's settings on this machine; there from <see cref="NotifierEventType.PlayerInitFinish"/> on.</summary>
+    public PlayerPersistent Persistent => _persistent ?? throw new InvalidOperationException("the server has not told yet who the player is");
+
+    /// <summary>False until the server has told who the player is: before, its messages mean nothing.</summary>
+    public bool IsInitialized => _persistent is not null;
+
+    public int Gold
+    {
+        get;
+        set
+        {
+            field = value;
+            Notifier.Dispatch(NotifierEventType.UpdateGold);
+        }
+    }
+
+    public int Diamond
+    {
+        get;
+        set
+        {
+            field = value;
+            Notifier.Dispatch(NotifierEventType.UpdateDiamond);
+        }
+    }
+
+    /// <summary>The phone's battery. It never grows by itself here: the server tells when it has.</summary>
+    public int Stamina
+    {
+        get => _stamina.Value;
+        set
+        {
+            _stamina = _stamina.Change(value, Gate.ServerTime, Cfg<PlayerCfg>());
+            Notifier.Dispatch(NotifierEventType.UpdateStamina);
+        }
+    }
+
+    /// <summary>The server's second from which the next stamina counts; 0 while none is due.</summary>
+    public int RecoveryStaminaStartTime => _stamina.Since;
+
+    /// <summary>Data experience, for the phone's levels.</summary>
+    public int DataExp { get; private set; }
+
+    NotifierEventType INotifierEventListener.AttentionEvents => NotifierEventType.Lost;
+
+    void INotifierEventListener.DispatchEvent(NotifierEvent e) => Gate.OnLost();
+
+    /// <summary>The login went well; who the player is comes next.</summary>
+    public static void StartPlayer()
+    {
+        if (Instance is not null) OnClose();
+        Instance = new();
+        Notifier.Register(Instance);
+    }
+
+    public static void OnClose()
+    {
+        if (Instance is not { } player) return;
+        player._persistent?.Clear();
+        Notifier.UnRegister(player);
+        Script.AssetManagers.AssetManager.Release(player._assets);
+        Database.PlayerId = 0;
+        Instance = null;
+    }
+
+    /// <summary>A table, held as long as the player is logged in.</summary>
+    internal T Cfg<T>() where T : class => Helper.getCfg<T>(_assets);
+
+    void Initialize(LoginInfoP info)
+    {
+        (PlayerId, Sex, Age, TodayOnLineTime) = (info.PlayerId, info.Sex, info.Age, info.TodayOnlineTime);
+        AppSets.Initialize(info.Apps);
+        (Gold, DataExp, Diamond) = (info.Gold, info.DataExp, info.Diamond);
+        _stamina = new(info.Stamina, info.RecoveryStaminaStartTime);
+        Guides.Initialize(info.Guides);
+        Database.PlayerId = PlayerId;
+        _persistent = PlayerPersistent.Load();
+        Notifier.Dispatch(NotifierEventType.PlayerInitFinish);
+    }
+
+    internal void Dispatch(ModuleEnum module, IUnPackable msg)
+    {
+        if (module == ModuleEnum.Player) Dispatch(msg);
+        else if (IsInitialized) ManagerOf(module).Dispatch(msg);
+    }
+
+    ServerModule ManagerOf(ModuleEnum module) => module switch
+    {
+        ModuleEnum.App => AppSets,
+        ModuleEnum.Phone => Phone,
+        ModuleEnum.Chat => Chat,
+        ModuleEnum.Card => Card,
+        ModuleEnum.ParallelWorld => ParallelWorld,
+        ModuleEnum.Wallpaper => Wallpaper,
+        ModuleEnum.Music => Music,
+        ModuleEnum.CrazyShopping => CrazyShopping,
+        ModuleEnum.Hatch => Hatch,
+        ModuleEnum.Map => Map,
+        ModuleEnum.Dragon => Dragons,
+        ModuleEnum.Food => Food,
+        ModuleEnum.Equip => Equip,
+        ModuleEnum.WishMission => WishMission,
+        ModuleEnum.Setting => Setting,
+        ModuleEnum.Mail => Mail,
+        ModuleEnum.Journal => Journal,
+        ModuleEnum.PrisonBreak => PrisonBreak,
+        _ => throw new ArgumentOutOfRangeException(nameof(module), module, "No manager takes messages of this module"),
+    };
+
+    void Dispatch(IUnPackable msg)
+    {
+        switch (msg)
+        {
+            case LoginInfoP info:
+                Initialize(info);
+                break;
+            case DayRefreshP:
+                foreach (var module in (ServerModule[])[CrazyShopping, Chat, Card, Map, Hatch, Mail]) module.DayRefresh();
+                break;
+            case RecoveryStaminaP recovery:
+                _stamina = _stamina with { Since = Gate.ServerTime };
+                Stamina = recovery.Stamina;
+                break;
+            case GetPlayerDynamicP dynamics:
+                DynamicCaches.UpdatePlayerCache(dynamics);
+                break;
+            case GetPayNotifyUrlP or GetPayFlagsP:
+                break;
+            default:
+                Log.Warning($"未处理的Player消息类型:{msg.GetType().Name}");
+                break;
+        }
+    }
+
+    public int GetMaxStamina() => Cfg<PlayerCfg>().StaminaMax;
+
+    /// <summary>Sent and forgotten: the server decides about the name.</summary>
+    public void ChangeName(string name) => Gate.Send(new ChangeNameQ(name));
+
+    /// <summary>The guides that were shown.</summary>
+    public sealed class Guide
+    {
+        readonly BitArray _flags = new((int)GuideNameEnum.End);
+
+        internal void Initialize(BitArray flags)
+        {
+            for (int i = 0; i < _flags.Length; i++) _flags[i] = i < flags.Length && flags[i];
+        }
+
+        public bool this[GuideNameEnum flag]
+        {
+            get => _flags[(int)flag];
+            set
+            {
+                _flags[(int)flag] = value;
+                Gate.Send(new SetGuideQ((int)flag));
+            }
+        }
+    }
 }

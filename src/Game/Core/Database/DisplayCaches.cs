@@ -1,4 +1,5 @@
 using Kelvarin.Data;
+using NetMsg.Card;
 
 namespace Kelvarin.Game;
 
@@ -11,6 +12,7 @@ public partial class PlayerCache
     [Stored] public string Name = "";
     [Stored] public bool Online;
     [Stored] public bool Idle;
+    [Stored] public TutorialProgress CardTutorial;
 
     /// <summary>Changed since it was last stored.</summary>
     public bool IsDirty;

@@ -1,0 +1,3 @@
+namespace Kelvarin.Game;
+
+public sealed class PrisonBreak : ServerModule;

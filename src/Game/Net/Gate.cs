@@ -1,0 +1,186 @@
+using Auxiliary.Awaiters;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+using Logics.Auxiliary;
+using NetMsg;
+using NetMsg.Gate;
+using NetWorkMsg;
+using Script.AOT.JsonFormatters;
+using Script.AssetManagers;
+
+namespace Logics.Gates;
+
+/// <summary>
+/// The link to the game server. It never connects again by itself: whoever loses it goes back to the login scene. Main thread only.
+/// </summary>
+public static class Gate
+{
+    const string LoginScene = "login", FirstScene = "diarylaunch";
+
+    static readonly VirtualAssetRoot _assets = new();
+    static Client _client = NewClient();
+    static double _serverTime, _lastUpdate;
+    static bool _isLeaving;
+    static volatile bool _isLost;
+
+    /// <summary>The server's clock in whole seconds; 0 before it was heard first.</summary>
+    public static int ServerTime => (int)_serverTime;
+
+    static double RealTime => World.Current.Clock.RealTime;
+
+    static Client NewClient()
+    {
+        _isLost = false;
+        UIRouter.Reset();
+        return new Client(Tell);
+    }
+
+    /// <summary>Comes from any thread.</summary>
+    static void Tell(ClientEvent e)
+    {
+        if (e == ClientEvent.Lost) _isLost = true;
+        Notifier.Dispatch(e switch
+        {
+            ClientEvent.Connecting => NotifierEventType.Connecting,
+            ClientEvent.ConnectSuccess => NotifierEventType.ConnectSuccess,
+            ClientEvent.ConnectFailed => NotifierEventType.ConnectFailed,
+            _ => NotifierEventType.Lost,
+        });
+    }
+
+    /// <summary>Makes a new connection, also after a loss or a refused login. Does nothing while there is one.</summary>
+    public static void Connect(ServerInfo server)
+    {
+        if (_isLost) Renew();
+        AssetManager.SafeScene = LoginScene;
+        _client.Connect(server);
+    }
+
+    /// <summary>The old connection ends without anybody hearing of it; everything else stays as it is.</summary>
+    static void Renew()
+    {
+        _client.Close();
+        _client = NewClient();
+    }
+
+    public static UnPackableAwaiter<LoginP> DoLoginAsync(int gameId, string account, int time, string token) =>
+        SendAsync(new LoginQ(gameId, account, time, token));
+
+    /// <summary>The answer goes to whoever listens to this module.</summary>
+    public static void DoCreate(string account, string name, Sex sex) => Send(new CreateQ(account, name, sex));
+
+    /// <summary>Logs out; the caller loads the login scene.</summary>
+    public static void DoUnLogin()
+    {
+        Send(new UnLoginQ());
+        Close();
+    }
+
+    /// <summary>Dropped without a word while there is no connection.</summary>
+    public static void Send(IIdPackable msg)
+    {
+        if (_client.Send(msg) && msg is IServerCallbackable request) UIRouter.Sent(request);
+    }
+
+    /// <summary>Sends at once; awaiting gives the reply. Whoever still waits when the scene changes never goes on.</summary>
+    /// <param name="block">Locks the screen meanwhile. A server that says nothing for 30 seconds then counts as lost.</param>
+    public static UnPackableAwaiter<TReply> SendAsync<TReply>(IServerCallbackable<TReply> msg, bool block = true) where TReply : IIdUnPackable
+    {
+        Send(msg);
+        var reply = UIRouter.Awaite(msg);
+        if (block && CanvasHelper.Instanse is not null)
+        {
+            WaitSync.Instance.Show(msg);
+            reply.OnCompleted(WaitSync.HideIfShown);
+        }
+        return new(reply);
+    }
+
+    /// <summary>Once a frame: what has come goes to the player's manager of its module, then to whoever awaits it or listens.</summary>
+    public static void Update()
+    {
+        UpdateLocalServerTime();
+        _client.Dispatch(Dispatch);
+    }
+
+    static void UpdateLocalServerTime()
+    {
+        double now = RealTime;
+        if (_serverTime > 1) _serverTime += now - _lastUpdate;
+        _lastUpdate = now;
+    }
+
+    static void Dispatch(ServerMsgInfo info)
+    {
+        try
+        {
+            if (info.Route.Module == ModuleEnum.Gate) Dispatch(info.Msg);
+            else if (info.Route.Module == ModuleEnum.CardBattle) Log.Warning($"未处理的消息类型:{info.Route.Module}");
+            else Player.Instance?.Dispatch(info.Route.Module, info.Msg);
+        }
+        catch (Exception e)
+        {
+            // Whoever awaits this message, or a later one, still gets it.
+            Log.Exception(e, $"The player at {info.Msg.GetType().Name}");
+        }
+        UIRouter.Dispatch(info);
+    }
+
+    static void Dispatch(IUnPackable msg)
+    {
+        switch (msg)
+        {
+            case HeartP heart:
+                (_serverTime, _lastUpdate) = (heart.TimeStamp, RealTime);
+                break;
+            case LoginP { Result: LoginResult.Success } or CreateP { Result: CreateResult.Succ }:
+                Player.StartPlayer();
+                break;
+            case LoginP { Result: LoginResult.Timeout or LoginResult.InvalidToken } or CreateP:
+                // Back to the login panel, from where the player connects again.
+                _isLost = true;
+                break;
+            case LoginP:
+                break;
+            case KickByReloginP:
+                Close();
+                ReturnToLogin(Helper.getCfg<GateCfg>(_assets).KickByRelogin);
+                break;
+            case KickByGmP:
+                Close();
+                ReturnToLogin("服务器正在维护，请稍后再登录。");
+                break;
+            default:
+                Log.Warning($"未处理的消息类型:{msg.GetType().Name}");
+                break;
+        }
+    }
+
+    /// <summary>The connection is lost while somebody plays.</summary>
+    public static void OnLost() => ReturnToLogin(Helper.getCfg<GateCfg>(_assets).ConnectLost);
+
+    /// <summary>Several reasons may come at once; the way back is taken once.</summary>
+    static void ReturnToLogin(string text)
+    {
+        if (_isLeaving) return;
+        _isLeaving = true;
+        PlainMessage.Show(text, () =>
+        {
+            _isLeaving = false;
+            AssetManager.RequireScene(LoginScene);
+            Close();
+        });
+    }
+
+    /// <summary>Nobody is logged in any more, and nobody listens to anything. What was changed of the players' settings and names is stored.</summary>
+    public static void Close()
+    {
+        Renew();
+        Player.OnClose();
+        Notifier.OnClose();
+        DynamicCaches.Persistent();
+        AssetManager.Release(_assets);
+        AssetManager.SafeScene = FirstScene;
+    }
+}

@@ -1,0 +1,86 @@
+using Kelvarin.Rules;
+using Logics.Gates;
+using NetMsg.Music;
+using NetWorkMsg;
+
+namespace Kelvarin.Game;
+
+/// <summary>The home page's music, and the pinball table that belongs to each track.</summary>
+public sealed class Music : ServerModule
+{
+    const int Unknown = -1;
+
+    int _unlocks, _musicId = Unknown;
+    bool _synced;
+
+    /// <summary>0 for silence. At first the one last used on this machine, until the server has told another.</summary>
+    public int MusicId
+    {
+        get
+        {
+            if (_musicId != Unknown) return _musicId;
+            Gate.Send(new GetCurrMusicQ());
+            return _musicId = Player.Persistent.MusicId;
+        }
+        private set => _musicId = Player.Persistent.MusicId = value;
+    }
+
+    public override void Dispatch(IUnPackable msg)
+    {
+        switch (msg)
+        {
+            case GetCurrMusicP current when current.MusicId != _musicId:
+                MusicId = current.MusicId;
+                if (current.MusicId != 0) Notifier.Dispatch(new RefreshMusic(current.MusicId));
+                break;
+            case GetMusicInfoP info:
+                _unlocks = info.Unlocks.Data;
+                break;
+        }
+    }
+
+    public override void OnUpgrade(int newLevel)
+    {
+        if (!_synced) return;
+        foreach (int track in Player.Cfg<MusicCfgs>().GetUnLockByLevel(newLevel)) _unlocks |= 1 << track;
+    }
+
+    /// <summary>Itself, once it knows which tracks are open.</summary>
+    public async CoroutineTask<Music> GetMusicAsync()
+    {
+        if (!_synced)
+        {
+            await Gate.SendAsync(new GetMusicInfoQ());
+            _synced = true;
+        }
+        return this;
+    }
+
+    public bool IsUnLocks(int cfgId) => (_unlocks & 1 << cfgId) != 0;
+
+    public void PlayMusicReq(int musicId)
+    {
+        if (musicId == MusicId) return;
+        MusicId = musicId;
+        Gate.Send(new PlayMusicQ(musicId));
+    }
+
+    public void StopMusicReq()
+    {
+        MusicId = 0;
+        Gate.Send(new StopMusicQ());
+    }
+
+    /// <summary>A round begins, which the caller has taken the stamina for.</summary>
+    public void StartPinball() => Gate.Send(new StartQ());
+
+    /// <summary>The round goes on, which the caller has taken the stamina for.</summary>
+    public void Revive() => Gate.Send(new ReStartQ());
+
+    /// <summary>The round is over. The foods come by a message of their own.</summary>
+    public void GetPinballReward(bool isWin, int gold, List<PinballFoodReward> foods)
+    {
+        Gate.Send(new GetRewardQ(isWin, gold, foods));
+        Player.Gold += PinballReward.LimitGold(gold);
+    }
+}

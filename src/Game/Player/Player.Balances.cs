@@ -1,0 +1,69 @@
+using Kelvarin.Rules;
+using NetMsg.Player;
+using Script.AOT.Jsons;
+
+namespace Kelvarin.Game;
+
+// What comes into the purse and goes out of it. Only this side: the request that goes with it makes the server book the same.
+partial class Player
+{
+    /// <summary>Takes the amount if there is so much; else changes nothing and returns false.</summary>
+    public bool CheckDeductGold(int gold)
+    {
+        if (Gold < gold) return false;
+        Gold -= gold;
+        return true;
+    }
+
+    /// <inheritdoc cref="CheckDeductGold"/>
+    public bool CheckDeductDiamond(int diamond)
+    {
+        if (Diamond < diamond) return false;
+        Diamond -= diamond;
+        return true;
+    }
+
+    /// <inheritdoc cref="CheckDeductGold"/>
+    public bool CheckDeductStamina(int stamina)
+    {
+        if (Stamina < stamina) return false;
+        Stamina -= stamina;
+        return true;
+    }
+
+    /// <inheritdoc cref="CheckDeductGold"/>
+    public bool CheckDeductDataExp(int dataExp)
+    {
+        if (DataExp < dataExp) return false;
+        DataExp -= dataExp;
+        return true;
+    }
+
+    public void ModifyGold(int gold) => Gold += gold;
+    public void ModifyDiamond(int diamond) => Diamond += diamond;
+    public void ModifyStamina(int stamina) => Stamina += stamina;
+    public void ModifyDataExp(int dataExp) => DataExp += dataExp;
+
+    public void AddReward(CompoundReward reward) => AddReward(reward.Type, reward.Amount, [.. reward.Args]);
+
+    public void AddReward(CompoundRewardWrapper reward) => AddReward(reward.Type, reward.Amount, reward.Args ?? []);
+
+    /// <summary>Books what the server has given. Things that it brings by a message of their own change nothing here.</summary>
+    public void AddReward(RewardType type, int amount, int[] args)
+    {
+        switch (type)
+        {
+            case RewardType.Gold: Gold += amount; break;
+            case RewardType.Diamond: Diamond += amount; break;
+            case RewardType.Stamina: Stamina += amount; break;
+            case RewardType.Material: Equip.ModifyMaterial(amount, noticeSvr: false); break;
+            case RewardType.DuelGold: Card.Gold += amount; break;
+            case RewardType.Postage: CrazyShopping.PostMoney.Modify(amount); break;
+            case RewardType.Ticket: CrazyShopping.Ticket.Modify(amount); break;
+            case RewardType.DataExp: DataExp += amount; break;
+            case RewardType.Head when args is [var head, ..]: _ = Setting.UnlockHead(head); break;
+            case RewardType.Gift when args is [var gift, ..]: _ = WishMission.AddGift(gift); break;
+            case RewardType.Skin when args is [var skin, ..]: Card.AddSkin(skin); break;
+        }
+    }
+}

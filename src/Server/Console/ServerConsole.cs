@@ -1,0 +1,57 @@
+using System.Globalization;
+using System.Reflection;
+using System.Text.RegularExpressions;
+
+namespace Kelvarin.Server;
+
+/// <summary>Carries out lines that somebody types. A player is meant by account or name; a single one who is online needn't be named.</summary>
+sealed partial class ServerConsole(GameWorld world)
+{
+    readonly Dictionary<string, (Module Module, MethodInfo Method, string Help)> _commands = (
+        from module in world.Modules
+        from method in module.GetType().GetMethods()
+        let command = method.GetCustomAttribute<CommandAttribute>()
+        where command is not null
+        select (module, method, command.Help)).ToDictionary(command => command.method.Name.ToLowerInvariant());
+
+    /// <summary>"ok", or why not.</summary>
+    public async Task<string> Run(string line)
+    {
+        string[] words = [.. Word().Matches(line).Select(word => word.Value.Trim('"'))];
+        if (words is [] or ["help"]) return string.Join('\n', _commands.Select(Describe));
+        if (!_commands.TryGetValue(words[0], out var command)) return $"error: there is no command \"{words[0]}\"; \"help\" lists them all";
+        try
+        {
+            await world.Do(() => command.Method.Invoke(command.Module, BindingFlags.DoNotWrapExceptions, null, Arguments(command.Method, words[1..]), null));
+            return "ok";
+        }
+        catch (Exception e) when (e is FormatException or ArgumentException)
+        {
+            return $"error: {e.Message}";
+        }
+    }
+
+    static string Describe(KeyValuePair<string, (Module Module, MethodInfo Method, string Help)> command) =>
+        $"{string.Join(' ', command.Value.Method.GetParameters().Select(p => p.Name!.ToUpperInvariant()).Prepend(command.Key))}: {command.Value.Help}";
+
+    object[] Arguments(MethodInfo method, string[] words)
+    {
+        var parameters = method.GetParameters();
+        if (words.Length == parameters.Length - 1 && parameters[0].ParameterType == typeof(Player) && world.Online.Count == 1)
+            return [world.Online.First(), .. words.Zip(parameters.Skip(1), Argument)];
+        if (words.Length != parameters.Length) throw new FormatException($"the command takes {parameters.Length} words: {string.Join(' ', parameters.Select(p => p.Name))}");
+        return [.. words.Zip(parameters, Argument)];
+    }
+
+    object Argument(string word, ParameterInfo parameter)
+    {
+        if (parameter.ParameterType == typeof(string)) return word;
+        if (parameter.ParameterType == typeof(int)) return int.Parse(word, CultureInfo.InvariantCulture);
+        if (parameter.ParameterType.IsEnum) return Enum.Parse(parameter.ParameterType, word, ignoreCase: true);
+        return world.Online.FirstOrDefault(player => player.Role.Name == word || player.Connection!.Account == word)
+            ?? world.Find(world.State.Get<Account>(word).PlayerId) ?? throw new FormatException($"nobody is called \"{word}\"");
+    }
+
+    [GeneratedRegex("\"[^\"]*\"|\\S+")]
+    private static partial Regex Word();
+}

@@ -1,0 +1,38 @@
+using System.Globalization;
+using Kelvarin.Data;
+using Kelvarin.Rules;
+
+namespace Kelvarin.Server;
+
+/// <summary>
+/// The services as a process of their own. It tells its address in the first line, answers each line of its input with a paragraph that ends in an
+/// empty line, and ends with its input: it never outlives the game that started it.
+/// </summary>
+public static class ServicesProgram
+{
+    /// <summary>The argument that begins the program's command line for this.</summary>
+    public const string Argument = "--services";
+
+    /// <summary>Arguments: the data folder, the port (0 for any) and how fast the clock runs.</summary>
+    public static string[] ArgumentsFor(string dataFolder, int port, double speed) =>
+        [Argument, dataFolder, port.ToString(CultureInfo.InvariantCulture), speed.ToString(CultureInfo.InvariantCulture)];
+
+    public static async Task<int> Run(string[] arguments, ITables tables)
+    {
+        try
+        {
+            if (arguments is not [_, var folder, var port, var speed]) throw new ArgumentException("the services are started by the game");
+            var clock = new ServerClock(double.Parse(speed, CultureInfo.InvariantCulture));
+            await using var services = await Services.Start(tables, Path.Combine(folder, "Services"), clock, int.Parse(port, CultureInfo.InvariantCulture));
+            Console.WriteLine(services.Address);
+            var console = new ServerConsole(services.World);
+            while (await Console.In.ReadLineAsync() is { } line) Console.WriteLine(await console.Run(line) + "\n");
+            return 0;
+        }
+        catch (Exception e) when (e is IOException or StoreException or ArgumentException)
+        {
+            Console.Error.WriteLine($"the game's services can't start: {e.Message}");
+            return 2;
+        }
+    }
+}

@@ -1,0 +1,152 @@
+using System.Collections;
+using Kelvarin.Battles;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+using Logics.Gates;
+using NetMsg.App;
+using NetMsg.CrazyShopping;
+using NetMsg.Equip;
+using NetMsg.Food;
+using NetMsg.Gate;
+using NetMsg.Player;
+using NetMsg.Setting;
+using NetMsg.Wallpaper;
+using Script.AOT.JsonFormatters;
+
+namespace Kelvarin.Tests;
+
+/// <summary>
+/// The client changes its own balances and only reports what it did. These play through its models against the real server, log in again, and
+/// compare everything that the player could see before.
+/// </summary>
+public sealed class FirstDayTests
+{
+    [Fact]
+    public async Task Everything_is_as_the_player_left_it()
+    {
+        await using var town = await Town.Open();
+        Assert.IsType<CreateSuccess>(await town.Register("小龙123", "geheim7"));
+        var first = (LoginSuccess)await town.SignIn("小龙123", "geheim7");
+        string[] seen;
+        using (var phone = new Phone())
+        {
+            Assert.Equal(LoginResult.NotExists, Phone.LogIn("小龙123", first, "小龙"));
+            Assert.True(Phone.Player.Guides[GuideNameEnum.CardTutorialB]);
+            PlayDay();
+            seen = Everything();
+            Gate.DoUnLogin();
+            Assert.Equal(LoginResult.Success, Phone.LogIn("小龙123", (LoginSuccess)await town.SignIn("小龙123", "geheim7")));
+            Assert.Equal(seen, Everything());
+        }
+        // On another phone, after the server was started anew.
+        await town.Restart();
+        using (var phone = new Phone())
+        {
+            Phone.LogIn("小龙123", (LoginSuccess)await town.SignIn("小龙123", "geheim7"));
+            Assert.Equal(seen, Everything());
+        }
+    }
+
+    static void PlayDay()
+    {
+        var player = Phone.Player;
+        var store = Tables.All.Get<AppStoreCfgs>();
+        foreach (int app in (int[])[(int)AppType.Duel, (int)AppType.Music, (int)AppType.Wallpaper])
+        {
+            Assert.True(player.CheckDeductGold(store.OfferOf(app)!.Gold));
+            Assert.Equal(InstallResult.Success, Phone.Wait(() => player.AppSets.InstallAsync(app, null)).Result);
+        }
+        Assert.Equal(InstallResult.Again, Phone.Wait(() => player.AppSets.InstallAsync((int)AppType.Music, null)).Result);
+
+        player.AppSets.UpgradeSystemLevel(Tables.All.Get<UpgradeCfg>()[1]!.ExpDataCost);
+        Phone.Wait(() => player.Music.GetMusicAsync());
+        Assert.False(player.Music.IsUnLocks(4));
+        player.Gold -= store.OfferOf((int)AppType.Music)!.GetInstallReq(1)!.Gold;
+        Assert.Equal(UpgradeAppResult.Success, Phone.Wait(() => player.AppSets.UpgradeAsync(player.AppSets.GetAppByCfgId((int)AppType.Music)!)).Result);
+        Assert.True(player.Music.IsUnLocks(4));
+
+        foreach (var app in (AppType[])[AppType.Map, AppType.Duel, AppType.Music])
+        {
+            Assert.True(Phone.Wait(() => player.AppSets.GetSelfEvaluateInfo(app)).Found);
+            player.AppSets.EvaluateReq(app, 5, "好玩", store.CommentGoldRwd);
+        }
+        player.AppSets.GuideComplete(AppType.Map);
+
+        // Three ratings earn a frame: first its reward, then the frame itself.
+        Phone.Wait(player.Setting.SynchronizedFrames);
+        Assert.Equal(ClickFrameResult.GetedReward, Phone.Wait(() => player.Setting.ClickHeadFrame(1)));
+        player.AddReward(Tables.All.Get<SetCfg>().UsableFrames[1].ExtraReward.ToCompound()!);
+        Assert.Equal(ClickFrameResult.ChangedFrame, Phone.Wait(() => player.Setting.ClickHeadFrame(1)));
+
+        Assert.True(player.CheckDeductDiamond(Tables.All.Get<SetCfg>().ChangeNameCost));
+        player.ChangeName(" 大龙 ");
+        Assert.Equal(BuyHeadResult.Success, Phone.Wait(() => player.Setting.BuyHead(Tables.All.Get<SetCfg>().UsableHeads.OfType<BuyHeadCfg>().First())));
+        Phone.Wait(() => player.Setting.SetHead(3));
+        player.Setting.SetTheme(2);
+        Assert.Equal(UseGiftCodeResult.Success, Phone.Wait(() => player.Setting.UseGiftCode("kelvarin")).Result);
+        Assert.Equal(UseGiftCodeResult.AccountUsed, Phone.Wait(() => player.Setting.UseGiftCode("KELVARIN")).Result);
+        Phone.Wait(() => player.Setting.UseGiftCode("NightOwl"));
+
+        Assert.Equal(ChangeWallpaperResult.Success, Phone.Wait(() => player.Wallpaper.ActiveWallpaperAsync(2)));
+        Assert.Equal(ChangeWallpaperResult.Locked, Phone.Wait(() => player.Wallpaper.ActiveWallpaperAsync(7)));
+        player.Music.PlayMusicReq(4);
+
+        Assert.True(player.CheckDeductStamina(Tables.All.Get<MusicCfgs>().PinballPowerCost));
+        player.Music.StartPinball();
+        Assert.True(player.CheckDeductStamina(Tables.All.Get<PinballManagerCfg>().RevivePrice));
+        player.Music.Revive();
+        player.Music.GetPinballReward(true, 320, [new(1, 2), new(2, 1)]);
+
+        Phone.Wait(() => player.Mail.RefreshMailAsync(0));
+        player.Mail.PickUpMailReward(player.Mail.GetMailInfoByIndex(0)!);
+        Phone.Wait(player.Mail.PickUpAllMailReward);
+        player.Mail.NoticeMailHasRead();
+        player.Mail.DeleteMailInBatches();
+
+        Phone.Wait(() => player.WishMission.AddWishMissionP(1));
+        Phone.Wait(() => player.WishMission.AddWishMissionP(2));
+        Phone.Wait(() => player.WishMission.CompleteWishMission(1, Tables.All.Get<WishMissionCfgs>()[1]!));
+        Phone.Wait(() => player.WishMission.CompleteWishMission(1, Tables.All.Get<WishMissionCfgs>()[1]!));
+    }
+
+    /// <summary>All that the models can tell, and the lists behind them.</summary>
+    static string[] Everything()
+    {
+        var player = Phone.Player;
+        var own = Phone.Wait(() => DynamicCaches.GetPlayerCacheSync(player.PlayerId))!;
+        Phone.Wait(player.Setting.SynchronizedFrames);
+        (_, _, _) = (player.Setting.ThemeId, player.Wallpaper.WallpaperId, player.Music.MusicId);
+        // Pushes answer these three; the reply behind them comes later.
+        var music = Phone.Wait(() => player.Music.GetMusicAsync());
+        return
+        [
+            $"purse {player.Gold} {player.Diamond} {player.DataExp} {player.Stamina}, recovering {player.RecoveryStaminaStartTime > 0}",
+            $"phone {player.AppSets.SystemLevel} {string.Join(',', player.AppSets.GetApplicationIds().Order().Select(id => $"{id}:{player.AppSets.GetApplication(id)!.Level}"))}",
+            $"guided {string.Join(',', Enumerable.Range(1, 16).Where(app => player.AppSets.HasGuided((AppType)app)))}",
+            $"open {string.Join(',', Enumerable.Range(1, 16).Where(app => player.AppSets.IsUnLocked((AppType)app)))}",
+            $"rated {Phone.Wait(() => player.AppSets.GetSelfEvaluateInfo(AppType.Duel)).Info?.Describe}",
+            $"looks {Phone.Wait(() => Look(player.PlayerId))}",
+            $"heads {string.Join(',', Phone.Wait(player.Setting.GetHeadAsync).Cast<bool>().Select((has, i) => has ? i : -1).Where(i => i >= 0))}",
+            $"frame {player.Setting.IsFrameUnlock(1)} {player.Setting.IsFrameRwdGeted(1)} {player.Setting.IsFrameUnlock(2)}",
+            $"deeds {string.Join(',', Phone.Wait(player.Setting.GetAchievementAsync).Values)}",
+            $"home {player.Setting.ThemeId} {player.Wallpaper.WallpaperId} {player.Music.MusicId} {string.Join(',', Enumerable.Range(1, 8).Where(music.IsUnLocks))}",
+            $"mails {Phone.Wait(() => player.Mail.RefreshMailAsync(0))} {player.Mail.MailInfoCount}",
+            $"wishes {string.Join(',', Phone.Wait(player.WishMission.GetTasksAsync))} {string.Join(',', Phone.Wait(player.WishMission.GetGiftsAsync))}",
+            $"stores {Phone.Wait(Stores)}",
+        ];
+    }
+
+    static async CoroutineTask<string> Look(long id)
+    {
+        var look = (await Gate.SendAsync(new GetPlayerDynamicQ(new(63), id))).Dynamics[0];
+        return string.Join(',', look.Numerics) + look.Strings[0];
+    }
+
+    static async CoroutineTask<string> Stores()
+    {
+        var foods = (await Gate.SendAsync(new GetFoodInfoQ())).Foods.OrderBy(food => food.CfgId).Select(food => $"{food.CfgId}x{food.Count}");
+        int material = (await Gate.SendAsync(new GetEquipBagQ())).Material;
+        var post = await Gate.SendAsync(new GetPostInfoQ());
+        return $"{string.Join(',', foods)} {material} {post.Gold} {post.Ticket}";
+    }
+}
