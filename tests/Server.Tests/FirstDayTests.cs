@@ -22,11 +22,11 @@ namespace Kelvarin.Tests;
 public sealed class FirstDayTests
 {
     [Fact]
-    public async Task Everything_is_as_the_player_left_it()
+    public void Everything_is_as_the_player_left_it()
     {
-        await using var town = await Town.Open();
-        Assert.IsType<CreateSuccess>(await town.Register("小龙123", "geheim7"));
-        var first = (LoginSuccess)await town.SignIn("小龙123", "geheim7");
+        using var town = new Town();
+        Assert.IsType<CreateSuccess>(town.Register("小龙123", "geheim7"));
+        var first = (LoginSuccess)town.SignIn("小龙123", "geheim7");
         string[] seen;
         using (var phone = new Phone())
         {
@@ -35,14 +35,14 @@ public sealed class FirstDayTests
             PlayDay();
             seen = Everything();
             Gate.DoUnLogin();
-            Assert.Equal(LoginResult.Success, Phone.LogIn("小龙123", (LoginSuccess)await town.SignIn("小龙123", "geheim7")));
+            Assert.Equal(LoginResult.Success, Phone.LogIn("小龙123", (LoginSuccess)town.SignIn("小龙123", "geheim7")));
             Assert.Equal(seen, Everything());
         }
         // On another phone, after the server was started anew.
-        await town.Restart();
+        town.Restart();
         using (var phone = new Phone())
         {
-            Phone.LogIn("小龙123", (LoginSuccess)await town.SignIn("小龙123", "geheim7"));
+            Phone.LogIn("小龙123", (LoginSuccess)town.SignIn("小龙123", "geheim7"));
             Assert.Equal(seen, Everything());
         }
     }

@@ -63,8 +63,11 @@ public sealed class Phone : IDisposable
     /// <summary>From the account to the home page; makes a role where there is none.</summary>
     public static LoginResult LogIn(string account, LoginSuccess ticket, string? newName = null)
     {
+        var screen = new LoginScreen();
+        Notifier.Register(screen);
         Gate.Connect(ticket.Server!);
-        Until(() => Gate.ServerTime > 0);
+        Until(() => screen.IsConnected);
+        Notifier.UnRegister(screen);
         LoginResult? result = null;
         Run();
         Until(() => result is not null);
@@ -73,6 +76,13 @@ public sealed class Phone : IDisposable
         return result!.Value;
 
         async void Run() => result = (await Gate.DoLoginAsync(ticket.Server!.GameId, account, ticket.Time, ticket.Token!)).Result;
+    }
+
+    sealed class LoginScreen : INotifierEventListener
+    {
+        public bool IsConnected { get; private set; }
+        public NotifierEventType AttentionEvents => NotifierEventType.ConnectSuccess;
+        public void DispatchEvent(NotifierEvent e) => IsConnected = true;
     }
 
     public void Dispose()

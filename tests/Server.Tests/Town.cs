@@ -7,8 +7,10 @@ using Script.AOT.Jsons;
 
 namespace Kelvarin.Tests;
 
-/// <summary>Running services with data of their own, for one test.</summary>
-public sealed class Town : IAsyncDisposable
+/// <summary>
+/// Running services with data of their own, for one test. Its calls wait, since the game's main thread comes back to awaited work only in frames.
+/// </summary>
+public sealed class Town : IDisposable
 {
     static readonly HttpClient _web = new();
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("kelvarin-server-");
@@ -18,43 +20,42 @@ public sealed class Town : IAsyncDisposable
     /// <summary>The server's clock, which tests can move on.</summary>
     public MovableClock Clock { get; } = new();
 
-    public static async Task<Town> Open()
-    {
-        var town = new Town();
-        await town.Start();
-        return town;
-    }
+    public Town() => Start();
 
-    async Task Start() => Services = await Services.Start(Tables.All, Path.Combine(_folder.FullName, "Services"), Clock);
+    public static T Wait<T>(Func<Task<T>> work) => Task.Run(work).GetAwaiter().GetResult();
+
+    void Start() => Services = Wait(() => Services.Start(Tables.All, Path.Combine(_folder.FullName, "Services"), Clock));
+
+    void Stop() => Task.Run(async () => await Services.DisposeAsync()).Wait();
 
     /// <summary>A new process with the same data.</summary>
-    public async Task Restart()
+    public void Restart()
     {
-        await Services.DisposeAsync();
-        await Start();
+        Stop();
+        Start();
     }
 
-    public Task<string> Command(string line) => new ServerConsole(Services.World).Run(line);
+    public string Command(string line) => Wait(() => new ServerConsole(Services.World).Run(line));
 
-    public static async Task<T> Get<T>(string address) => JsonRecords.Read<T>(await (await _web.GetAsync(new Uri(address))).Content.ReadAsByteArrayAsync())!;
+    public static T Get<T>(string address) => Wait(async () => JsonRecords.Read<T>(await (await _web.GetAsync(new Uri(address))).Content.ReadAsByteArrayAsync()))!;
 
-    public static async Task<T> Post<T>(string address, params (string, string)[] form) =>
-        JsonRecords.Read<T>(await (await _web.PostAsync(new Uri(address), new FormUrlEncodedContent(form.Select(f => KeyValuePair.Create(f.Item1, f.Item2))))).Content.ReadAsByteArrayAsync())!;
+    public static T Post<T>(string address, Dictionary<string, string> form) =>
+        Wait(async () => JsonRecords.Read<T>(await (await _web.PostAsync(new Uri(address), new FormUrlEncodedContent(form))).Content.ReadAsByteArrayAsync()))!;
 
     public static string Digest(string text) => text.ToSha1();
 
-    public Task<ICreateState> Register(string account, string password) =>
+    public ICreateState Register(string account, string password) =>
         Get<ICreateState>(URL.CreateAccount(Services.Address, account, Digest(account + password), "undefined", "undefined"));
 
-    public Task<ILoginState> SignIn(string account, string password)
+    public ILoginState SignIn(string account, string password)
     {
         long time = Clock.GetUtcNow().ToUnixTimeSeconds();
         return Get<ILoginState>(URL.LoginAccount(Services.Address, account, time, Digest(time + Digest(account + password)), 0));
     }
 
-    public async ValueTask DisposeAsync()
+    public void Dispose()
     {
-        await Services.DisposeAsync();
+        Stop();
         _folder.Delete(recursive: true);
     }
 }

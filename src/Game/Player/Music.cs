@@ -60,7 +60,8 @@ public sealed class Music : ServerModule
 
     public void PlayMusicReq(int musicId)
     {
-        if (musicId == MusicId) return;
+        // Not the property: its question would be answered with the track before this one.
+        if (musicId == _musicId) return;
         MusicId = musicId;
         Gate.Send(new PlayMusicQ(musicId));
     }

@@ -1,0 +1,79 @@
+using System.Diagnostics;
+using System.Globalization;
+using Kelvarin.Battles;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Server;
+using Script.AssetManagers;
+
+namespace Kelvarin.Desktop;
+
+/// <summary>
+/// The servers that the game talks to, as a second process of this program. It starts beside the game and ends with it; the game survives its death.
+/// </summary>
+sealed class OwnServices : IDisposable
+{
+    readonly string _dataFolder;
+    readonly double _speed;
+    Process? _process;
+    Task<string> _address = Task.FromResult("");
+
+    /// <param name="speed">How fast the game's clock runs.</param>
+    public OwnServices(string dataFolder, double speed = 1)
+    {
+        (_dataFolder, _speed) = (dataFolder, speed);
+        LoginConfig.OwnServices = () => _address.Result;
+        Start();
+    }
+
+    public static bool AreAskedFor(ReadOnlySpan<string> arguments) => arguments is [ServicesProgram.Argument, ..];
+
+    /// <summary>This process is the second one.</summary>
+    public static int Serve(string[] arguments)
+    {
+        CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+        return ServicesProgram.Run(arguments, Tables.All).GetAwaiter().GetResult();
+    }
+
+    /// <summary>At the address that the game knows already, if there is one.</summary>
+    public void Start()
+    {
+        if (_process is { HasExited: false }) return;
+        int port = _address.Result == "" ? 0 : new Uri(_address.Result).Port;
+        var process = _process = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ServicesProgram.ArgumentsFor(_dataFolder, port, _speed))
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+        })!;
+        _address = Task.Run(() => process.StandardOutput.ReadLine() ?? "");
+    }
+
+    /// <summary>Ends them without a warning, as a crash would.</summary>
+    public void Kill()
+    {
+        _process!.Kill();
+        _process.WaitForExit();
+    }
+
+    /// <summary>Types a line into their console. Throws what they have against it.</summary>
+    public void Command(string line)
+    {
+        if (_address.Result == "" || _process!.HasExited) throw new InvalidOperationException("the services are not running");
+        _process.StandardInput.WriteLine(line);
+        var answer = new List<string>();
+        while (_process.StandardOutput.ReadLine() is { Length: > 0 } said) answer.Add(said);
+        if (answer is [['e', 'r', 'r', 'o', 'r', ..], ..]) throw new InvalidOperationException(string.Join('\n', answer));
+    }
+
+    /// <summary>They write what they know and end when nobody speaks to them any more.</summary>
+    public void Dispose()
+    {
+        if (_process is null) return;
+        if (!_process.HasExited)
+        {
+            _process.StandardInput.Close();
+            if (!_process.WaitForExit(5000)) Kill();
+        }
+        _process.Dispose();
+    }
+}
