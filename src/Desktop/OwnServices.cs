@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using Kelvarin.Battles;
-using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Server;
 using Script.AssetManagers;
@@ -22,11 +21,10 @@ sealed class OwnServices : IDisposable
     public OwnServices(string dataFolder, double speed = 1)
     {
         (_dataFolder, _speed) = (dataFolder, speed);
-        LoginConfig.OwnServices = () => _address.Result;
-        Start();
+        string others = MachineSettings.Load(dataFolder).Services;
+        if (others == "") Start();
+        LoginConfig.Services = others == "" ? () => _address.Result : () => others;
     }
-
-    public static bool AreAskedFor(ReadOnlySpan<string> arguments) => arguments is [ServicesProgram.Argument, ..];
 
     /// <summary>This process is the second one.</summary>
     public static int Serve(string[] arguments)
@@ -51,14 +49,15 @@ sealed class OwnServices : IDisposable
     /// <summary>Ends them without a warning, as a crash would.</summary>
     public void Kill()
     {
-        _process!.Kill();
+        if (_process is not { HasExited: false }) return;
+        _process.Kill();
         _process.WaitForExit();
     }
 
     /// <summary>Types a line into their console. Throws what they have against it.</summary>
     public void Command(string line)
     {
-        if (_address.Result == "" || _process!.HasExited) throw new InvalidOperationException("the services are not running");
+        if (_address.Result == "" || _process is not { HasExited: false }) throw new InvalidOperationException("the services are not running");
         _process.StandardInput.WriteLine(line);
         var answer = new List<string>();
         while (_process.StandardOutput.ReadLine() is { Length: > 0 } said) answer.Add(said);

@@ -2,14 +2,17 @@ using Kelvarin.Desktop;
 using Kelvarin.Desktop.Drive;
 using Kelvarin.Engine;
 using Kelvarin.Platform;
+using Kelvarin.Server;
 
 try
 {
+    if (args is [ServicesProgram.Argument, ..]) return OwnServices.Serve(args);
     if (args is [Visits.Argument, ..]) return Visits.Run(args.AsSpan(1));
     if (args is [Inspector.Argument, ..]) return Inspector.Run(args.AsSpan(1));
     var options = Options.Parse(args);
     Log.Told += entry => Console.Error.WriteLine(entry.Type == LogType.Log ? entry.Message : $"{entry.Type}: {entry.Message}\n{entry.StackTrace}");
     Font.Preload();
+    using var services = options.ShowsGallery ? null : new OwnServices(options.DataFolder);
     using var app = new App(options);
     app.Open();
     app.Run();

@@ -44,7 +44,7 @@ public sealed class ScriptTests : IDisposable
     {
         string file = Path.GetTempFileName();
         File.WriteAllText(file, script);
-        var run = new ScriptRun(ScriptFile.Read(file), new Steps(_world, null, new Services()) { Patience = 0.05 });
+        var run = new ScriptRun(ScriptFile.Read(file), new Steps(_world, null, null) { Patience = 0.05 });
         File.Delete(file);
         try
         {

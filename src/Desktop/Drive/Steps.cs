@@ -10,7 +10,7 @@ namespace Kelvarin.Desktop.Drive;
 /// <summary>
 /// What the steps of a script do. Each yields null for a frame to pass, or another step to be done first, and throws what went wrong.
 /// </summary>
-sealed class Steps(World world, GameWindow? window, Services services, string? firstError = null)
+sealed class Steps(World world, GameWindow? window, OwnServices? services, string? firstError = null)
 {
     readonly Sight _sight = new(world);
 
@@ -49,9 +49,9 @@ sealed class Steps(World world, GameWindow? window, Services services, string? f
         ["size", var size] when size.Split('x') is [var width, var height] => Resize((int)Number(width), (int)Number(height)),
         ["gallery"] => Once(OpenGallery),
         ["restart"] => Restart(),
-        ["server", "kill"] => Once(services.Kill),
-        ["server", "start"] => Once(services.Start),
-        ["server", var command] => Once(() => services.Command(command)),
+        ["server", "kill"] => Once(Services.Kill),
+        ["server", "start"] => Once(Services.Start),
+        ["server", _, ..] => Once(() => Command(step.Source[(step.Source.IndexOf("server", StringComparison.Ordinal) + "server".Length)..])),
         ["log", "clean"] => Once(ExpectCleanLog),
         _ => throw new StepException("there is no such step; docs/drive.md has them all"),
     };
@@ -65,6 +65,20 @@ sealed class Steps(World world, GameWindow? window, Services services, string? f
         return $"  to touch: {List(handlers.Select(seen => seen.Object.Name))}\n  to read: {List(_sight.Texts.Select(text => $"\"{text}\""))}{error}";
 
         static string List(IEnumerable<string> names) => names.Distinct().Take(40).ToArray() is { Length: > 0 } some ? string.Join(", ", some) : "nothing";
+    }
+
+    OwnServices Services => services ?? throw new StepException("this game has no services");
+
+    void Command(string line)
+    {
+        try
+        {
+            Services.Command(line.Trim());
+        }
+        catch (InvalidOperationException e)
+        {
+            throw new StepException(e.Message);
+        }
     }
 
     static float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number)

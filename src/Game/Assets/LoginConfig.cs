@@ -15,5 +15,15 @@ public partial class LoginConfig
     [Stored] public int SpecifiedServerID;
     [Stored] public LogType LogLevel = LogType.Log;
 
-    public static LoginConfig Load() => DatabaseHelper.Deserialize<LoginConfig>(File.ReadAllBytes(Path.Combine(AssetManager.OriginalPath, FileName)));
+    /// <summary>Tells the address of the services that stand in where the file names none: the game's own. May take a moment after the start.</summary>
+    public static Func<string> Services { get; set; } = () => "";
+
+    public static LoginConfig Load()
+    {
+        string file = Path.Combine(AssetManager.OriginalPath, FileName);
+        var config = File.Exists(file) ? DatabaseHelper.Deserialize<LoginConfig>(File.ReadAllBytes(file)) : new();
+        if (config.UpdateServerUrl == "") config.UpdateServerUrl = Services();
+        if (config.LoginServerUrl == "") config.LoginServerUrl = Services();
+        return config;
+    }
 }
