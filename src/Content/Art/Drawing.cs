@@ -31,9 +31,6 @@ sealed class Drawing(ArtBook art, Palette palette)
     readonly LayerStack _layers = new();
     int _parts, _level;
 
-    /// <summary>The files of the parts that were used.</summary>
-    public HashSet<string> Files { get; } = [];
-
     /// <summary>To be called once, at the end.</summary>
     public Layer[] Finish() => _layers.Finish(_definitions);
 
@@ -54,7 +51,6 @@ sealed class Drawing(ArtBook art, Palette palette)
         else if (art.Part(element.Name) is { } part)
         {
             if (++_level > MostLevels) throw new ContentException(element.Place, $"<{element.Name}> contains itself: take it out of its own part");
-            Files.Add(part.Place.File);
             bool isWrapped = element.Attributes.Keys.Any(name => !part.Parameters.ContainsKey(name) && !IsSteering(name));
             if (isWrapped) Open("g", element, scope, part);
             Add(part.Contents, part.Open(element, scope).With("me", $"p{++_parts}"));

@@ -1,5 +1,7 @@
 using System.Globalization;
 using System.Numerics;
+using System.Security.Cryptography;
+using System.Text;
 
 namespace Kelvarin.Content;
 
@@ -9,7 +11,7 @@ sealed class Picture
     /// <summary>Shadows and glows may reach so far over the size. What stays clear is cut off.</summary>
     const float UsualRoom = 72;
 
-    readonly Lazy<(Layer[] Layers, IReadOnlySet<string> Files)> _drawn;
+    readonly Lazy<Layer[]> _layers;
 
     public Picture(ArtBook art, Palette palette, Element source, Scope scope)
     {
@@ -26,11 +28,11 @@ sealed class Picture
             if (name is not ("name" or "size" or "border" or "pivot" or "density" or "room" or "if" or "times" or "each"))
                 throw new ContentException(given.Place, $"a picture has no \"{name}\": it takes name, size, border, pivot, density and room");
 
-        _drawn = new(() =>
+        _layers = new(() =>
         {
             var drawing = new Drawing(art, palette);
             drawing.Add(source.Children, scope);
-            return (drawing.Finish(), drawing.Files);
+            return drawing.Finish();
         });
 
         string? Given(string name) => source.Attributes.TryGetValue(name, out var given) ? scope.Fill(given).Text : null;
@@ -57,7 +59,15 @@ sealed class Picture
     /// <summary>How far the drawing is kept outside its size.</summary>
     public float Margin { get; }
 
-    public IReadOnlyList<Layer> Layers => _drawn.Value.Layers;
+    public IReadOnlyList<Layer> Layers => _layers.Value;
 
-    public IEnumerable<string> Files => _drawn.Value.Files.Append(Place.File).Distinct();
+    /// <summary>The same for drawings that look the same.</summary>
+    public string Fingerprint
+    {
+        get
+        {
+            string all = string.Join('\n', Layers.Select(layer => layer.ToString()).Append(FormattableString.Invariant($"{Size} {Border} {Pivot} {Density} {Margin}")));
+            return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(all)));
+        }
+    }
 }

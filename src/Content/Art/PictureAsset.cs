@@ -7,17 +7,24 @@ namespace Kelvarin.Content;
 /// <summary>A sprite, drawn in "content/art".</summary>
 sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.Place)
 {
+    /// <summary>Raise it when the same drawing comes out differently.</summary>
+    const string Renderer = "1";
+
     readonly Lazy<Sprite> _standIn = new(() => new Sprite(picture.Name, new Texture(picture.Name, 1, 1), new Rect(0, 0, picture.Size.X, picture.Size.Y))
     {
         Pivot = picture.Pivot,
         Border = new Vector4(picture.Border.Left, picture.Border.Bottom, picture.Border.Right, picture.Border.Top),
     });
 
-    public override IEnumerable<string> Files => picture.Files.Append(Palette.File);
+    /// <summary>A change in a shared part concerns only the pictures that look different with it: <see cref="Stamp"/> tells.</summary>
+    public override IEnumerable<string> Files => [];
+
+    /// <summary>Not the code of the game, which changes many times a day.</summary>
+    public override string Stamp => Renderer + picture.Fingerprint;
 
     public override IStoredReference StandIn => _standIn.Value;
 
-    public override byte[] Compile() => Serializer.Write(PictureRenderer.Render(picture));
+    public override byte[] Compile() => DrawnPictures.Get(Stamp, () => Serializer.Write(PictureRenderer.Render(picture)));
 }
 
 sealed class PictureKind : IAssetKind
