@@ -43,6 +43,22 @@ public sealed class ArtTests : IDisposable
         Assert.Equal((21, 9), (over.Border.X, over.Border.Z));
     }
 
+    [Fact]
+    public void Only_what_looks_different_is_drawn_again()
+    {
+        const string pictures = """<picture name="one" size="9 9"><a/></picture><picture name="two" size="9 9"><b/></picture>""";
+        string[] Stamps(string parts)
+        {
+            var assets = Open(parts + pictures).Assets;
+            return [assets.Find("spr.one")!.Stamp, assets.Find("spr.two")!.Stamp];
+        }
+        string[] before = Stamps("""<part name="a"><circle r="4"/></part><part name="b"><circle r="4"/></part>"""),
+            after = Stamps("""<part name="b"><circle r="5"/></part><part name="a"><circle r="4"/></part>""");
+        Assert.Equal(before[0], before[1]);
+        Assert.Equal(before[0], after[0]);
+        Assert.NotEqual(before[1], after[1]);
+    }
+
     [Theory]
     [InlineData("<picture name=\"a\" size=\"9 9\">\n<rekt/></picture>", "art/all.xml:3", "rect")]
     [InlineData("<picture name=\"a\" size=\"9 9\"><rect width=\"9\" height=\"9\" fill=\"Lump\"/></picture>", "art/all.xml:2", "Lamp")]

@@ -27,7 +27,7 @@ sealed class ArtBook
                 roots.Add(root);
             });
         }
-        foreach (var root in roots) Collect(root.Children, Scope.Empty, 0);
+        foreach (var root in roots) Collect(root.Children, Scope.Empty, root.Place.File, 0);
     }
 
     public IReadOnlyList<Picture> Pictures => _pictures;
@@ -37,7 +37,7 @@ sealed class ArtBook
     public PartHead? Part(string name) => _parts.GetValueOrDefault(name);
 
     /// <summary>Pictures may stand in groups that repeat them, and in parts that make several at once.</summary>
-    void Collect(IEnumerable<Element> elements, Scope scope, int level)
+    void Collect(IEnumerable<Element> elements, Scope scope, string file, int level)
     {
         foreach (var element in elements)
         {
@@ -46,10 +46,10 @@ sealed class ArtBook
             {
                 foreach (var inner in Expander.Repeat(element, scope))
                 {
-                    if (element.Name == "picture") _pictures.Add(new Picture(this, _workspace.Palette, element, inner));
-                    else if (element.Name == "pictures") Collect(element.Children, inner, level + 1);
-                    else if (element.Name == "slot") Collect(inner.Inside, inner.Caller ?? Scope.Empty, level + 1);
-                    else if (Part(element.Name) is { } part) Collect(part.Contents, part.Open(element, inner), level + 1);
+                    if (element.Name == "picture") _pictures.Add(new Picture(this, _workspace.Palette, element, inner, file));
+                    else if (element.Name == "pictures") Collect(element.Children, inner, file, level + 1);
+                    else if (element.Name == "slot") Collect(inner.Inside, inner.Caller ?? Scope.Empty, file, level + 1);
+                    else if (Part(element.Name) is { } part) Collect(part.Contents, part.Open(element, inner), file, level + 1);
                     else throw new ContentException(element.Place, $"<{element.Name}> can't stand here: put it into a <picture>.{Nearest.Hint(element.Name, PartNames)}");
                 }
             });

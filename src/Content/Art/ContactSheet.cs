@@ -23,7 +23,7 @@ static class ContactSheet
         string Option(string name, string usual) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : usual;
         string wanted = args.FirstOrDefault(arg => !arg.EndsWith(".png", StringComparison.Ordinal)) ?? "", file = args.FirstOrDefault(arg => arg.EndsWith(".png", StringComparison.Ordinal)) ?? "art.png";
         string[] words = wanted.Split(',');
-        var pictures = book.Pictures.Where(p => words.Any(word => p.Name.StartsWith(word, StringComparison.Ordinal) || p.Place.File.Contains(word, StringComparison.Ordinal))).ToArray();
+        var pictures = book.Pictures.Where(p => words.Any(word => p.Name.StartsWith(word, StringComparison.Ordinal) || p.File.Contains(word, StringComparison.Ordinal))).ToArray();
         var ground = workspace.Palette.Read(Option("--on", "Night"), default);
         string folder = Option("--each", "");
         if (folder.Length > 0) Directory.CreateDirectory(folder);
@@ -39,6 +39,7 @@ static class ContactSheet
             {
                 using var drawn = PictureRenderer.Draw(pictures[i]);
                 if (folder.Length > 0) Save(drawn, Path.Combine(folder, pictures[i].Name + ".png"));
+                if (pictures[i].Margin > 0 && IsCutOff(drawn)) Console.WriteLine($"{pictures[i].File}: \"{pictures[i].Name}\" is cut off, give it more room");
                 var area = places[i];
                 float margin = pictures[i].Margin * area.Width / pictures[i].Size.X;
                 area.Inflate(margin, margin);
@@ -76,6 +77,16 @@ static class ContactSheet
         return places;
     }
 
+    /// <summary>Whether something plainly visible reaches the edge.</summary>
+    static bool IsCutOff(SKBitmap drawn)
+    {
+        var pixels = drawn.GetPixelSpan();
+        int row = drawn.RowBytes, lastRow = (drawn.Height - 1) * row, most = 0;
+        for (int x = 3; x < drawn.Width * 4; x += 4) most = Math.Max(most, Math.Max(pixels[x], pixels[lastRow + x]));
+        for (int y = 0; y < drawn.Height; y++) most = Math.Max(most, Math.Max(pixels[y * row + 3], pixels[y * row + drawn.Width * 4 - 1]));
+        return most > 12;
+    }
+
     static void Save(SKBitmap bitmap, string file)
     {
         using var pixels = bitmap.PeekPixels();
@@ -83,18 +94,36 @@ static class ContactSheet
         File.WriteAllBytes(file, data!.ToArray());
     }
 
+    /// <summary>Names, with "a_1 to a_9" in place of long rows of numbers.</summary>
+    static IEnumerable<string> Ranges(string[] names)
+    {
+        for (int i = 0, last; i < names.Length; i = last + 1)
+        {
+            last = i;
+            while (last + 1 < names.Length && Split(names[last]) is var (stem, number) && Split(names[last + 1]) == (stem, number + 1)) last++;
+            if (last - i < 2) last = i;
+            yield return last == i ? $"`{names[i]}`" : $"`{names[i]}` to `{names[last]}`";
+        }
+
+        static (string Stem, int Number) Split(string name)
+        {
+            string stem = name.TrimEnd([.. "0123456789"]);
+            return (stem, stem.Length < name.Length ? int.Parse(name[stem.Length..], CultureInfo.InvariantCulture) : int.MinValue);
+        }
+    }
+
     /// <summary>What there is to show, for whoever writes templates and tables.</summary>
     static void WriteIndex(ContentFolder content, ArtBook book)
     {
         var text = new StringBuilder("# Pictures\n\nWritten by `art` of the content compiler; see `docs/art.md`. Sizes in logical units; those with a border are made to be stretched.\n");
-        foreach (var file in book.Pictures.GroupBy(picture => picture.Place.File))
+        foreach (var file in book.Pictures.GroupBy(picture => picture.File))
         {
             text.Append(CultureInfo.InvariantCulture, $"\n**{file.Key["art/".Length..]}**\n\n");
             foreach (var size in file.GroupBy(p => (p.Size, p.Border)))
             {
                 var (area, border) = size.Key;
                 text.Append(CultureInfo.InvariantCulture, $"- {area.X} × {area.Y}{(border == default ? "" : $", border {border.Left} {border.Top} {border.Right} {border.Bottom}")}: ");
-                text.AppendJoin(", ", size.Select(p => $"`{p.Name}`")).Append('\n');
+                text.AppendJoin(", ", Ranges([.. size.Select(p => p.Name)])).Append('\n');
             }
         }
         File.WriteAllText(content.FullPath(Index), text.ToString());

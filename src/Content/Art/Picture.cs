@@ -13,8 +13,9 @@ sealed class Picture
 
     readonly Lazy<Layer[]> _layers;
 
-    public Picture(ArtBook art, Palette palette, Element source, Scope scope)
+    public Picture(ArtBook art, Palette palette, Element source, Scope scope, string file)
     {
+        File = file;
         Place = source.Place;
         Name = Given("name") ?? throw new ContentException(source.Place, "a picture needs a name");
         if (Name.Any(c => c is not ((>= 'a' and <= 'z') or (>= '0' and <= '9') or '_'))) throw new ContentException(source.Place, $"name=\"{Name}\": use small letters, digits and \"_\"");
@@ -42,6 +43,9 @@ sealed class Picture
 
     public string Name { get; }
     public Place Place { get; }
+
+    /// <summary>Where it is asked for; a part that makes several pictures may stand elsewhere.</summary>
+    public string File { get; }
 
     /// <summary>Of the thing itself, in logical units.</summary>
     public Vector2 Size { get; }
