@@ -9,7 +9,7 @@ sealed class Drawing(ArtBook art, Palette palette)
 {
     const int MostLevels = 40;
 
-    static readonly HashSet<string> Shapes = ["g", "path", "rect", "circle", "ellipse", "line", "polyline", "polygon", "stop", "text"];
+    static readonly HashSet<string> Shapes = ["g", "path", "rect", "circle", "ellipse", "line", "polyline", "polygon", "stop"];
 
     /// <summary>What only others refer to.</summary>
     static readonly HashSet<string> Referred = ["clipPath", "mask", "linearGradient", "radialGradient"];
@@ -18,14 +18,11 @@ sealed class Drawing(ArtBook art, Palette palette)
     [
         "id", "d", "x", "y", "width", "height", "rx", "ry", "cx", "cy", "r", "x1", "y1", "x2", "y2", "fx", "fy", "points", "offset", "fill", "fill-opacity", "fill-rule",
         "clip-rule", "stroke", "stroke-width", "stroke-linecap", "stroke-linejoin", "stroke-dasharray", "stroke-dashoffset", "stroke-opacity", "opacity", "transform",
-        "stop-color", "stop-opacity", "clip-path", "mask", "gradientUnits", "gradientTransform", "clipPathUnits", "maskUnits", "spreadMethod", "font-size", "font-weight", "text-anchor", "letter-spacing",
+        "stop-color", "stop-opacity", "clip-path", "mask", "gradientUnits", "gradientTransform", "clipPathUnits", "maskUnits", "spreadMethod",
     ];
 
     /// <summary>What stands for a longer SVG attribute; every shape and part takes them.</summary>
     static readonly HashSet<string> Short = ["at", "scale", "turn", "shadow", "glow", "blur", "clip"];
-
-    /// <summary>The same families as the game's own texts.</summary>
-    const string Letters = "Noto Sans CJK SC, Microsoft YaHei, PingFang SC, sans-serif";
 
     readonly Definitions _definitions = new(palette);
     readonly LayerStack _layers = new();
@@ -43,6 +40,7 @@ sealed class Drawing(ArtBook art, Palette palette)
     void AddOne(Element element, Scope scope)
     {
         if (element.Name == "draw") element = Chosen(element, scope);
+        if (element.Name == Lettering.Name) element = Lettering.ToPath(element, scope);
         if (element.Name == "slot")
         {
             if (scope.Inside.Count == 0) Add(element.Children, scope);
@@ -61,12 +59,11 @@ sealed class Drawing(ArtBook art, Palette palette)
         {
             if (Referred.Contains(element.Name)) _layers.BeginDefinition();
             Open(element.Name, element, scope, null);
-            if (element.Name == "text") _layers.Write(SecurityElement.Escape(scope.Fill(element.Text, element.Place)));
             Add(element.Children, scope);
             _layers.Close();
             if (Referred.Contains(element.Name)) _definitions.Add(element["id"] is null ? "" : scope.Fill(element.Attributes["id"]).Text, _layers.EndDefinition());
         }
-        else throw new ContentException(element.Place, $"there is no part or shape <{element.Name}>.{Nearest.Hint(element.Name, art.PartNames.Concat(Shapes))}");
+        else throw new ContentException(element.Place, $"there is no part or shape <{element.Name}>.{Nearest.Hint(element.Name, art.PartNames.Concat(Shapes).Append(Lettering.Name))}");
     }
 
     /// <summary>&lt;draw part="sign_{app}"/>: a part whose name depends on parameters.</summary>
@@ -114,7 +111,6 @@ sealed class Drawing(ArtBook art, Palette palette)
                     break;
             }
         }
-        if (name == "text") Write("font-family", Letters);
         if (move.Length + transform.Length > 0) Write("transform", (move + transform).Trim());
         _layers.Open(name, tag.Append('>').ToString(), effect, grown);
 

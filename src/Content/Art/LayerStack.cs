@@ -54,8 +54,6 @@ sealed class LayerStack
         _isDrawn |= name != "g";
     }
 
-    public void Write(string? text) => _text.Append(text);
-
     public void Close()
     {
         var tag = _open[^1];

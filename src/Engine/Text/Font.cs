@@ -27,6 +27,9 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
         "WenQuanYi Micro Hei", "WenQuanYi Zen Hei", "Droid Sans Fallback", "SimHei", "SimSun",
     ];
 
+    /// <summary>Families with Chinese letters, the preferred ones first.</summary>
+    public static IReadOnlyList<string> ChineseFamilies => Chinese;
+
     static readonly string[] Signs =
     [
         "Segoe UI", "Segoe UI Symbol", "Helvetica Neue", "Apple Symbols", "Noto Sans", "Noto Sans Symbols2", "DejaVu Sans", "Arial",
