@@ -48,6 +48,7 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
         ["shot", var file] => Shoot(file),
         ["size", var size] when size.Split('x') is [var width, var height] => Resize((int)Number(width), (int)Number(height)),
         ["gallery"] => Once(OpenGallery),
+        ["player", var name] => LogIn(name),
         ["restart"] => Restart(),
         ["server", "kill"] => Once(Services.Kill),
         ["server", "start"] => Once(Services.Start),
@@ -192,6 +193,14 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
     {
         window?.Resize(width, height);
         for (int last = Picture; window is not null && Picture == last;) yield return null;
+    }
+
+    IEnumerable LogIn(string name)
+    {
+        var login = new QuickLogin(name);
+        var isDone = login.Run();
+        yield return Until(() => isDone.IsCompleted ? null : $"{login.Awaited} says nothing", 30);
+        isDone.GetAwaiter().GetResult();
     }
 
     IEnumerable Restart()

@@ -29,6 +29,14 @@ public sealed class MachineSettings
     /// <summary>The address of services elsewhere, without a slash at its end, such as "http://192.168.0.7:8080". Empty: the game starts its own.</summary>
     public string Services { get; set; } = "";
 
+    /// <summary>What apps may use of this machine, as the player has answered them.</summary>
+    public HashSet<string> Permissions { get; set; } = [];
+
+    /// <summary>The weather service elsewhere, with what it wants to see. Without an address the game asks its own.</summary>
+    public string WeatherUrl { get; set; } = "";
+    public string WeatherAppCode { get; set; } = "";
+    public string WeatherToken { get; set; } = "";
+
     /// <summary>A broken file is kept beside a fresh one, so that nothing a person wrote is lost.</summary>
     public static MachineSettings Load(string dataFolder)
     {

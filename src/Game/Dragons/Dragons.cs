@@ -4,6 +4,9 @@ namespace Kelvarin.Game;
 
 public sealed class Dragons : ServerModule
 {
+    /// <summary>Two dragons have become one, which the home page still has to tell.</summary>
+    public bool HasFuseDragonBall { get; set; }
+
     /// <summary>The home page's wallpaper pleases dragons of its element.</summary>
     public void ApplyWallpaperEffect(ApplyWallpaperEffectP msg) { }
 }

@@ -1,0 +1,47 @@
+using Kelvarin.Game;
+using Logics.Gates;
+using NetMsg.Gate;
+using NetMsg.Player;
+using Protocol.HTTP;
+using Script.AOT.JsonFormatters;
+using Script.AOT.Jsons;
+using Script.AssetManagers;
+
+namespace Kelvarin.Desktop.Drive;
+
+/// <summary>Takes a script straight to the phone, past the screens of the login. Who isn't known yet gets an account and a role.</summary>
+sealed class QuickLogin(string name) : INotifierEventListener
+{
+    static readonly HttpClient _web = new();
+
+    bool _isConnected;
+
+    /// <summary>What it waits for.</summary>
+    public string Awaited { get; private set; } = "the account service";
+
+    public NotifierEventType AttentionEvents => NotifierEventType.ConnectSuccess;
+    public void DispatchEvent(NotifierEvent e) => _isConnected = true;
+
+    public async Task Run()
+    {
+        string service = (await Task.Run(LoginConfig.Load)).LoginServerUrl, account = $"visitor{name}", digest = account.ToSha1();
+        await Ask<ICreateState>(URL.CreateAccount(service, account, digest, "undefined", "undefined"));
+        long time = TimerManager.UtcTimeStamp;
+        if (await Ask<ILoginState>(URL.LoginAccount(service, account, time, (time + digest).ToSha1(), 0)) is not LoginSuccess { Server: { } server } ticket)
+            throw new StepException($"the account service doesn't let \"{account}\" in");
+
+        Awaited = "the game server";
+        Notifier.Register(this);
+        Gate.Connect(server);
+        while (!_isConnected) await Task.Yield();
+        var reply = await Gate.DoLoginAsync(server.GameId, account, ticket.Time, ticket.Token!);
+        if (reply.Result == LoginResult.NotExists) Gate.DoCreate(account, name, Sex.Female);
+        while (Player.Instance is not { IsInitialized: true }) await Task.Yield();
+        Notifier.UnRegister(this);
+        Awaited = "the home page";
+        LoadScene.Load(LoadScene.MainScene, silent: true);
+        while (HomePage.Instance is null) await Task.Yield();
+    }
+
+    static async Task<T?> Ask<T>(string address) => JsonRecords.Read<T>(await _web.GetByteArrayAsync(new Uri(address)));
+}

@@ -1,0 +1,71 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>A page of apps, or the dock.</summary>
+public partial class AppPage : AssetNodeWidget
+{
+    /// <summary>More than any page has; a stored layout that says more is damaged.</summary>
+    public const int MostBoxes = 64;
+
+    /// <summary>Holds the places.</summary>
+    [Stored] public Transform MyPosition;
+
+    /// <summary>Its places in order.</summary>
+    public List<PageBox> Boxs { get; } = [];
+
+    /// <param name="isSlide">Swiping on one of its icons turns the pages.</param>
+    public void Initialize(int count, bool isSlide)
+    {
+        var template = nameof(PageBox).LoadGameObject(AssetRoot);
+        while (Boxs.Count < count)
+        {
+            var made = template.Copy(MyPosition.Object);
+            made.IsActive = true;
+            var box = made.Get<PageBox>()!;
+            box.IsSlide = isSlide;
+            Boxs.Add(box);
+        }
+    }
+
+    /// <summary>Fills it with those of the apps that are installed, and takes them out of that set.</summary>
+    public void Initialize(int count, int[] ids, HashSet<int> installedApps, bool isSlide)
+    {
+        Initialize(count, isSlide);
+        for (int i = 0; i < Math.Min(ids.Length, Boxs.Count); i++)
+            if (ids[i] != 0 && installedApps.Remove(ids[i])) Boxs[i].SetApp(ids[i]);
+    }
+
+    /// <summary>False when it is full.</summary>
+    public bool InstallNewApp(int id)
+    {
+        if (Boxs.Find(box => box.IsFree) is not { } free) return false;
+        free.SetApp(id);
+        return true;
+    }
+
+    public bool RemoveApp(int appId)
+    {
+        if (Boxs.Find(box => box.AppId == appId) is not { } found) return false;
+        found.SetApp(0);
+        return true;
+    }
+
+    public bool Contains(int appId) => Boxs.Exists(box => box.AppId == appId);
+
+    /// <summary>True when one of its icons is of that kind.</summary>
+    public bool SetNotice(int appType, bool set) => Boxs.Exists(box => box.SetNotice(appType, set));
+
+    public int[] GetSaveInfo() => [.. Boxs.Select(box => box.AppId)];
+
+    public void ShowAnchor()
+    {
+        foreach (var box in Boxs) box.ShowAnchor();
+    }
+
+    public void HideAnchor()
+    {
+        foreach (var box in Boxs) box.HideAnchor();
+    }
+}

@@ -1,0 +1,141 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Rules;
+using NetMsg.App;
+
+namespace Kelvarin.Game;
+
+// The pages: how they are stored, and where apps come and go. The first entry is the dock, which doesn't slide.
+partial class HomePage
+{
+    readonly List<AppPage> _pages = [];
+
+    int SlidingPages => _pages.Count - 1;
+
+    async CoroutineTask LoadPage()
+    {
+        CenterPages();
+        var installed = Player.AppSets.GetApplicationIds();
+        if (ReadLayout() is { } layout) await ReadSaveInfo(layout, installed);
+        else await GenerateFixedPage(installed);
+        while (FlipMarks.ChildCount < SlidingPages) AddFlipMark();
+        // There is always a page to drag something to.
+        if (SlidingPages == 1) await AddUndockedPageAsync();
+        Scroll.HorizontalNormalizedPosition = 0;
+        SetCurrentPage(0);
+    }
+
+    /// <summary>What is left of the screen beside a page lies on both sides of the row, so that one page fills the view.</summary>
+    void CenterPages()
+    {
+        var row = Grid.Get<HorizontalLayoutGroup>()!;
+        float side = (int)((CanvasHelper.ScreenWidth - Grid.Object.GetBelow<LayoutElement>()!.PreferredWidth) * 0.5f);
+        row.Padding = row.Padding with { Left = side, Right = side };
+    }
+
+    /// <summary>None at the first start, and when it can't be read: then the phone begins as a new one.</summary>
+    static List<int[]>? ReadLayout()
+    {
+        if (PlayerPersistent.Current?.PageSaveInfo is not { } stored) return null;
+        try
+        {
+            var layout = DatabaseHelper.Deserialize<List<int[]>>(stored);
+            if (layout.Count >= 2 && layout.TrueForAll(page => page is { Length: > 0 and <= AppPage.MostBoxes })) return layout;
+            Log.Warning("The stored layout of the home page has pages that can't be; the phone begins with a fresh one");
+        }
+        catch (StoredException e)
+        {
+            Log.Warning($"The stored layout of the home page can't be read; the phone begins with a fresh one: {e.Message}");
+        }
+        return null;
+    }
+
+    async CoroutineTask ReadSaveInfo(List<int[]> layout, HashSet<int> installed)
+    {
+        for (int i = 0; i < layout.Count; i++)
+        {
+            var page = i < InitAppPages.Length ? InitAppPages[i] : CreateUndockedPage();
+            // A page may have grown since it was stored.
+            int places = i < InitAppPages.Length ? _homePageCfg.Value.AppPosInit[i].AnchorNumber : _homePageCfg.Value.UndockedPageNum;
+            page.Initialize(Math.Max(places, layout[i].Length), layout[i], installed, isSlide: i != 0);
+            _pages.Add(page);
+            await AwaiterHelper.YieldCheck;
+        }
+        await AnchoredNotShowApp(installed);
+    }
+
+    async CoroutineTask GenerateFixedPage(HashSet<int> installed)
+    {
+        for (int i = 0; i < InitAppPages.Length; i++)
+        {
+            var init = _homePageCfg.Value.AppPosInit[i];
+            InitAppPages[i].Initialize(init.AnchorNumber, init.AppIds, installed, isSlide: i != 0);
+            _pages.Add(InitAppPages[i]);
+            await AwaiterHelper.YieldCheck;
+        }
+        await AnchoredNotShowApp(installed);
+        WriteSaveInfo();
+    }
+
+    /// <summary>Apps that came since the layout was stored.</summary>
+    async CoroutineTask AnchoredNotShowApp(HashSet<int> rest)
+    {
+        foreach (int id in rest) await InstallNewApp(id, backToMain: false);
+    }
+
+    /// <summary>Keeps the layout; it is in the database a second later.</summary>
+    public void WriteSaveInfo()
+    {
+        if (PlayerPersistent.Current is not { } settings || _pages.Count < 2) return;
+        var layout = _pages.ConvertAll(page => page.GetSaveInfo());
+        while (layout.Count > 2 && Array.TrueForAll(layout[^1], id => id == 0)) layout.RemoveAt(layout.Count - 1);
+        settings.PageSaveInfo = DatabaseHelper.Serialize(layout);
+    }
+
+    AppPage CreateUndockedPage()
+    {
+        var page = nameof(AppPage).LoadGameObject(AssetRoot).Copy(Grid.Object);
+        page.IsActive = true;
+        return page.Get<AppPage>()!;
+    }
+
+    void AddFlipMark() => "AppPageFlip".LoadGameObject(AssetRoot).Copy(FlipMarks);
+
+    /// <summary>Adds an empty page at the end and shows it.</summary>
+    public async CoroutineTask<AppPage> AddUndockedPageAsync()
+    {
+        var page = CreateUndockedPage();
+        page.Initialize(_homePageCfg.Value.UndockedPageNum, isSlide: true);
+        _pages.Add(page);
+        AddFlipMark();
+        // The row is laid out at the end of this frame.
+        await AwaiterHelper.Yield;
+        Scroll.HorizontalNormalizedPosition = 1;
+        return page;
+    }
+
+    /// <summary>Gives a new app the first free place.</summary>
+    public async CoroutineTask InstallNewApp(int id, bool backToMain)
+    {
+        if (_pages.Exists(page => page.Contains(id))) return;
+        foreach (var page in _pages)
+            if (page.InstallNewApp(id)) return;
+        var added = await AddUndockedPageAsync();
+        added.InstallNewApp(id);
+        SwitchPage(SlidingPages - 1);
+        WriteSaveInfo();
+    }
+
+    /// <summary>The app leaves the phone, here and at the server.</summary>
+    public void RemoveApp(int appId)
+    {
+        if (_pages.Exists(page => page.RemoveApp(appId))) Player.AppSets.RemoveAppReq(appId);
+    }
+
+    /// <summary>Of several icons of that kind the first one has the dot.</summary>
+    public void SetNotice(AppType appType, bool set)
+    {
+        foreach (var page in _pages)
+            if (page.SetNotice((int)appType, set)) return;
+    }
+}

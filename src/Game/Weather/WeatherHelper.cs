@@ -1,0 +1,87 @@
+using System.Globalization;
+using System.Text.Json;
+using Kelvarin.Engine;
+using Script.AOT.Jsons;
+using Script.AssetManagers;
+
+namespace Kelvarin.Game;
+
+/// <summary>Asks the weather service about the place where the player is, and keeps the last answer for the next start.</summary>
+public static class WeatherHelper
+{
+    const string _path = "/weather/brief";
+
+    static readonly Lazy<HttpClient> _client = new(() => new() { Timeout = TimeSpan.FromSeconds(30) });
+    static Action<WeatherInfo>? _reply;
+    static WeatherInfo? _weather;
+
+    /// <summary>Tells the weather at once if today's is known, and again when the service has answered.</summary>
+    public static void Register(Action<WeatherInfo> reply)
+    {
+        _reply = reply;
+        if (!CheckNeedQuery()) reply(_weather!);
+        DoQuery();
+    }
+
+    public static void Clear() => _reply = null;
+
+    /// <summary>True when nothing is known that could be shown.</summary>
+    public static bool CheckNeedQuery()
+    {
+        if (_weather is not null) return false;
+        if (Database.GetGameUtils<WeatherInfo?>(GameUtils.WeatherInfo, null) is not { } stored) return true;
+        _weather = stored;
+        return stored.DateTime.Date != World.Current.Clock.LocalNow.Date;
+    }
+
+    /// <summary>Without an answer the widget keeps what it shows.</summary>
+    public static async void DoQuery()
+    {
+        try
+        {
+            var place = await Logic.Location.GetLngLat();
+            HandleReply(await Task.Run(() => Ask(place)));
+        }
+        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or JsonException or UriFormatException or InvalidOperationException)
+        {
+            // Never the request: it holds the service's codes.
+            Log.Warning($"天气查询失败:{e.GetType().Name}");
+        }
+    }
+
+    static async Task<WeatherQueryReply?> Ask(LngLat place)
+    {
+        var settings = Logic.Settings;
+        using var request = new HttpRequestMessage(HttpMethod.Post, settings.WeatherUrl != "" ? settings.WeatherUrl : LoginConfig.Services() + _path);
+        request.Headers.TryAddWithoutValidation("Authorization", $"AppCode {settings.WeatherAppCode}");
+        request.Content = new FormUrlEncodedContent([new("lat", Text(place.y)), new("lon", Text(place.x)), new("token", settings.WeatherToken)]);
+        using var answer = await _client.Value.SendAsync(request);
+        return JsonRecords.Read<WeatherQueryReply>(await answer.EnsureSuccessStatusCode().Content.ReadAsByteArrayAsync());
+
+        static string Text(float degrees) => degrees.ToString("G7", CultureInfo.InvariantCulture);
+    }
+
+    public static void HandleReply(WeatherQueryReply? reply)
+    {
+        if (reply is not { Code: 0 })
+        {
+            Log.Error($"天气查询返回码错误:{reply?.Code}");
+            return;
+        }
+        if (reply.Msg != "success")
+        {
+            Log.Error($"天气查询失败:{reply.Msg}");
+            return;
+        }
+        if (reply.Data is not { City: { } city, Condition: { } condition })
+        {
+            Log.Error("天气查询失败:没有数据");
+            return;
+        }
+        _weather ??= new();
+        (_weather.City, _weather.Temperature, _weather.Weather, _weather.DateTime) =
+            (city.CityName ?? "", condition.Temp ?? "", condition.Condition ?? "", World.Current.Clock.LocalNow.DateTime);
+        _reply?.Invoke(_weather);
+        Database.UpdateGameUtils(GameUtils.WeatherInfo, _weather);
+    }
+}
