@@ -39,7 +39,7 @@ partial class HomePage
         if (PlayerPersistent.Current?.PageSaveInfo is not { } stored) return null;
         try
         {
-            var layout = DatabaseHelper.Deserialize<List<int[]>>(stored);
+            var layout = DatabaseHelper.Deserialize<PageLayout>(stored).Pages;
             if (layout.Count >= 2 && layout.TrueForAll(page => page is { Length: > 0 and <= AppPage.MostBoxes })) return layout;
             Log.Warning("The stored layout of the home page has pages that can't be; the phone begins with a fresh one");
         }
@@ -89,7 +89,7 @@ partial class HomePage
         if (PlayerPersistent.Current is not { } settings || _pages.Count < 2) return;
         var layout = _pages.ConvertAll(page => page.GetSaveInfo());
         while (layout.Count > 2 && Array.TrueForAll(layout[^1], id => id == 0)) layout.RemoveAt(layout.Count - 1);
-        settings.PageSaveInfo = DatabaseHelper.Serialize(layout);
+        settings.PageSaveInfo = DatabaseHelper.Serialize(new PageLayout { Pages = layout });
     }
 
     AppPage CreateUndockedPage()

@@ -48,7 +48,7 @@ sealed class WebServices(GameWorld world, AccountService accounts, UpdateService
             case ["update", "static", "get_update", _, var installed] when long.TryParse(installed, out long version): return updates.Since(version);
             case ["update", "static", "log", var id] when int.TryParse(id, out int number): return updates.Bulletin(number);
             case ["update", "static", "file", _, var name]: return updates.File(name);
-            case ["weather"] when request.Method == HttpMethods.Post && request.HasFormContentType:
+            case ["weather", "brief"] when request.Method == HttpMethods.Post && request.HasFormContentType:
                 var form = await request.ReadFormAsync();
                 return WeatherService.At(form["lat"], form["lon"], world.Clock.GetLocalNow());
             default: return null;
