@@ -21,7 +21,7 @@ public abstract class Asset(string prefix, string name, Place place)
     /// <summary>Whatever else its bytes depend on, such as the code that makes them.</summary>
     public virtual string Stamp => OwnCode;
 
-    static string OwnCode { get; } = string.Join(' ', ((Type[])[typeof(Asset), typeof(Game.DatabaseHelper), typeof(Rules.CardCfg), typeof(Engine.Component), typeof(Color)])
+    internal static string OwnCode { get; } = string.Join(' ', ((Type[])[typeof(Asset), typeof(Game.DatabaseHelper), typeof(Rules.CardCfg), typeof(Engine.Component), typeof(Color)])
         .Select(type => type.Module.ModuleVersionId));
 
     /// <summary>

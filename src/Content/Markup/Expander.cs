@@ -12,7 +12,7 @@ sealed class Expander(PartBook parts, Problems problems)
         "grow", "free", "sample", "overflows", "untapped",
     };
 
-    static readonly HashSet<string> Steering = ["if", "times", "each", "slot"];
+    static readonly HashSet<string> Steering = ["if", "times", "each", "as", "slot"];
 
     int _level;
 
@@ -120,7 +120,7 @@ sealed class Expander(PartBook parts, Problems problems)
         if (element.Attributes.TryGetValue("each", out var each))
         {
             string[] all = scope.Fill(each).Text.Split('|', StringSplitOptions.TrimEntries);
-            for (int i = 0; i < all.Length; i++) yield return scope.With("it", all[i]).With("i", $"{i}").With("n", $"{i + 1}");
+            for (int i = 0; i < all.Length; i++) yield return scope.With(element["as"] ?? "it", all[i]).With("i", $"{i}").With("n", $"{i + 1}");
         }
         else if (element.Attributes.TryGetValue("times", out var times))
         {

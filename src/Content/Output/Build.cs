@@ -13,42 +13,69 @@ namespace Kelvarin.Content;
 /// </summary>
 sealed class Build(Workspace workspace, string workFolder, string outFolder)
 {
+    readonly Stopwatch _clock = Stopwatch.StartNew();
+
     string StateFile => Path.Combine(workFolder, "state.json");
 
     /// <summary>False when something is wrong; the workspace's problems say what.</summary>
     public bool Run()
     {
-        var clock = Stopwatch.StartNew();
-        Directory.CreateDirectory(workFolder);
+        using var turn = WaitForTurn();
         DataFolder.Root = workFolder;
         var state = BuildState.Load(StateFile);
-        var prints = workspace.Assets.All.AsParallel().ToDictionary(asset => asset.Key, Fingerprint);
+        string art = Hash(workspace.Content.Files("art", "*.xml").Append(Palette.File).Where(workspace.Content.Has).Select(workspace.Content.Fingerprint).Append(Asset.OwnCode));
+        bool isArtKnown = art == state.Art;
+        var prints = workspace.Assets.All.AsParallel().ToDictionary(asset => asset.Key,
+            asset => isArtKnown && asset is PictureAsset && state.Assets.TryGetValue(asset.Key, out string? known) ? known : Fingerprint(asset));
         var changed = workspace.Assets.All.Where(asset => state.Assets.GetValueOrDefault(asset.Key) != prints[asset.Key]).ToArray();
         string[] gone = [.. state.Assets.Keys.Where(key => !prints.ContainsKey(key))];
 
         var made = Compile(changed);
-        if (changed.Length > 0 || gone.Length > 0) TableRules.Check(workspace);
+        if (changed.Any(asset => asset is not TreeAsset) || gone.Length > 0 || workspace.IsComplete) TableRules.Check(workspace);
         var archive = new Archive(workspace.Content, outFolder);
-        bool isGood = workspace.Problems.IsEmpty, isThere = archive.IsThere(state.Version);
-        if (isThere && (!isGood || changed.Length == 0 && gone.Length == 0)) return isGood;
+        bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0;
+        if (archive.IsThere(state.Version) && (!isGood || isSame)) return isGood;
 
-        state.Version = Math.Max(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), state.Version + 1);
-        Store(made, gone, state.Version);
+        if (!isSame)
+        {
+            state.Version = Math.Max(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), state.Version + 1);
+            Store(made, gone, state.Version);
+        }
         archive.Write(state.Version);
         state.Assets.Clear();
+        state.Art = isGood ? art : "";
         if (isGood)
             foreach (var (key, print) in prints) state.Assets.Add(key, print);
         state.Save(StateFile);
-        Console.WriteLine($"Content: {changed.Length} of {prints.Count} assets compiled in {clock.Elapsed.TotalSeconds:0.0} s");
+        Console.WriteLine($"Content: {changed.Length} of {prints.Count} assets compiled in {_clock.Elapsed.TotalSeconds:0.0} s");
         return isGood;
     }
+
+    /// <summary>Builds for Debug and Release share their work and may run at the same time.</summary>
+    FileStream WaitForTurn()
+    {
+        Directory.CreateDirectory(workFolder);
+        while (true)
+        {
+            try
+            {
+                return new FileStream(Path.Combine(workFolder, "turn"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException) when (_clock.Elapsed < TimeSpan.FromMinutes(5))
+            {
+                Thread.Sleep(50);
+            }
+        }
+    }
+
+    static string Hash(IEnumerable<string> parts) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(string.Join('\n', parts))));
 
     string Fingerprint(Asset asset)
     {
         try
         {
             var parts = asset.Files.Where(workspace.Content.Has).Select(workspace.Content.Fingerprint).Append(asset.Stamp).Append(asset.Name);
-            return Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(string.Join('\n', parts))));
+            return Hash(parts);
         }
         catch (ContentException e)
         {

@@ -8,6 +8,9 @@ sealed class BuildState
     /// <summary>For each asset's key a fingerprint of everything that it is made from.</summary>
     public Dictionary<string, string> Assets { get; init; } = [];
 
+    /// <summary>A fingerprint of all drawings together: while it holds, nobody has to look at each.</summary>
+    public string Art { get; set; } = "";
+
     /// <summary>Unix seconds of the last change.</summary>
     public long Version { get; set; }
 

@@ -95,7 +95,7 @@ struct CanvasPainter(DrawQueue queue)
 
     readonly void Paint(Graphic graphic, RectTransform rect, float alpha)
     {
-        var color = graphic.Color * graphic.Tint;
+        var color = (graphic.StateColor ?? graphic.Color) * graphic.Tint;
         color = color.WithAlpha(color.A * alpha);
         if (color.A <= 0.002f || _clip is { } clip && IsOutside(rect, graphic, clip)) return;
         if (rect.Effect is { } effect && !graphic.DrawsEffect) effect.Draw(graphic, queue, rect.ToWorld, color);

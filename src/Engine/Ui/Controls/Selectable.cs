@@ -80,6 +80,11 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
         }
     } = 1;
 
+    /// <summary>The caption's colour while the control is locked; none only fades it.</summary>
+    [Stored] public Color? DisabledCaptionColor { get; set; }
+
+    private protected virtual Color? CaptionColor => State == ControlState.Disabled ? DisabledCaptionColor : null;
+
     /// <summary>Its own switch; see <see cref="IsInteractable"/>.</summary>
     [Stored]
     public bool Interactable
@@ -161,7 +166,12 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
         var target = TargetGraphic.Live() ?? RectTransform.Graphic ?? Get<Graphic>();
         float seconds = atOnce ? 0 : Colors.FadeDuration;
         World.Part<ControlFades>().Grow(this, state == ControlState.Pressed && PressedScale > 0 ? PressedScale : 1, seconds);
-        if (Caption.Live() is { } caption) World.Part<ControlFades>().Tint(caption, Color.White.WithAlpha(ColorOf(state).A), seconds);
+        if (Caption.Live() is { } caption)
+        {
+            caption.StateColor = CaptionColor;
+            bool fades = caption.StateColor is null;
+            World.Part<ControlFades>().Tint(caption, fades ? Color.White.WithAlpha(ColorOf(state).A) : Color.White, seconds);
+        }
         switch (Transition)
         {
             case Transition.ColorTint when target is not null:

@@ -16,6 +16,11 @@ public partial class Toggle : Selectable, IPointerClick
     /// <summary>Lies at the left end while it is off and at the right end while it is on.</summary>
     [Stored] public RectTransform? HandleRect { get; set => Change(ref field, value); }
 
+    /// <summary>The caption's colour while it is on; none keeps its own.</summary>
+    [Stored] public Color? OnCaptionColor { get; set; }
+
+    private protected override Color? CaptionColor => _isOn ? OnCaptionColor : base.CaptionColor;
+
     /// <summary>Code may join and leave at any time. One that joins while it is on switches the others off.</summary>
     [Stored]
     public ToggleGroup? Group
@@ -71,6 +76,7 @@ public partial class Toggle : Selectable, IPointerClick
         var fades = World.Part<ControlFades>();
         float seconds = atOnce || !FadesMark ? 0 : Colors.FadeDuration;
         if (Graphic.Live() is { } mark) fades.Tint(mark, mark.Tint.WithAlpha(_isOn ? 1 : 0), seconds);
+        if (Caption.Live() is { } caption) caption.StateColor = CaptionColor;
         if (HandleRect.Live() is { } handle) fades.Slide(handle, _isOn ? 1 : 0, seconds);
     }
 }

@@ -18,6 +18,9 @@ public abstract partial class Graphic : UiComponent
     /// <summary>Multiplied with the colour; controls show their states with it.</summary>
     internal Color Tint { get => _tint; set => _tint = value; }
 
+    /// <summary>Shown instead of its colour while a control is in a certain state.</summary>
+    internal Color? StateColor;
+
     /// <summary>What it would like to be as large as; a layout asks.</summary>
     protected internal virtual float PreferredWidth => 0;
 
