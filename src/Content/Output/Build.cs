@@ -11,7 +11,7 @@ namespace Kelvarin.Content;
 /// Compiles what has changed since the last time and packs the archive that ships with the game. After a mistake in the content nothing
 /// is written, so the last good archive stays; where there is none yet, one is made of what is right.
 /// </summary>
-sealed class Build(Workspace workspace, string workFolder, string outFolder)
+public sealed class Build(Workspace workspace, string workFolder, string outFolder)
 {
     readonly Stopwatch _clock = Stopwatch.StartNew();
 
@@ -31,7 +31,8 @@ sealed class Build(Workspace workspace, string workFolder, string outFolder)
         string[] gone = [.. state.Assets.Keys.Where(key => !prints.ContainsKey(key))];
 
         var made = Compile(changed);
-        if (changed.Any(asset => asset is not TreeAsset) || gone.Length > 0 || workspace.IsComplete) TableRules.Check(workspace);
+        bool mayMissSomething = changed.Any(asset => asset is not TreeAsset) || gone.Length > 0 || workspace.IsComplete;
+        if (mayMissSomething && workspace.Assets.All.Any(asset => asset is TableAsset)) TableRules.Check(workspace);
         var archive = new Archive(workspace.Content, outFolder);
         bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0;
         if (archive.IsThere(state.Version) && (!isGood || isSame)) return isGood;

@@ -1,0 +1,163 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content.Tests;
+
+partial class NameBox : Component
+{
+    [Stored] TextField _nameInput;
+    [Stored] Button _confirmBtn;
+    [Stored] Label? _hint;
+    [Stored] Toggle[] _choices;
+    [Stored] SceneObject _row;
+    [Stored] public float Fade = 0.3f;
+
+    public TextField NameInput => _nameInput;
+    public Button Confirm => _confirmBtn;
+    public Label? Hint => _hint;
+    public Toggle[] Choices => _choices;
+    public SceneObject Row => _row;
+}
+
+partial class Strict : Component, IChecksContent
+{
+    public IEnumerable<string> FindFaults()
+    {
+        if (Object.ChildCount < 2) yield return "needs two children";
+    }
+
+    [ClipCall] public void OnShown() { }
+}
+
+public sealed class TemplateTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("templates").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    Workspace Write(params ReadOnlySpan<(string File, string Text)> files)
+    {
+        Add(Palette.File, "Lamp #FFB454");
+        Add("parts/all.xml", """
+            <parts>
+              <part name="text" text="" look="plain">
+                <set if="{look} = big" size="60"/><set if="{look} != big" size="30"/>
+                <object><Label Text="{text}" FontSize="{size}"/></object>
+              </part>
+              <part name="button" text="" color="white">
+                <object size="300 100"><Image Color="{color}"/><Button/><text id="label" text="{text}"/><slot/></object>
+              </part>
+              <part name="input"><object size="300 100"><TextField TextComponent="written"/><text id="written"/></object></part>
+              <part name="choices" of="">
+                <object size="600 100"><HorizontalLayoutGroup/><object each="{of}" id="_choices" size="100"><Image/><Toggle IsOn="{i = 1}"/></object></object>
+              </part>
+            </parts>
+            """);
+        foreach (var (file, text) in files) Add(file, text);
+        return new Workspace(new ContentFolder(_folder));
+
+        void Add(string file, string text)
+        {
+            string path = Path.Combine(_folder, file);
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllText(path, text);
+        }
+    }
+
+    static string[] ProblemsOf(Workspace workspace)
+    {
+        foreach (var asset in workspace.Assets.All)
+        {
+            try
+            {
+                asset.Compile();
+            }
+            catch (ContentException e)
+            {
+                workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
+            }
+        }
+        return [.. workspace.Problems.All.Select(problem => problem.ToString())];
+    }
+
+    [Fact]
+    public void Members_find_their_objects_and_parts_take_what_the_caller_says()
+    {
+        var workspace = Write(
+            ("templates/Row.xml", """<template name="Row" size="300 100"/>"""),
+            ("templates/Box.xml", """
+                <template name="Box" active="no">
+                  <input id="_nameInput" at="top left" margin="10 20"/>
+                  <button id="_confirmBtn" text="好" label.FontSize="50" at="right" color="Lamp"><Button PressedScale="0.9"/><text text="{0}枚" look="big"/></button>
+                  <choices of="一|二|三"/>
+                  <NameBox _row="@Row"/>
+                </template>
+                """));
+        Assert.Empty(ProblemsOf(workspace));
+
+        using var world = new World(new ManualTime());
+        var row = new SceneObject("pfb.row");
+        var root = ObjectMapReader.Read(workspace.Assets.Find("pfb.box")!.Compile(), null, (key, _) => key == "pfb.row" ? row : null);
+        var box = root.Get<NameBox>()!;
+        Assert.Equal((false, 0.3f, row), (root.IsActive, box.Fade, box.Row));
+        Assert.Same(root.Find("_nameInput")!.Get<TextField>(), box.NameInput);
+        Assert.Null(box.Hint);
+        Assert.Equal([false, true, false], box.Choices.Select(choice => choice.IsOn));
+        Assert.Equal((0.9f, Color.Parse("#FFB454")), (box.Confirm.PressedScale, box.Confirm.Get<Image>()!.Color));
+        Assert.Equal([50f, 60f], box.Confirm.Object.AllBelow<Label>().Select(label => label.FontSize));
+        Assert.Equal("{0}枚", box.Confirm.Object.Child(1).Get<Label>()!.Text);
+
+        var (rect, parent) = (box.NameInput.RectTransform, new SceneObject("screen").Add<RectTransform>());
+        parent.Size = new(1000, 500);
+        root.SetParent(parent.Object);
+        Assert.Equal(new System.Numerics.Vector2(10, 500 - 20), new(rect.Rect.X + rect.Position.X + 500, rect.Rect.YMax + rect.Position.Y + 250));
+    }
+
+    [Fact]
+    public void Every_mistake_is_told_with_its_line_and_its_mend()
+    {
+        (string Source, string Told)[] mistakes =
+        [
+            ("<buton/>", "there is no part <buton>. Did you mean \"button\"?"),
+            ("<button txt=\"a\"/>", "<button> has no \"txt\". Did you mean \"text\"?"),
+            ("<button color=\"Lmap\"/>", "there is no colour \"Lmap\""),
+            ("<button Interactible=\"no\"/>", "nothing on <button> has a member \"Interactible\". Did you mean \"Interactable\"?"),
+            ("<text text=\"{who}\"/>", "nothing here is called {who}"),
+            ("<Lable/>", "there is no component Lable. Did you mean \"Label\"?"),
+            ("<Slider Value=\"much\"/>", "\"much\" stands where a number is wanted"),
+            ("<Slider FillRect=\"fill\"/>", "nothing here has the id \"fill\""),
+            ("<NameBox _confirmBtn=\"none\" _choices=\"none\" _row=\"none\"/>", "NameBox._nameInput is empty: give a TextField the id \"_nameInput\""),
+            ("<object><ListView><Templates><ListTemplate Template=\"@Other\"/></Templates></ListView></object>", "there is no template \"Other\""),
+            ("<object><ListView><Templates><ListTemplate Template=\"@Bad\"/></Templates></ListView></object>", "Bad names itself"),
+            ("<text text=\"很长很长的一句话\" size=\"60 40\"/>", "needs a height of"),
+            ("<object size=\"20\"><Button/></object>", "too small for a finger"),
+            ("<Strict/>", "needs two children"),
+            ("<object><Animator Controller=\"show\"/><Strict/></object>", "Strict waits for a call of OnShown"),
+            ("<button", "this is no valid XML"),
+        ];
+        foreach (var (source, told) in mistakes)
+        {
+            var workspace = Write(("templates/Bad.xml", $"<template name=\"Bad\">\n{source}\n</template>"),
+                ("animators/show.xml", """<animator><clip name="in" length="1"/></animator>"""));
+            Assert.Contains(ProblemsOf(workspace), problem => problem.StartsWith("templates/Bad.xml:", StringComparison.Ordinal) && problem.Contains(told));
+        }
+    }
+
+    [Fact]
+    public void Animators_and_dialogues_are_read_as_written()
+    {
+        var workspace = Write(("animators/flip.xml", """
+            <animator triggers="go">
+              <clip name="turn"><move path="card" Transform.Scale="0:1 0.2:0,1,1:OutQuad" Active="0:yes"/><call at="0.3" method="OnEnd" number="2"/></clip>
+              <state name="idle"><to to="turn" when="go"/></state>
+              <state clip="turn"><to to="idle" after="1" fade="0.1"/></state>
+            </animator>
+            """));
+        Assert.Empty(ProblemsOf(workspace));
+        var flip = StoredObjects.Read<AnimatorController>(workspace.Assets.Find("aor.flip")!.Compile());
+        var clip = flip.States[1].Clip!;
+        Assert.Equal(("turn", 0.3f, "OnEnd"), (flip.States[1].Name, clip.Length, clip.Events[0].Method));
+        Assert.Equal(new ClipKey(0.2f, new System.Numerics.Vector4(0, 1, 1, 0), Ease.OutQuad), clip.Tracks[0].Keys[1]);
+        Assert.Equal(("turn", "go"), (flip.States[0].Transitions[0].To, flip.States[0].Transitions[0].Conditions[0].Parameter));
+    }
+}
