@@ -43,8 +43,8 @@ public abstract partial class TweenComponent : Component
     public void PlayBackwards() => Ready().PlayBackwards();
     public void Pause() => _tween.Pause();
 
-    /// <summary>From the start, with its delay.</summary>
-    public void Restart() => Ready().Restart();
+    /// <summary>From the start, with its delay; when asked, from where the target is now instead of where it was at first.</summary>
+    public void Restart(bool fromHere = false) => Ready().Restart(fromHere);
 
     /// <summary>Back to the start, where it waits.</summary>
     public void Rewind() => _tween.Rewind();

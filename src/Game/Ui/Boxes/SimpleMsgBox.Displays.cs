@@ -193,13 +193,8 @@ partial class SimpleMsgBox
 
     StringCfg Texts => Helper.getCfg<StringCfg>(this);
 
-    /// <summary>Rewards pop up.</summary>
-    void OpenReward(MsgboxType type)
-    {
-        _mainContent.Transform.LocalScale = Vector3.Zero;
-        Open(type);
-        _popupAnim.Restart();
-    }
+    /// <summary>Rewards pop up from nothing.</summary>
+    void OpenReward(MsgboxType type) => Open(type, popFrom: 0);
 
     void SetArtTitle(string second)
     {

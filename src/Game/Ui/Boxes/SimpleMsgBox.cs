@@ -90,7 +90,8 @@ public partial class SimpleMsgBox : AssetRootWidget
     }
 
     /// <summary>Opens the box in that layout, for a new question.</summary>
-    void Open(MsgboxType type, Action? confirmAction = null)
+    /// <param name="popFrom">The size from which it grows.</param>
+    void Open(MsgboxType type, Action? confirmAction = null, float popFrom = 0.92f)
     {
         _confirmAction = null;
         _awaiter.Invoke(MessageBoxButton.Cancel);
@@ -99,6 +100,8 @@ public partial class SimpleMsgBox : AssetRootWidget
         Object.MoveToFront();
         Show();
         ChangeSytle(type);
+        _mainContent.Transform.LocalScale = new(popFrom, popFrom, 1);
+        _popupAnim.Restart(fromHere: true);
         _confirmAction = confirmAction;
     }
 

@@ -1,8 +1,7 @@
 using System.Numerics;
 using Kelvarin.Data;
-using Kelvarin.Engine;
 
-namespace Kelvarin.Game;
+namespace Kelvarin.Engine;
 
 /// <summary>A surface behind its children, from the top of the first one that is seen to the bottom of the last.</summary>
 public partial class SurfaceBehind : Graphic
@@ -12,7 +11,7 @@ public partial class SurfaceBehind : Graphic
     /// <summary>How far it reaches over them.</summary>
     [Stored] public Padding Room;
 
-    protected override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
+    protected internal override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
     {
         SceneObject? first = null, last = null;
         foreach (var child in Object.Children)
