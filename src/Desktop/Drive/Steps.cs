@@ -45,7 +45,7 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
         ["key", var key] when Enum.TryParse(key, ignoreCase: true, out Key known) && known is > Key.None and < Key.Count => Press(known),
         ["expect", "text", var text] => ExpectText(text),
         ["expect", "no", "text", var text] => ExpectNoText(text),
-        ["shot", var file] => Shoot(file),
+        ["shot", var file] => ShootAtRest(file),
         ["size", var size] when size.Split('x') is [var width, var height] => Resize((int)Number(width), (int)Number(height)),
         ["gallery"] => Once(OpenGallery),
         ["player", var name] => LogIn(name),
@@ -174,6 +174,13 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
         yield return null;
         world.Input.Feed(InputEvent.KeyUp(key));
         yield return null;
+    }
+
+    /// <summary>Half a second later: by then everything has arrived that the last step has brought.</summary>
+    IEnumerable ShootAtRest(string file)
+    {
+        for (int frame = 0; frame < 30; frame++) yield return null;
+        yield return Shoot(file);
     }
 
     public IEnumerable Shoot(string file)

@@ -99,6 +99,7 @@ public sealed class Logic : Component
         TimerManager.Update();
         Gate.Update();
         Notifier.Update();
+        if (World.Input.WasBackPressed) FrameStack.Backrack();
     }
 
     protected override void OnMinimized() => _logger.Flush(force: true);

@@ -75,6 +75,7 @@ partial class SimpleMsgBox
         Arrange(layout);
         SetPlainLook();
         SetLookOf(type);
+        EndAboveButtons();
     }
 
     void Arrange(in Layout layout)
@@ -103,7 +104,8 @@ partial class SimpleMsgBox
         (_textTitle.Color, _textTitle.FontSize) = (Color.White, 72);
         _upperText.FontStyle = FontStyle.Normal;
         _mainImg.PreserveAspect = false;
-        (_loweText.Alignment, _loweText.FontStyle, _loweText.FontSize) = (Alignment.Center, FontStyle.Normal, 36);
+        (_loweText.Alignment, _loweText.FontStyle) = (Alignment.Center, FontStyle.Normal);
+        _loweText.FontSize = _loweText.ResizeTextMaxSize = 36;
         (_loweText.LineSpacing, _loweText.SupportRichText) = (1, false);
         (_confirmText.Text, _cancelText.Text) = (ConfirmLabel, CancelLabel);
         _cancelBtn.Get<Image>()!.Sprite = _cancelDefaultSprite;
@@ -135,9 +137,19 @@ partial class SimpleMsgBox
                 _loweText.FontStyle = FontStyle.Bold;
                 break;
             case MsgboxType.NetException:
-                (_loweText.FontSize, _loweText.LineSpacing) = (40, 1.5f);
+                _loweText.FontSize = _loweText.ResizeTextMaxSize = 40;
+                _loweText.LineSpacing = 1.5f;
                 break;
         }
+    }
+
+    /// <summary>A text that is too long for the room above the buttons becomes smaller.</summary>
+    void EndAboveButtons()
+    {
+        const float gap = 20;
+        float below = _btnParent.Transform.LocalPosition.Y + _btnParent.Rect!.Rect.YMax + gap;
+        float bottom = _boxBkg.Transform.LocalPosition.Y + _boxBkg.RectTransform.Rect.Y;
+        _boxLayout.Padding = _boxLayout.Padding with { Bottom = Math.Max(0, below - bottom) };
     }
 
     void SetTop(float room) => _boxLayout.Padding = _boxLayout.Padding with { Top = room };

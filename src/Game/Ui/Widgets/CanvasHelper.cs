@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelvarin.Data;
 using Kelvarin.Engine;
 
@@ -54,6 +55,22 @@ public partial class CanvasHelper : Component
     {
         if (popup.Live() is { } there && (_waiting.Contains(there.Object) || there.Object.Parent == Instanse?.DisplayArea.Object)) return there;
         return popup = AddPopup<T>();
+    }
+
+    /// <summary>Makes the display area of a canvas that no scene has prepared.</summary>
+    public static CanvasHelper Build(SceneObject canvas)
+    {
+        RectTransform Add(string name, SceneObject parent) => new SceneObject(name, parent).Add<RectTransform>();
+        var helper = new CanvasHelper { Canvas = canvas.Require<Canvas>() };
+        (helper.DisplayArea, helper._nonDisplayArea) = (Add("display", canvas), Add("strip", canvas));
+        foreach (var area in (RectTransform[])[helper.DisplayArea, helper._nonDisplayArea]) area.AnchorMin = area.AnchorMax = new(0.5f, 1);
+        foreach (string layer in (string[])["windows", "fixed"])
+        {
+            var area = Add(layer, helper.DisplayArea.Object);
+            (area.AnchorMin, area.AnchorMax, area.SizeDelta) = (default, Vector2.One, default);
+        }
+        canvas.Add(helper);
+        return helper;
     }
 
     /// <summary>Before a scene goes.</summary>

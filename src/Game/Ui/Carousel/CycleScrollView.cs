@@ -1,0 +1,180 @@
+using Auxiliary.Awaiters;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// Items on a loop: curves from 0 to 1 say where each one stands on the way round, how large, how clear and how far in front it is. At 0.5
+/// it is in the middle. <c>await</c> it to go on when it rests.
+/// </summary>
+public partial class CycleScrollView : UiComponent
+{
+    const float LeastDrag = 0.1f;
+
+    [Stored] public Curve PositionCurve;
+    [Stored] public Curve ScaleCurve;
+    [Stored] public Curve AlphaCurve;
+    [Stored] public Curve DepthCurve;
+
+    /// <summary>Seconds that a glide takes.</summary>
+    [Stored] public float LerpDuration = 0.3f;
+
+    /// <summary>How far it turns for one unit of a drag.</summary>
+    [Stored] public float SlideFactor = 0.001f;
+
+    /// <summary>The item that is in the middle at first; one that there isn't means <see cref="CenterIndex"/>.</summary>
+    [Stored] public int StartCenterIndex = -1;
+    [Stored] public float YAxisOffset;
+
+    List<CycleScrollViewItem> _listCycleScrollViewItems = [];
+    CycleScrollViewItem? _lastCenterItem;
+    float _factor, _totalHorizontalWidth, _curHorizontalValue, _latHorizontalValue, _currentDuration;
+    bool _isOrdered, _isGliding;
+    OrderedAwaiter? _orderedAwaiter;
+
+    public List<CycleScrollViewItem> ListSortedItems { get; private set; } = [];
+    public int CenterIndex { get; private set; }
+    public CycleScrollViewItem? CurrentCenterItem { get; private set; }
+
+    public bool CanSlide => !_isGliding;
+
+    /// <summary>All items stand in their places, in order.</summary>
+    public bool IsOrdered => _isOrdered;
+
+    protected override void OnFirstFrame()
+    {
+        _listCycleScrollViewItems = Object.AllBelow<CycleScrollViewItem>();
+        int count = _listCycleScrollViewItems.Count;
+        if (count == 0) return;
+        _factor = 1f / count;
+        CenterIndex = count % 2 == 1 ? count / 2 : count - 1;
+        for (int i = 0; i < count; i++)
+        {
+            _listCycleScrollViewItems[i].Initialize(this, i, _factor * (CenterIndex - i));
+            _listCycleScrollViewItems[i].SetSelectState(false);
+        }
+        if ((uint)StartCenterIndex >= (uint)count) StartCenterIndex = CenterIndex;
+        ListSortedItems = [.. _listCycleScrollViewItems];
+        _totalHorizontalWidth = RectTransform.Width;
+        CurrentCenterItem = _listCycleScrollViewItems[StartCenterIndex];
+        _curHorizontalValue = 0.5f - CurrentCenterItem.CenterOffSet;
+        LerpTweenToTarget(0, _curHorizontalValue, needTween: false);
+    }
+
+    void LerpTweenToTarget(float originValue, float targetValue, bool needTween)
+    {
+        _isOrdered = false;
+        (_latHorizontalValue, _curHorizontalValue, _currentDuration) = (originValue, targetValue, 0);
+        if (needTween)
+        {
+            _isGliding = true;
+            return;
+        }
+        _latHorizontalValue = targetValue;
+        UpdateScrollView(targetValue);
+        Rest();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!_isGliding) return;
+        _currentDuration = Math.Min(_currentDuration + World.Clock.Delta, LerpDuration);
+        float share = LerpDuration > 0 ? _currentDuration / LerpDuration : 1;
+        UpdateScrollView(float.Lerp(_latHorizontalValue, _curHorizontalValue, share));
+        if (share < 1) return;
+        _isGliding = false;
+        Rest();
+    }
+
+    void Rest()
+    {
+        SortItems();
+        if (_lastCenterItem != CurrentCenterItem) _lastCenterItem?.SetSelectState(false);
+        CurrentCenterItem?.SetSelectState(true);
+        _orderedAwaiter?.Invoke();
+    }
+
+    void UpdateScrollView(float value)
+    {
+        foreach (var item in _listCycleScrollViewItems)
+        {
+            float place = item.CenterOffSet + value;
+            place -= MathF.Floor(place);
+            float scale = ScaleCurve.At(place);
+            item.RectTransform.AnchoredPosition = new(PositionCurve.At(place) * _totalHorizontalWidth, YAxisOffset);
+            item.RectTransform.LocalScale = new(scale, scale, 1);
+            item.SetItemAlpha(AlphaCurve.At(place));
+            item.SetItemDepth(DepthCurve.At(place), _listCycleScrollViewItems.Count);
+        }
+    }
+
+    void SortItems()
+    {
+        ListSortedItems.Sort(static (a, b) => a.RectTransform.AnchoredPosition.X.CompareTo(b.RectTransform.AnchoredPosition.X));
+        for (int i = 0; i < ListSortedItems.Count; i++) ListSortedItems[i].DisplayIndex = i;
+        _isOrdered = true;
+    }
+
+    /// <summary>Turns that item to the middle, unless it is there or something moves.</summary>
+    public void SetHorizontalTargetItemIndex(CycleScrollViewItem item)
+    {
+        if (!_isGliding && item != CurrentCenterItem) GlideTo(item);
+    }
+
+    void GlideTo(CycleScrollViewItem item)
+    {
+        if (item != CurrentCenterItem) (_lastCenterItem, CurrentCenterItem) = (CurrentCenterItem, item);
+        LerpTweenToTarget(_curHorizontalValue, _curHorizontalValue - FromMiddle(item), needTween: true);
+    }
+
+    /// <summary>How far it would have to turn back, the short way: from -0.5 to 0.5.</summary>
+    float FromMiddle(CycleScrollViewItem item)
+    {
+        float way = item.CenterOffSet + _curHorizontalValue - 0.5f;
+        return way - MathF.Round(way);
+    }
+
+    public void SwitchToNext() => SwitchBy(1);
+    public void SwitchToPrevious() => SwitchBy(-1);
+
+    void SwitchBy(int step)
+    {
+        if (_isGliding || CurrentCenterItem is not { } center) return;
+        int count = _listCycleScrollViewItems.Count;
+        SetHorizontalTargetItemIndex(_listCycleScrollViewItems[(center.CurveOffSetIndex + step + count) % count]);
+    }
+
+    /// <param name="way">To the right, in units of the screen.</param>
+    public void OnDrag(float way)
+    {
+        if (Math.Abs(way) < LeastDrag || ListSortedItems.Count == 0) return;
+        // Whoever takes hold of it stops it.
+        _isGliding = false;
+        var (first, last) = (ListSortedItems[0], ListSortedItems[^1]);
+        _curHorizontalValue += way * SlideFactor;
+        _latHorizontalValue = _curHorizontalValue;
+        UpdateScrollView(_curHorizontalValue);
+        SortItems();
+        if (ListSortedItems[0] == last) last.OnTranslated();
+        else if (ListSortedItems[^1] == first) first.OnTranslated();
+    }
+
+    /// <summary>The nearest item glides to the middle.</summary>
+    public void OnEndDrag()
+    {
+        if (_listCycleScrollViewItems.MinBy(item => Math.Abs(FromMiddle(item))) is { } nearest) GlideTo(nearest);
+    }
+
+    public OrderedAwaiter GetAwaiter() => _orderedAwaiter ??= new(this);
+
+    protected override void OnDisable() => _isGliding = false;
+}
+
+/// <summary>Goes on when the carousel rests.</summary>
+public sealed class OrderedAwaiter(CycleScrollView view) : Awaiter
+{
+    public override bool IsCompleted => view.IsOrdered;
+
+    internal void Invoke() => Continue();
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>The movement stick and its action key. Who plays with them sets the callbacks and clears them at the end.</summary>
+public partial class JoyStick : Component
+{
+    /// <summary>How clearly stick and key are seen while nobody touches them.</summary>
+    public const float InactiveAlpha = 0.3f;
+
+    static JoyStick? _instance;
+
+    [Stored] public StickKey Key;
+
+    /// <summary>How far the knob goes, in hundreds of canvas units.</summary>
+    [Stored] public float Radius = 1;
+
+    public static JoyStick? Instance => _instance.Live();
+
+    /// <summary>Every frame while the stick is held: a direction of length 1 and a strength from 0 to 1.</summary>
+    public static Action<Vector2, float>? OnStickMove { get; set; }
+    public static Action? OnStickMoveEnd { get; set; }
+    public static Action? OnJoyKeyClick { get; set; }
+
+    protected override void OnWake()
+    {
+        _instance = this;
+        Key.Get<Button>()!.Clicked.Add(static () => OnJoyKeyClick?.Invoke());
+    }
+
+    public void StickMove(Vector2 direction, float distance) => OnStickMove?.Invoke(direction, distance / Radius);
+    public void StickMoveEnd() => OnStickMoveEnd?.Invoke();
+}
+
+/// <summary>The action key. It is bright while it can be used or is touched.</summary>
+public partial class StickKey : Component, IPointerDown, IPointerUp
+{
+    CanvasGroup _group = null!;
+    bool _keyInTouch, _keyActive;
+
+    protected override void OnWake()
+    {
+        _group = Object.Require<CanvasGroup>();
+        Refresh();
+    }
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        _keyInTouch = true;
+        Refresh();
+    }
+
+    public void OnPointerUp(PointerEvent e)
+    {
+        _keyInTouch = false;
+        Refresh();
+    }
+
+    public void ActiveStateChanged(bool isActive)
+    {
+        _keyActive = isActive;
+        Refresh();
+    }
+
+    void Refresh() => _group.Alpha = _keyActive || _keyInTouch ? 1 : JoyStick.InactiveAlpha;
+}
