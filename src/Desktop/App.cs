@@ -1,6 +1,7 @@
 using Kelvarin.Data;
 using Kelvarin.Desktop.Gallery;
 using Kelvarin.Engine;
+using Kelvarin.Game;
 using Kelvarin.Platform;
 
 namespace Kelvarin.Desktop;
@@ -22,6 +23,7 @@ sealed class App : IDisposable
         World = new World(scriptTime);
         if (scriptTime is null) _input = new WindowInput(Window, World.Input);
         Window.Hidden += World.SetPaused;
+        World.Part<Videos>().Open = FfmpegVideo.Open;
     }
 
     public GameWindow Window { get; }
@@ -31,7 +33,7 @@ sealed class App : IDisposable
     public void Open()
     {
         if (_showsGallery) GalleryScreen.Show();
-        else FirstScene.Show();
+        else CheckUnZip.Open();
     }
 
     /// <summary>Until the player closes the window or the game asks to quit.</summary>

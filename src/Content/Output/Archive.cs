@@ -15,6 +15,9 @@ sealed class Archive(ContentFolder content, string folder)
 
     string File => Path.Combine(folder, Name);
 
+    /// <summary>Where the build keeps what is seen before the archive is unpacked.</summary>
+    public static string LoosePictures => Path.Combine(AssetManager.RootPath, "Loose");
+
     public bool IsThere(long version)
     {
         AssetsDescription.BuiltInPath = folder;
@@ -33,10 +36,13 @@ sealed class Archive(ContentFolder content, string folder)
                 zip.CreateEntryFromFile(file, $"Database/{Path.GetFileName(file)}", CompressionLevel.NoCompression);
             foreach (string file in content.Files(Original, "*"))
                 if (!file.EndsWith(".json", StringComparison.Ordinal)) zip.CreateEntryFromFile(content.FullPath(file), "Original" + file[Original.Length..], CompressionLevel.NoCompression);
+            if (Directory.Exists(AssetManager.VideoPath))
+                foreach (string film in Directory.EnumerateFiles(AssetManager.VideoPath)) zip.CreateEntryFromFile(film, $"Original/Video/{Path.GetFileName(film)}", CompressionLevel.NoCompression);
             using var login = zip.CreateEntry("Original/bin.loginconfig").Open();
             login.Write(DatabaseHelper.Serialize(Login()));
         }
         System.IO.File.Move(made, File, overwrite: true);
+        foreach (string picture in Directory.EnumerateFiles(LoosePictures)) System.IO.File.Copy(picture, Path.Combine(folder, Path.GetFileName(picture)), overwrite: true);
         System.IO.File.WriteAllBytes(Path.Combine(folder, Description), DatabaseHelper.Serialize(new AssetsDescription { LastUpdateTime = version }));
     }
 

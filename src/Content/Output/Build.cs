@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Security.Cryptography;
 using System.Text;
 using Kelvarin.Data;
+using Kelvarin.Game;
 using Script.AssetManagers;
 
 namespace Kelvarin.Content;
@@ -106,12 +107,33 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         return made;
     }
 
+    /// <summary>Films are files of their own; null for everything else.</summary>
+    static string? FilmOf(string key) => key.Split('.') is [FilmAsset.Prefix, var name] ? name.GetVideoPath() : null;
+
+    static void Keep(string file, byte[] content)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        if (content.Length > 0) File.WriteAllBytes(file, content);
+        else File.Delete(file);
+    }
+
     static void Store(ConcurrentDictionary<string, byte[]> made, string[] gone, long version)
     {
         AssetManager.InitDatabase();
         // The store joins what arrives together into one commit.
-        Parallel.ForEach(made, asset => AssetManager.UpdateResource(asset.Key, asset.Value, version));
-        foreach (string key in gone) AssetManager.RemoveResource(key);
+        Parallel.ForEach(made, asset =>
+        {
+            if (FilmOf(asset.Key) is { } film) Keep(film, asset.Value);
+            else AssetManager.UpdateResource(asset.Key, asset.Value, version);
+        });
+        foreach (string key in gone)
+        {
+            if (FilmOf(key) is { } film) File.Delete(film);
+            else AssetManager.RemoveResource(key);
+        }
+        Directory.CreateDirectory(Archive.LoosePictures);
+        foreach (string key in BuiltInAssets.LoosePictures.Select(StringExtension.Sprite))
+            if (AssetManager.GetResourceUpdateTime(key) > 0) File.WriteAllBytes(Path.Combine(Archive.LoosePictures, key), AssetManager.LoadResource(key).Content);
         AssetManager.DataBase!.CloseAsArchive();
         AssetManager.CloseDatabase();
     }

@@ -27,7 +27,7 @@ static class AssetNames
     /// <summary>Films lie beside the archive; a character is many assets below one name.</summary>
     public static bool IsThere(Workspace workspace, NamedAsset asset) => asset.Kind switch
     {
-        "film" => workspace.Content.Has($"video/{asset.Name}.mp4"),
+        "film" => workspace.Assets.Find(Asset.KeyOf(FilmAsset.Prefix, asset.Name)) is not null,
         "character" => workspace.Assets.All.Any(other => other.Key.StartsWith(asset.Key + ".", StringComparison.Ordinal)),
         _ => workspace.Assets.Find(asset.Key) is not null,
     };

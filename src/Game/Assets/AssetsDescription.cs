@@ -13,13 +13,16 @@ public partial class AssetsDescription
     /// <summary>The folder of what ships with the program.</summary>
     public static string BuiltInPath { get; set; } = Path.Combine(AppContext.BaseDirectory, "BuiltIn");
 
+    /// <summary>Without this file the assets count as not installed.</summary>
+    public static string InstalledFile => Path.Combine(AssetManager.OriginalPath, FileName);
+
     public static AssetsDescription LoadFromResource() =>
         DatabaseHelper.Deserialize<AssetsDescription>(File.ReadAllBytes(Path.Combine(BuiltInPath, FileName)));
 
     /// <summary>None before the assets were unpacked, and where the file is damaged: they must be unpacked again.</summary>
     public static AssetsDescription? LoadFromOriginal()
     {
-        string file = Path.Combine(AssetManager.OriginalPath, FileName);
+        string file = InstalledFile;
         try
         {
             return File.Exists(file) ? DatabaseHelper.Deserialize<AssetsDescription>(File.ReadAllBytes(file)) : null;
@@ -33,7 +36,7 @@ public partial class AssetsDescription
     public void Save()
     {
         Directory.CreateDirectory(AssetManager.OriginalPath);
-        string file = Path.Combine(AssetManager.OriginalPath, FileName), made = file + ".new";
+        string file = InstalledFile, made = file + ".new";
         File.WriteAllBytes(made, DatabaseHelper.Serialize(this));
         File.Move(made, file, overwrite: true);
     }

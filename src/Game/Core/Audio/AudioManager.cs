@@ -64,6 +64,16 @@ public static class AudioManager
         _channels[(int)AudioChannelType.Background].Mutex = settings.MusicMute;
     }
 
+    /// <summary>False for a sound that hasn't been made yet: playing it would fail.</summary>
+    public static bool Has(string audioName) => Script.AssetManagers.AssetManager.GetResourceUpdateTime(audioName.Audio()) > 0;
+
+    /// <summary>Nobody is logged in whose settings could count.</summary>
+    public static void Unmute()
+    {
+        World.Current.Part<SoundMixer>().Volume = 1;
+        foreach (var channel in _channels) channel.Mutex = false;
+    }
+
     internal static ActionAwaiter AllocActionAwaiter() => _awaiterCaches.TryPop(out var awaiter) ? awaiter : new ActionAwaiter();
     internal static void FreeActionAwaiter(ActionAwaiter awaiter) => _awaiterCaches.Push(awaiter);
 

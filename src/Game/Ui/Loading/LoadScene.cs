@@ -9,7 +9,8 @@ namespace Kelvarin.Game;
 public partial class LoadScene : AssetRootWidget, ILoading
 {
     public const string Map = "map", Login = "login", MainScene = "mainscene", Fight = "fight", Breed = "breed", Duel = "duel", Pinball = "pinball",
-        CardBattle = "cardbattle", BabelTower = "babeltower", Diary = "diary", DiaryLaunch = "diarylaunch";
+        CardBattle = "cardbattle", BabelTower = "babeltower", Diary = "diary", DiaryLaunch = "diarylaunch",
+        CheckUpdate = "checkupdate";
 
     AsyncCompletedWaiter? _completedWaiter;
 

@@ -19,6 +19,12 @@ sealed class GateModule : Module
 
     const int MostTickets = 8, DigestLength = 27;
 
+    /// <summary>While there is one, the services are closed and say why.</summary>
+    public string Notice { get; private set; } = "";
+
+    [Command("closes the services with a notice; an empty one opens them")]
+    public void Rest(string notice) => Notice = notice;
+
     /// <summary>The account service's half. Null for a new account, else why there is none.</summary>
     public CreateFailedReason? Register(string name, string digest)
     {

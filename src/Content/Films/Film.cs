@@ -1,0 +1,51 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Kelvarin.Content;
+
+/// <summary>
+/// A picture that moves through a shot. Places count from the middle, upwards; each value goes from its first to its second number. Sway adds a
+/// slow swing: how far across and up, and its seconds.
+/// </summary>
+sealed record FilmLayer(string Picture, Vector2 From, Vector2 To, Vector2 Scale, Vector2 Turn, Vector2 Alpha, Vector3 Sway, Vector2 Time);
+
+sealed record Shot(double Seconds, IReadOnlyList<FilmLayer> Layers);
+
+/// <summary>What "content/films" holds: shots that fade into each other, each with its layers from back to front.</summary>
+sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shots)
+{
+    public const int Rate = Engine.VideoFile.Rate;
+
+    /// <summary>Seconds in which one shot becomes the next; they belong to both.</summary>
+    public const double Fade = 0.8;
+
+    public double Seconds => Shots.Sum(shot => shot.Seconds - Fade) + Fade;
+
+    public IEnumerable<string> Pictures => Shots.SelectMany(shot => shot.Layers).Select(layer => layer.Picture).Distinct();
+
+    public static Film Read(string file, string text)
+    {
+        var root = Element.Read(file, text);
+        var size = Numbers(root, "size", 480, 360);
+        return new((int)size.X, (int)size.Y, root["music"] ?? "", [.. root.Children.Select(shot => new Shot(Numbers(shot, "seconds", 5, 5).X, [.. shot.Children.Select(Layer)]))]);
+    }
+
+    static FilmLayer Layer(Element layer)
+    {
+        var from = Numbers(layer, "from", 0, 0);
+        var sway = (layer["sway"] ?? "0 0 1").Split(' ');
+        return new(layer["picture"] ?? throw new ContentException(layer.Place, "a layer needs a picture"), from, Numbers(layer, "to", from.X, from.Y), Numbers(layer, "scale", 1, null),
+            Numbers(layer, "turn", 0, null), Numbers(layer, "alpha", 1, null), new(Number(sway[0], layer), Number(sway[1], layer), Number(sway[^1], layer)), Numbers(layer, "time", 0, 1));
+    }
+
+    /// <summary>Two numbers; a single one stands for both where no second is usual.</summary>
+    static Vector2 Numbers(Element element, string name, float first, float? second)
+    {
+        if (element[name] is not { } given) return new(first, second ?? first);
+        string[] words = given.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        return new(Number(words[0], element), Number(words[^1], element));
+    }
+
+    static float Number(string word, Element element) =>
+        float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw new ContentException(element.Place, $"\"{word}\" should be a number");
+}

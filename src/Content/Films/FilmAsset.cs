@@ -1,0 +1,31 @@
+namespace Kelvarin.Content;
+
+/// <summary>A film, composed of the game's pictures in "content/films". It is a plain file in the archive, since other programs decode it.</summary>
+sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.GetFileNameWithoutExtension(file), new(file, 0))
+{
+    public const string Prefix = "vid";
+
+    readonly Lazy<Film> _film = new(() => Film.Read(file, workspace.Content.ReadText(file)));
+
+    /// <summary>Filming takes seconds, so it isn't done again for code that has nothing to do with it; but for a machine that couldn't do it before.</summary>
+    public override string Stamp => $"film 1 {FilmFile.CanWrite}";
+
+    public override IEnumerable<string> Files =>
+        [file, .. _film.Value.Pictures.SelectMany(Picture).Append(workspace.Assets.Find(KeyOf("aud", _film.Value.Music))).SelectMany(asset => asset?.Files ?? [])];
+
+    IEnumerable<Asset?> Picture(string name) => [workspace.Assets.Find(KeyOf("spr", name))];
+
+    /// <summary>Empty where there is no ffmpeg: the game goes on without its films.</summary>
+    public override byte[] Compile()
+    {
+        if (!FilmFile.CanWrite) return [];
+        var film = _film.Value;
+        using var projector = new Projector(film, name => (workspace.Assets.Find(KeyOf("spr", name)) ?? throw new ContentException(Place, $"there is no picture \"{name}\"")).Compile());
+        return FilmFile.Write(film, projector.Pictures(), workspace.Assets.Find(KeyOf("aud", film.Music))?.Compile());
+    }
+}
+
+sealed class FilmKind : IAssetKind
+{
+    public IEnumerable<Asset> Find(Workspace workspace) => workspace.Content.Files("films", "*.xml").Select(file => new FilmAsset(workspace, file));
+}

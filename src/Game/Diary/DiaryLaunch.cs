@@ -1,0 +1,58 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+
+namespace Script.UI.DiaryStandalone;
+
+/// <summary>
+/// The first screen of the game: the story without an account, and the way into the phone. Before anything else the player accepts how the game
+/// treats his data.
+/// </summary>
+public partial class DiaryLaunch : RadioGroup
+{
+    const string privacyKey = "prgztkjouivjvntrgrnusa", PolicyPage = "privacy.html";
+
+    static DiaryLaunch? _instance;
+
+    [Stored] DiaryStartPanel _startPanel;
+    [Stored] DiaryTransportPanel _transportPanel;
+    [Stored] SceneObject _privacyPanel;
+    [Stored] Button _privacyButton, _okButton, _lookButton;
+
+    Lazy<DiaryCfgs> _diaryCfgs = null!;
+
+    public static DiaryLaunch? Instance => _instance.Live();
+
+    public DiaryCfgs DiaryCfgs => _diaryCfgs.Value;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _instance = this;
+        _diaryCfgs = Helper.lazyCfg<DiaryCfgs>(AssetRoot);
+        _privacyButton.Clicked.Add(() => _privacyPanel.IsActive = true);
+        _okButton.Clicked.Add(Accept);
+        _lookButton.Clicked.Add(() => WebPage.Show(PolicyPage.OriginalAsset()));
+        ShowStartPanel();
+        _privacyPanel.IsActive = !IsOpenPrivacyPanel();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _instance = null;
+    }
+
+    void Accept()
+    {
+        Database.UpdateGameUtils(privacyKey, Machine.Id);
+        _privacyPanel.IsActive = false;
+    }
+
+    /// <summary>The player has accepted on this very machine; a copy of his data on another one doesn't count.</summary>
+    public static bool IsOpenPrivacyPanel() => Database.GetGameUtils(privacyKey, "") == Machine.Id;
+
+    public void ShowStartPanel() => NotifySelected(_startPanel);
+    public void ShowTransportPanel() => NotifySelected(_transportPanel);
+}

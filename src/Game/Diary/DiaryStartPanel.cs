@@ -1,0 +1,100 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+
+namespace Script.UI.DiaryStandalone;
+
+/// <summary>The launcher's first page: what the game is, the story's film, and the two ways to begin.</summary>
+public partial class DiaryStartPanel : MutexShowItem
+{
+    /// <summary>In the order of <see cref="StandaloneDescType"/>.</summary>
+    [Stored] Toggle[] _topRightToggles = [];
+    [Stored] Label _contentDesc;
+    [Stored] Button _jumpBtn, _openVideo, _startGame, _enterPhone;
+    [Stored] VideoPlayer _videoPlayer;
+
+    Label _jumpBtnTxt = null!;
+    Image _jumpBtnIcon = null!;
+    Texture _videoTexture = null!;
+    StandaloneDescType _curSelectType;
+
+    static DiaryCfgs Cfgs => DiaryLaunch.Instance!.DiaryCfgs;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _videoTexture = new Texture("video", 1280, 720);
+        _videoPlayer.Target = _videoPlayer.Get<RawImage>()!.Texture = _videoTexture;
+        _videoPlayer.Ended.Add(HideVideo);
+        _jumpBtnTxt = _jumpBtn.GetChildComponent<Label>(0)!;
+        _jumpBtnIcon = _jumpBtn.GetChildComponent<Image>(1)!;
+        for (int i = 0; i < _topRightToggles.Length; i++)
+        {
+            var type = (StandaloneDescType)i;
+            _topRightToggles[i].ValueChanged.Add(isOn => OnSelectStateChanged(isOn, type));
+            if (_topRightToggles[i].IsOn) OnSelectStateChanged(true, type);
+        }
+        _jumpBtn.Clicked.Add(OnJumpBtnClick);
+        _openVideo.Clicked.Add(OnOpenVideoClick);
+        _startGame.Clicked.Add(OnStartGameClick);
+        _enterPhone.Clicked.Add(OnEnterPhoneClick);
+        _videoPlayer.Object.GetAbove<Button>()?.Clicked.Add(HideVideo);
+    }
+
+    protected override void OnEnable() =>
+        _startGame.Object.GetBelow<Label>()!.Text = DiaryPersistent.Instance.IsCompleted() ? Cfgs.ReStartGame : Cfgs.StartGame;
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _videoPlayer.Live()?.Stop();
+        _videoTexture.Dispose();
+    }
+
+    public void OnSelectStateChanged(bool isOn, StandaloneDescType descType)
+    {
+        if (!isOn || Array.Find(Cfgs.StandaloneDescs, row => row.DescType == descType) is not { } desc) return;
+        _curSelectType = descType;
+        _contentDesc.Text = desc.ContentDesc;
+        _jumpBtn.Object.IsActive = !string.IsNullOrWhiteSpace(desc.ButtonIcon);
+        if (!_jumpBtn.Object.IsActive) return;
+        _jumpBtnTxt.Text = desc.ButtonTxt;
+        _jumpBtnIcon.Sprite = desc.ButtonIcon.LoadSprite(AssetRoot);
+    }
+
+    public void OnJumpBtnClick()
+    {
+        switch (_curSelectType)
+        {
+            case StandaloneDescType.AboutKelvarin:
+                WebPage.Show(Cfgs.BookingUrl);
+                break;
+            case StandaloneDescType.TrailingPlan when !WebPage.Open(Cfgs.QQKey):
+                FlyTip.Show(Cfgs.QQOpenFailed);
+                break;
+        }
+    }
+
+    /// <summary>Another tap begins it again.</summary>
+    public void OnOpenVideoClick()
+    {
+        _videoPlayer.Stop();
+        _videoPlayer.Source = Cfgs[DiaryPersistent.DiaryId]!.EnterCg.GetVideoPath();
+        VideoFrame.IsActive = true;
+        _videoPlayer.Play();
+    }
+
+    SceneObject VideoFrame => _videoPlayer.Object;
+
+    void HideVideo() => VideoFrame.IsActive = false;
+
+    public void OnStartGameClick()
+    {
+        if (DiaryPersistent.Instance.IsCompleted()) DiaryPersistent.Instance.ReStart();
+        DiaryLaunch.Instance!.ShowTransportPanel();
+    }
+
+    /// <summary>Whoever is still logged in needn't do it again.</summary>
+    void OnEnterPhoneClick() => LoadScene.Load(Player.Instance is { IsInitialized: true } ? LoadScene.MainScene : LoadScene.CheckUpdate);
+}

@@ -1,0 +1,75 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+using Script.AssetManagers;
+using Script.UI.Diary;
+
+namespace Script.UI.DiaryStandalone;
+
+/// <summary>The launcher's second page: the places where the story can go on.</summary>
+public partial class DiaryTransportPanel : MutexShowItem
+{
+    [Stored] ScrollView _scrollRect;
+    [Stored] RectTransform _content;
+    [Stored] Button _backBtn, _leftBtn, _rightBtn;
+
+    GridLayoutGroup _gridLayout = null!;
+    FreeUsedList<TransportPointItem> _freeUsedList = null!;
+
+    static DiaryCfg Diary => DiaryLaunch.Instance!.DiaryCfgs[DiaryPersistent.DiaryId]!;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _freeUsedList = new(CreateTransportItem);
+        _gridLayout = _content.Get<GridLayoutGroup>()!;
+        // Two by two fill the view.
+        _gridLayout.CellSize = (_scrollRect.Viewport ?? _scrollRect.RectTransform).Size / 2;
+        _leftBtn.Clicked.Add(() => _scrollRect.ScrollXTo(0, 0.3f));
+        _rightBtn.Clicked.Add(() => _scrollRect.ScrollXTo(1, 0.3f));
+        _backBtn.Clicked.Add(() => DiaryLaunch.Instance!.ShowStartPanel());
+    }
+
+    public override void Show()
+    {
+        base.Show();
+        var cfgs = DiaryLaunch.Instance!.DiaryCfgs;
+        foreach (var point in Diary.GetChapter(DiaryPersistent.ChapterId).Transports)
+        {
+            var item = _freeUsedList.Alloc();
+            item.Object.SetParent(_content.Object);
+            if (DiaryPersistent.Instance.IsTransportOpened(point.Id))
+                item.Display(point.Preview.LoadSprite(AssetRoot), point.Describe, point.PreviewAngle, point.PreviewPos, () => EnterDiary(point.Id));
+            else
+                item.Display(cfgs.TransportCloseIcon.LoadSprite(AssetRoot), cfgs.TransportCloseDesc, point.PreviewAngle, point.PreviewPos, null);
+        }
+    }
+
+    public override void Hide()
+    {
+        base.Hide();
+        _freeUsedList?.Recycle();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _freeUsedList.Dispose();
+    }
+
+    public TransportPointItem CreateTransportItem() =>
+        nameof(TransportPointItem).LoadGameObject(AssetRoot).Copy(null).Get<TransportPointItem>()!.Initialize(_gridLayout.CellSize);
+
+    public void EnterDiary(int transportId)
+    {
+        var chapter = Diary.GetChapter(DiaryPersistent.ChapterId);
+        if (AssetManager.GetResourceUpdateTime(LoadScene.Diary.Scene()) == 0)
+        {
+            FlyTip.Show("这一章还在书写，先去手机里转转吧");
+            return;
+        }
+        DiaryScene.OpenInfo = new(Diary, chapter, chapter.Transports[transportId - 1], ShowOthers: false);
+        LoadScene.Load(LoadScene.Diary);
+    }
+}

@@ -1,0 +1,189 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+using Logics.Gates;
+using NetMsg.Gate;
+using Script.AOT.JsonFormatters;
+using Script.UI.Login.Bulletin;
+using Script.UI.Login.Register;
+
+namespace Script.UI.Login;
+
+/// <summary>What the game server wants to see of a login. A plain class, so that no log prints the token.</summary>
+public sealed class LoginRequireInfo
+{
+    public int GameId { get; init; }
+    public int Time { get; init; }
+    public string Account { get; init; } = "";
+    public string Token { get; init; } = "";
+}
+
+/// <summary>The login scene: from the account service to the game server, and on to the phone. One of its panels is seen at a time.</summary>
+public partial class AccountLogin : RadioGroup, INotifierEventListener
+{
+    static AccountLogin? _instance;
+
+    /// <summary>Hidden while a new player answers his questions.</summary>
+    [Stored] public SceneObject Background;
+    [Stored] LoginTolvane _loginTolvanePanel;
+    [Stored] StartPanel _startPanel;
+
+    /// <summary>Where the registration panel is put when it is made.</summary>
+    [Stored] Transform _registerParent;
+    [Stored] BulletinPanel _bulletinPanel;
+    [Stored] Toggle _muteToggle;
+    [Stored] Button _bulletinBtn, _leaveBtn;
+
+    Lazy<LoginCfg> _loginCfg = null!;
+    LoginRequireInfo _loginRequireInfo = new();
+    CreateRolePanel? _createRolePanel;
+    RegisterPanel? _registerPanel;
+
+    public static AccountLogin? Instance => _instance.Live();
+
+    public LoginCfg LoginCfg => _loginCfg.Value;
+
+    public NotifierEventType AttentionEvents => NotifierEventType.Lost | NotifierEventType.ConnectSuccess | NotifierEventType.ConnectFailed
+        | NotifierEventType.PlayerInitFinish | NotifierEventType.NetRequestFailed;
+
+    /// <summary>Made when it is first needed.</summary>
+    public RegisterPanel RegisterPanel
+    {
+        get
+        {
+            if (_registerPanel.Live() is { } there) return there;
+            _registerPanel = nameof(RegisterPanel).LoadGameObject(AssetRoot).Copy(_registerParent.Object).Get<RegisterPanel>()!;
+            _registerPanel.Initialize(_loginTolvanePanel);
+            return _registerPanel;
+        }
+    }
+
+    /// <summary>A new one for each new role: it goes when it is left.</summary>
+    public CreateRolePanel CreateRolePanel =>
+        _createRolePanel.Live() ?? (_createRolePanel = nameof(CreateRolePanel).LoadGameObject(AssetRoot).Copy(Object).Get<CreateRolePanel>()!);
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _instance = this;
+        _loginCfg = Helper.lazyCfg<LoginCfg>(AssetRoot);
+        // What the last player had muted says nothing about the next one.
+        AudioManager.Unmute();
+        ShowLoginPanel();
+        _muteToggle.IsOn = IsMuted;
+        _muteToggle.ValueChanged.Add(OnMuteChange);
+        _bulletinBtn.Clicked.Add(OnBulletinBtnClick);
+        _leaveBtn.Clicked.Add(Leave);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _instance = null;
+    }
+
+    static bool IsMuted => Database.GetGameUtils(GameUtils.IsLoginBgmMute, false);
+
+    public void ShowLoginPanel()
+    {
+        OnMuteChange(IsMuted);
+        ShowRadioPanel(_loginTolvanePanel);
+    }
+
+    public void ShowRegisterPanel() => ShowRadioPanel(RegisterPanel);
+
+    public void ShowRadioPanel(IRadioItemable item) => NotifySelected(item);
+
+    /// <summary>The account service has let the player in.</summary>
+    public void ShowStartPanel(string account, LoginSuccess result)
+    {
+        _startPanel.SetInfo(result);
+        _loginRequireInfo = new() { Account = account, GameId = result.Server!.GameId, Time = result.Time, Token = result.Token ?? "" };
+        ShowRadioPanel(_startPanel);
+    }
+
+    /// <summary>The login panel comes back when the player has read it, or after three seconds.</summary>
+    public async void MessageShow(string text)
+    {
+        await MessageBox.ShowCommon(text, 3);
+        if (!IsGone) ShowLoginPanel();
+    }
+
+    public void OnMuteChange(bool isMute)
+    {
+        if (isMute) AudioManager.Pause(AudioChannelType.Background);
+        else PlayMusic(LoginCfg.LoginMusic);
+        if (isMute != IsMuted) Database.UpdateGameUtils(GameUtils.IsLoginBgmMute, isMute);
+    }
+
+    /// <summary>A silent room is no reason to keep anybody out.</summary>
+    internal static void PlayMusic(string name)
+    {
+        if (AudioManager.Has(name)) AudioManager.Play(AudioChannelType.Background, name, isLoop: true);
+    }
+
+    /// <summary>The latest update; nothing before there was one.</summary>
+    public void OnBulletinBtnClick()
+    {
+        if (Database.GetGameUtils(GameUtils.Version, 0L) == 0 || Database.FindUpdateLog(Database.FindMaxUpdateLogId()) is not { } latest)
+            FlyTip.Show("还没有新的公告");
+        else _bulletinPanel.Display(latest);
+    }
+
+    /// <summary>Back to the story, which needs no account.</summary>
+    void Leave()
+    {
+        Gate.Close();
+        LoadScene.Load(LoadScene.DiaryLaunch);
+    }
+
+    public void DispatchEvent(NotifierEvent e)
+    {
+        switch (e.Type)
+        {
+            case NotifierEventType.Lost:
+                // Nobody will answer any more.
+                WaitSync.HideIfShown();
+                if (LastSelected == _loginTolvanePanel || LastSelected == _registerPanel) break;
+                FlyTip.Show(LoginCfg.LoginAgain);
+                ShowLoginPanel();
+                break;
+            case NotifierEventType.ConnectSuccess:
+                OnServerConnectSuccess();
+                break;
+            case NotifierEventType.ConnectFailed:
+                MessageShow(LoginCfg.ConnectFailed);
+                break;
+            case NotifierEventType.PlayerInitFinish:
+                AudioManager.RefreshMuteState();
+                LoadScene.Load(LoadScene.MainScene);
+                break;
+            case NotifierEventType.NetRequestFailed:
+                SimpleMsgBox.Instance.DisplayNetException();
+                break;
+        }
+    }
+
+    public async void OnServerConnectSuccess()
+    {
+        Log.Info("连接成功,开始登录");
+        var info = _loginRequireInfo;
+        var reply = await Gate.DoLoginAsync(info.GameId, info.Account, info.Time, info.Token);
+        if (IsGone) return;
+        switch (reply.Result)
+        {
+            case LoginResult.Timeout:
+                MessageShow(LoginCfg.InvalidTime);
+                break;
+            case LoginResult.InvalidToken:
+                MessageShow(LoginCfg.InvalidToken);
+                break;
+            case LoginResult.NotExists:
+                var panel = CreateRolePanel;
+                ShowRadioPanel(panel);
+                panel.Display(info.Account);
+                break;
+        }
+    }
+}

@@ -1,0 +1,111 @@
+using System.IO.Compression;
+using Auxiliary.Awaiters;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Protocol.HTTP;
+using Script.AssetManagers;
+
+namespace Script.UI.Login.Bulletin;
+
+/// <summary>What an update has brought: a title, a date, a text and pictures, which are fetched when they are first shown.</summary>
+public partial class BulletinPanel : Widget
+{
+    [Stored] HistoryPanel _historyPanel;
+    [Stored] BulletinTopArea _topArea;
+
+    /// <summary>Holds a small picture for each large one.</summary>
+    [Stored] ToggleGroup _itemGroup;
+    [Stored] Button _historyBtn, _confirmBtn;
+    [Stored] Label _content, _time, _title;
+
+    readonly ActionAwaiter _awaiter = new();
+    readonly List<BulletinItem> _bulletinItems = [];
+    FreeUsedList<BulletinItem> _freeUsedList = null!;
+
+    /// <summary>Pictures of an earlier bulletin may still come while a later one is shown.</summary>
+    int _display;
+
+    /// <summary>Awaited until the player has read it.</summary>
+    public ActionAwaiter ClickAction => _awaiter;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _freeUsedList = new(CreateBulletinItem);
+        _topArea.Initialize(this);
+        _confirmBtn.Clicked.Add(OnConfirmBtnClick);
+        _historyBtn.Clicked.Add(() => _historyPanel.Show());
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _freeUsedList.Dispose();
+    }
+
+    public BulletinItem CreateBulletinItem() => nameof(BulletinItem).LoadGameObject(AssetRoot).Copy(null).Get<BulletinItem>()!.Initialize(this);
+
+    public async void Display(AssetUpdateLog updateInfo)
+    {
+        Show();
+        int display = ++_display;
+        string[] pictures = updateInfo.Pictures.Split(';', StringSplitOptions.RemoveEmptyEntries);
+        string[] names = Array.ConvertAll(pictures, picture => picture["spr.".Length..]);
+        (_content.Text, _title.Text) = (updateInfo.Content, updateInfo.Title);
+        _time.Text = TimerManager.GetDateTime(updateInfo.Version).ToString("yyyy/MM/dd");
+
+        _freeUsedList.Recycle();
+        _bulletinItems.Clear();
+        _topArea.Clear();
+        foreach (string _ in pictures)
+        {
+            var item = _freeUsedList.Alloc();
+            item.Object.SetParent(_itemGroup.Object);
+            item.Group = _itemGroup;
+            _bulletinItems.Add(item);
+        }
+        var waiter = new AsyncCompletedWaiter(pictures.Length);
+        for (int i = 0; i < pictures.Length; i++) DownloadPicture(i, pictures[i], names[i], updateInfo.Version, display, waiter);
+        if (pictures.Length > 0) await waiter;
+        if (!IsGone && display == _display) _topArea.Display(names);
+    }
+
+    async void DownloadPicture(int index, string picture, string nudePicture, long version, int display, AsyncCompletedWaiter waiter)
+    {
+        try
+        {
+            await Task.Run(() => Fetch(picture, version));
+        }
+        catch (HttpRequestException e)
+        {
+            if (!IsGone && display == _display) Web.Fail(e);
+            return;
+        }
+        if (IsGone || display != _display) return;
+        _bulletinItems[index].Display(nudePicture, index);
+        waiter.Signal();
+    }
+
+    static async Task Fetch(string picture, long version)
+    {
+        if (AssetManager.GetResourceUpdateTime(picture) == version) return;
+        byte[] packed = await Web.Get(URL.Download(Logic.LoginInfo.UpdateUrl, version, picture));
+        using var plain = new MemoryStream();
+        using (var gzip = new GZipStream(new MemoryStream(packed), CompressionMode.Decompress)) gzip.CopyTo(plain);
+        AssetManager.UpdateResource(picture, plain.ToArray(), version);
+    }
+
+    public void OnConfirmBtnClick()
+    {
+        Hide();
+        _historyPanel.Hide();
+        _awaiter.Invoke();
+    }
+
+    /// <summary>Another picture has come to the middle.</summary>
+    public void OnSlideBulletin(int index) => _bulletinItems[index].IsOn = true;
+
+    /// <summary>Somebody has chosen a small picture.</summary>
+    public void OnClickBulletin(int index) => _topArea.ResetBulletin(index);
+}

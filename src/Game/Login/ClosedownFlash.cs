@@ -1,0 +1,30 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+
+namespace Script.UI.Login;
+
+/// <summary>A screen that is switched off: two black halves meet, and a last light goes out between them.</summary>
+public partial class ClosedownFlash : MutexShowItem
+{
+    [Stored] public RectTransform BlackOne, BlackTwo;
+    [Stored] public SceneObject LightImage;
+
+    /// <summary>Seconds until the halves meet.</summary>
+    [Stored] public float Duration = 0.5f;
+
+    public Action? onPlayEnd;
+
+    protected override void OnFirstFrame()
+    {
+        int h = Screen.Height;
+        BlackOne.MoveYTo(h / -2, Duration).Ease(Ease.InQuart);
+        BlackTwo.MoveYTo(h / 2, Duration).Ease(Ease.InQuart).OnEnd(() =>
+        {
+            LightImage.IsActive = true;
+            // It may be missing or broken; the new player goes on all the same.
+            if (LightImage.Get<FrameAnimation>() is { } light) light.Play(onPlayEnd);
+            else onPlayEnd?.Invoke();
+        });
+    }
+}

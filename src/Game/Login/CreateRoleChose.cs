@@ -1,0 +1,173 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+using Logics;
+using Logics.Gates;
+using NetMsg;
+using NetMsg.Gate;
+using NetWorkMsg;
+
+namespace Script.UI.Login.Register;
+
+/// <summary>
+/// The questions for a new player, a page each. What comes in on a page fades and grows; what goes away follows its path two seconds later, when
+/// nobody looks any more.
+/// </summary>
+public partial class CreateRoleChose : MutexShowItem, IMessageListener
+{
+    public enum ChoseState { Sex, Partner, Dream, Name, Question, End }
+
+    const float _fadeTime = 2, _pathDelay = 2, _titleDelay = 1.5f;
+
+    [Stored] public Button RandomBt, SureBt;
+
+    /// <summary>Every button that answers a question and leads on.</summary>
+    [Stored] public Button[] ChangeStateBts = [];
+    [Stored] public TextField NameInput;
+
+    /// <summary>The pages, in the order of <see cref="ChoseState"/>.</summary>
+    [Stored] public SceneObject SexBG, PartnerBG, DreamBG, NameBG, RandomNameBG, HintBg;
+    [Stored] public List<TweenAnimation> SexDAList = [], PartnerDAList = [], DreamDAList = [], NameDaList = [], RandomNameDAList = [];
+    [Stored] public List<TweenPath> SexDPList = [], PartnerDPList = [], DreamDPList = [], NameDPList = [], RandomNameDPList = [];
+
+    FrameAnimation? _frameAnim;
+    Lazy<NameCfgs> _nameConfigs = null!;
+    ChoseState _choseState;
+    string _account = "";
+    Sex _sex = Sex.Female;
+
+    static LoginCfg Cfg => AccountLogin.Instance!.LoginCfg;
+
+    public ModuleEnum ModuleEnum => ModuleEnum.Gate;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _frameAnim = NameBG.GetBelow<FrameAnimation>();
+        _nameConfigs = Helper.lazyCfg<NameCfgs>(AssetRoot);
+        SureBt.Clicked.Add(OnNameSureClick);
+        RandomBt.Clicked.Add(OnNameRandomClick);
+        foreach (var answer in ChangeStateBts) answer.Clicked.Add(ToNextState);
+        var people = DreamBG.AllBelow<Button>();
+        people[0].Clicked.Add(OnFemaleClick);
+        people[1].Clicked.Add(OnMaleClick);
+        NameInput.EndEdit.Add(text => NameInput.SetWithoutNotify(WordFilter.Filter(text)));
+        ChangeState(ChoseState.Sex);
+    }
+
+    public void Refresh(string account)
+    {
+        _account = account;
+        AccountLogin.PlayMusic(Cfg.QuestionMusic);
+    }
+
+    public void ToNextState() => ChangeState(_choseState + 1);
+
+    public void ChangeState(ChoseState state)
+    {
+        _choseState = state;
+        switch (state)
+        {
+            case ChoseState.Sex:
+                FadeIn(SexBG);
+                break;
+            case ChoseState.Partner:
+                ChangeStageTweens(SexDAList, SexDPList, PartnerDPList, PartnerDAList);
+                Turn(SexBG, PartnerBG);
+                FadeIn(PartnerBG);
+                break;
+            case ChoseState.Dream:
+                ChangeStageTweens(PartnerDAList, PartnerDPList, DreamDPList, DreamDAList);
+                Turn(PartnerBG, DreamBG);
+                FadeIn(DreamBG);
+                break;
+            case ChoseState.Name:
+                ChangeStageTweens(DreamDAList, DreamDPList, NameDPList, NameDaList);
+                Turn(DreamBG, NameBG);
+                this.AddTimer(_titleDelay, ShowTitle);
+                break;
+            case ChoseState.Question:
+                ChangeStageTweens(NameDaList, NameDPList, RandomNameDPList, RandomNameDAList);
+                Turn(NameBG, RandomNameBG);
+                FadeIn(RandomNameBG);
+                break;
+            case ChoseState.End:
+                foreach (var animation in RandomNameDAList) animation.PlayBackwards();
+                this.AddTimer(_pathDelay, () => PlayMove(RandomNameDPList));
+                Turn(RandomNameBG, HintBg);
+                PlayTextAnim();
+                break;
+        }
+    }
+
+    static void Turn(SceneObject before, SceneObject page) => (before.IsActive, page.IsActive) = (false, true);
+
+    /// <summary>It can be touched when it is all there.</summary>
+    static void FadeIn(SceneObject page)
+    {
+        var group = page.Require<CanvasGroup>();
+        group.FadeTo(1, _fadeTime).Ease(Ease.Linear).OnEnd(() => group.Interactable = true);
+    }
+
+    public void ChangeStageTweens(List<TweenAnimation> prevA, List<TweenPath> prevP, List<TweenPath> currP, List<TweenAnimation> currA)
+    {
+        foreach (var animation in prevA) animation.PlayBackwards();
+        foreach (var path in currP) path.Pause();
+        foreach (var animation in currA) animation.Play();
+        this.AddTimer(_pathDelay, () => PlayMove(prevP));
+    }
+
+    public void PlayMove(List<TweenPath> paths)
+    {
+        foreach (var path in paths) path.Play();
+    }
+
+    void ShowTitle()
+    {
+        if (_frameAnim.Live() is { } title) title.Play(IntitleUiShow);
+        else IntitleUiShow();
+    }
+
+    /// <summary>The title has been seen; now the player can write.</summary>
+    public void IntitleUiShow()
+    {
+        if (_frameAnim.Live() is { } title) title.Object.IsActive = false;
+        RandomBt.Object.IsActive = NameInput.Object.IsActive = SureBt.Object.IsActive = true;
+    }
+
+    public void OnFemaleClick() => ChooseSex(Sex.Female);
+    public void OnMaleClick() => ChooseSex(Sex.Male);
+
+    void ChooseSex(Sex sex)
+    {
+        _sex = sex;
+        ChangeState(ChoseState.Name);
+    }
+
+    public void OnNameRandomClick()
+    {
+        var (prefixes, suffixes) = (_nameConfigs.Value.Prefix, _nameConfigs.Value.Suffix);
+        NameInput.Text = prefixes[World.Dice.Next(prefixes.Length)] + suffixes[World.Dice.Next(suffixes.Length)];
+    }
+
+    public void OnNameSureClick()
+    {
+        if (string.IsNullOrWhiteSpace(NameInput.Text)) MessageBox.ShowCommon(Cfg.NameCannotEmpty);
+        else ChangeState(ChoseState.Question);
+    }
+
+    /// <summary>A greeting types itself; then the server makes the role.</summary>
+    public void PlayTextAnim() => HintBg.GetBelow<Label>()!.TypeTo(Cfg.RoleCreatedMsg, Cfg.HelloTime).Ease(Ease.Linear).OnEnd(CreateRole);
+
+    async void CreateRole()
+    {
+        await this.Delay(Cfg.WaitTime);
+        Gate.DoCreate(_account, NameInput.Text, _sex);
+    }
+
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
+    {
+        if (iUnPackable is CreateP { Result: CreateResult.Again }) AccountLogin.Instance?.ShowLoginPanel();
+    }
+}

@@ -1,0 +1,44 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+
+namespace Script.UI.Login.Register;
+
+/// <summary>A new player: the old screen goes dark, and questions lead to the first name. It lives for one new role.</summary>
+public partial class CreateRolePanel : RadioGroup, IRadioItemable
+{
+    [Stored] ClosedownFlash _closedownPanel;
+    [Stored] CreateRoleChose _qAPanel;
+
+    static SceneObject? Background => AccountLogin.Instance?.Background.Live();
+
+    public override void Show()
+    {
+        base.Show();
+        if (Background is { } background) background.IsActive = false;
+    }
+
+    public override void Hide()
+    {
+        base.Hide();
+        if (Background is { } background) background.IsActive = true;
+    }
+
+    public void Display(string account)
+    {
+        _closedownPanel.onPlayEnd = () =>
+        {
+            _qAPanel.Refresh(account);
+            NotifySelected(_qAPanel);
+        };
+        NotifySelected(_closedownPanel);
+    }
+
+    void IRadioItemable.OnSelected() => Show();
+
+    void IRadioItemable.OnUnSelected()
+    {
+        Hide();
+        Object.Destroy();
+    }
+}

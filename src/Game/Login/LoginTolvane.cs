@@ -1,0 +1,165 @@
+using System.Text.Json;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+using Protocol.HTTP;
+using Script.AOT.JsonFormatters;
+using Script.AOT.Jsons;
+
+namespace Script.UI.Login;
+
+/// <summary>What the registration needs of a login panel.</summary>
+public interface ILoginModule
+{
+    /// <summary>True when the player was told what is wrong with them.</summary>
+    bool CheckAccountInputInvalid(string account, string password);
+
+    IEnumerator<Wait> LoginAccount(string account, string password);
+}
+
+/// <summary>Account and password. What is remembered is a digest, never the password.</summary>
+public partial class LoginTolvane : MutexShowItem, ILoginModule
+{
+    public partial class LastLoginInfo
+    {
+        [Stored] public string Account = "";
+        [Stored] public string PassWord = "";
+    }
+
+    [Stored] TextField _name, _password;
+    [Stored] Button _loginButton, _registerButton;
+    [Stored] Toggle _rememberToggle;
+
+    LastLoginInfo? _lastLoginInfo;
+
+    static AccountLogin Login => AccountLogin.Instance!;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _loginButton.Clicked.Add(OnLoginClick);
+        _registerButton.Clicked.Add(() => Login.ShowRegisterPanel());
+        _name.ValueChanged.Add(ForgetDigest);
+    }
+
+    protected override void OnEnable()
+    {
+        _loginButton.Interactable = true;
+        _lastLoginInfo = Database.GetGameUtils<LastLoginInfo?>(GameUtils.LastLogin, null);
+        if (_lastLoginInfo is not { } last) return;
+        _name.SetWithoutNotify(last.Account);
+        _password.SetWithoutNotify(last.PassWord);
+        _rememberToggle.IsOn = true;
+    }
+
+    protected override void OnDisable() => Clear();
+
+    /// <summary>The remembered digest belongs to one account.</summary>
+    void ForgetDigest(string name)
+    {
+        if (_lastLoginInfo is { } last && name != last.Account && _password.Text == last.PassWord) _password.SetWithoutNotify("");
+    }
+
+    bool IsRemembered(string account, string password) => _lastLoginInfo is { } last && (last.Account, last.PassWord) == (account, password);
+
+    public void OnLoginClick()
+    {
+        var (account, password) = (_name.Text, _password.Text);
+        if (!CheckAccountInputInvalid(account, password)) Run(LoginAccount(account, password));
+    }
+
+    public bool CheckAccountInputInvalid(string account, string password)
+    {
+        var cfg = Login.LoginCfg;
+        string? problem = !cfg.IsNameLength(account.Length) ? string.Format(cfg.NameLenFailed, cfg.NameLenMin, cfg.NameLenMax)
+            : !cfg.IsPasswordLength(password.Length) && !IsRemembered(account, password) ? string.Format(cfg.PassWordLenFailed, cfg.PWLenMin, cfg.PWLenMax)
+            : null;
+        if (problem is null) return false;
+        ShowMessage(problem);
+        return true;
+    }
+
+    public IEnumerator<Wait> LoginAccount(string account, string password)
+    {
+        long time = TimerManager.UtcTimeStamp;
+        if (!IsRemembered(account, password)) password = (account + password).ToSha1();
+        string address = URL.LoginAccount(Logic.LoginInfo.LoginUrl, account, time, (time + password).ToSha1(), Logic.LoginInfo.ServerId);
+        _loginButton.Interactable = false;
+        var request = Web.Ask(address);
+        yield return Wait.Until(request);
+        _loginButton.Interactable = true;
+        Answer(account, password, request);
+    }
+
+    void Answer(string account, string digest, Task<byte[]> request)
+    {
+        var cfg = Login.LoginCfg;
+        switch (Read<ILoginState>(request))
+        {
+            case LoginSuccess { Server: not null } success:
+                if (_rememberToggle.IsOn) Database.UpdateGameUtils(GameUtils.LastLogin, new LastLoginInfo { Account = account, PassWord = digest });
+                else Database.DeleteGameUtils(GameUtils.LastLogin);
+                Login.ShowStartPanel(account, success);
+                break;
+            case LoginClosed closed:
+                ShowMessage(closed.Reason);
+                break;
+            case LoginFailed { Reason: >= LoginFailedReason.WorkDayTimeFull } failed:
+                TellPlayTime(failed.Reason);
+                break;
+            case LoginFailed failed:
+                ShowMessage(failed.Reason switch
+                {
+                    LoginFailedReason.LoginClosed => cfg.LoginClosed,
+                    LoginFailedReason.InvalidAccount => cfg.AccountNotExists,
+                    LoginFailedReason.PasswordError => cfg.PasswordError,
+                    LoginFailedReason.ServerFull => cfg.ServerFull,
+                    LoginFailedReason.Timeout => cfg.InvalidTime,
+                    _ => cfg.LoginFailed,
+                });
+                break;
+            default:
+                ShowMessage(cfg.LoginFailed);
+                break;
+        }
+    }
+
+    void TellPlayTime(LoginFailedReason reason)
+    {
+        var cfg = Helper.getCfg<AntiAddictionCfg>(AssetRoot);
+        AntiAddictionMsgBox.Instance.Show(reason switch
+        {
+            LoginFailedReason.WorkDayTimeFull => cfg.WorkDayFullInLogin,
+            LoginFailedReason.HoliDayTimeFull => cfg.HoliDayFullInLogin,
+            _ => cfg.TotalFullInLogin,
+        });
+        Clear();
+    }
+
+    /// <summary>What a service has answered; none when it said nothing, or nothing that makes sense.</summary>
+    internal static T? Read<T>(Task<byte[]> request) where T : class
+    {
+        try
+        {
+            return JsonRecords.Read<T>(request.GetAwaiter().GetResult());
+        }
+        catch (Exception e) when (e is HttpRequestException or JsonException)
+        {
+            Log.Warning($"The account service: {e.Message}");
+            return null;
+        }
+    }
+
+    public void ShowMessage(string text)
+    {
+        MessageBox.ShowCommon(text);
+        Clear();
+    }
+
+    public void Clear()
+    {
+        _name.SetWithoutNotify("");
+        _password.SetWithoutNotify("");
+    }
+}

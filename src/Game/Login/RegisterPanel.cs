@@ -1,0 +1,82 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Protocol.HTTP;
+using Script.AOT.JsonFormatters;
+
+namespace Script.UI.Login;
+
+/// <summary>A new account, which is logged in with at once.</summary>
+public partial class RegisterPanel : MutexShowItem
+{
+    [Stored] TextField _account, _password, _passwordConfirm;
+    [Stored] Button _backButton, _registerButton;
+
+    ILoginModule _loginModule = null!;
+
+    static AccountLogin Login => AccountLogin.Instance!;
+
+    public void Initialize(ILoginModule loginModule) => _loginModule = loginModule;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _backButton.Clicked.Add(() => Login.ShowLoginPanel());
+        _registerButton.Clicked.Add(OnRegisterClick);
+    }
+
+    protected override void OnEnable() => _registerButton.Interactable = true;
+
+    protected override void OnDisable() => Clear();
+
+    public void OnRegisterClick()
+    {
+        var (account, password) = (_account.Text, _password.Text);
+        if (password != _passwordConfirm.Text) ShowMessage(Login.LoginCfg.ConfirmFailed);
+        else if (!_loginModule.CheckAccountInputInvalid(account, password)) Run(RegisterAccount(account, password, "undefined", "undefined"));
+    }
+
+    public IEnumerator<Wait> RegisterAccount(string account, string password, string name, string id)
+    {
+        string address = URL.CreateAccount(Logic.LoginInfo.LoginUrl, account, (account + password).ToSha1(), name, id);
+        _registerButton.Interactable = false;
+        var request = Web.Ask(address);
+        yield return Wait.Until(request);
+        _registerButton.Interactable = true;
+        var cfg = Login.LoginCfg;
+        switch (LoginTolvane.Read<ICreateState>(request))
+        {
+            case CreateSuccess:
+                yield return Wait.For(_loginModule.LoginAccount(account, password));
+                break;
+            case CreateClosed closed:
+                ShowMessage(closed.Reason);
+                break;
+            case CreateFailed { Reason: CreateFailedReason.AccountAlreadExists }:
+                ShowMessage(cfg.AccountAlreadExists);
+                break;
+            case CreateFailed { Reason: CreateFailedReason.AccountLenInvalid }:
+                ShowMessage(string.Format(cfg.NameLenFailed, cfg.NameLenMin, cfg.NameLenMax));
+                break;
+            case CreateFailed { Reason: CreateFailedReason.PasswordLenInvalid }:
+                ShowMessage(string.Format(cfg.PassWordLenFailed, cfg.PWLenMin, cfg.PWLenMax));
+                break;
+            default:
+                ShowMessage(cfg.RegisterFailed);
+                break;
+        }
+    }
+
+    public void ShowMessage(string text)
+    {
+        MessageBox.ShowCommon(text);
+        Clear();
+    }
+
+    public void Clear()
+    {
+        _account.SetWithoutNotify("");
+        _password.SetWithoutNotify("");
+        _passwordConfirm.SetWithoutNotify("");
+    }
+}

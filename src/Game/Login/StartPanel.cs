@@ -1,0 +1,88 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Logics.Gates;
+using Script.AOT.JsonFormatters;
+
+namespace Script.UI.Login;
+
+/// <summary>The last step before the phone: the start button, and the television with the game's film.</summary>
+[StoredName("LoginStartPanel")]
+public partial class StartPanel : MutexShowItem
+{
+    [Stored] Button _startButton, _tvShowBtn;
+
+    /// <summary>The television's tube: a raw image, a video player and an audio source.</summary>
+    [Stored] Transform _tvTrans;
+
+    /// <summary>What the television shows while no film runs.</summary>
+    [Stored] Transform _animTrans;
+
+    Texture _texture = null!;
+    VideoPlayer _videoPlayer = null!;
+    ServerInfo _serverInfo = new();
+    bool _inited;
+
+    public void SetInfo(LoginSuccess result) => _serverInfo = result.Server!;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _texture = new Texture("television", 480, 360);
+        _videoPlayer = _tvTrans.Get<VideoPlayer>()!;
+        _tvTrans.Get<RawImage>()!.Texture = _videoPlayer.Target = _texture;
+        _videoPlayer.Ended.Add(SwitchOff);
+        _startButton.Clicked.Add(Connect);
+        _tvShowBtn.Clicked.Add(VideoClick);
+    }
+
+    public void Connect()
+    {
+        Log.Info("启动");
+        string voice = AccountLogin.Instance!.LoginCfg.StartClickVoice;
+        if (AudioManager.Has(voice)) AudioManager.Play(AudioChannelType.Foreground, voice);
+        Log.Info($"连接:{_serverInfo.GameId} {_serverInfo.Host} {_serverInfo.Port}");
+        Gate.Connect(_serverInfo);
+    }
+
+    /// <summary>The first tap begins the film, later ones stop it and let it go on.</summary>
+    public void VideoClick()
+    {
+        if (_videoPlayer.IsPlaying)
+        {
+            _videoPlayer.Pause();
+            return;
+        }
+        if (!_inited)
+        {
+            _inited = true;
+            AudioManager.Stop(AudioChannelType.Background);
+            _tvTrans.Object.IsActive = true;
+            _animTrans.Object.IsActive = false;
+            _videoPlayer.Source = AccountLogin.Instance!.LoginCfg.OpenVideo.GetVideoPath();
+            _videoPlayer.IsLooping = true;
+        }
+        _videoPlayer.Play();
+    }
+
+    /// <summary>There is no film to show, or the player goes on: the television is as it was, and the music plays again.</summary>
+    void SwitchOff()
+    {
+        if (!_inited) return;
+        _inited = false;
+        _videoPlayer.Live()?.Stop();
+        if (_tvTrans.Live() is not { Object.IsGone: false }) return;
+        _tvTrans.Object.IsActive = false;
+        _animTrans.Object.IsActive = true;
+        if (AccountLogin.Instance is { } login && IsVisible) login.OnMuteChange(Database.GetGameUtils(GameUtils.IsLoginBgmMute, false));
+    }
+
+    protected override void OnDisable() => SwitchOff();
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _videoPlayer.Live()?.Stop();
+        _texture.Dispose();
+    }
+}

@@ -1,0 +1,168 @@
+using System.IO.Compression;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Protocol.HTTP;
+using Script.AOT.JsonFormatters;
+using Script.AOT.Jsons;
+using Script.AssetManagers;
+using Script.UI.Login.Bulletin;
+
+namespace Script.UI.Login;
+
+/// <summary>Brings the assets up to date before the player logs in: asks for the version, shows its bulletin and downloads what has changed.</summary>
+public partial class CheckUpdate : Component
+{
+    const int _preCoreTask = 2;
+
+    [Stored] BulletinPanel _bulletinPanel;
+    [Stored] ShutDownPanel _shutDownPanel;
+
+    /// <summary>Bar and frame, seen while something is downloaded.</summary>
+    [Stored] public SceneObject ProcessObj;
+    [Stored] public Image ProcessImg;
+    [Stored] public Label ProcessInfo;
+
+    /// <summary>The ways on when the update didn't go well.</summary>
+    [Stored] SceneObject _failedObj;
+    [Stored] Button _againBtn, _leaveBtn;
+
+    /// <summary>Bytes of this run.</summary>
+    long _total, _received;
+    bool _startUpdate;
+
+    static string Service => Logic.LoginInfo.UpdateUrl;
+
+    protected override void OnWake()
+    {
+        _againBtn.Clicked.Add(CheckVersion);
+        _leaveBtn.Clicked.Add(() => LoadScene.Load(LoadScene.DiaryLaunch));
+        CheckVersion();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_startUpdate) RefreshDownLoadInfo();
+    }
+
+    /// <summary>From the start; whatever goes wrong ends with a way on.</summary>
+    async void CheckVersion()
+    {
+        _failedObj.IsActive = ProcessObj.IsActive = false;
+        ProcessInfo.Text = PreludeText.OnUpdateCheck;
+        try
+        {
+            // The services may still be starting.
+            Logic.Instance.SetLoginCfg(await Task.Run(LoginConfig.Load));
+            long installed = Database.GetGameUtils(GameUtils.Version, 0L);
+            switch (JsonRecords.Read<IServerState>(await Web.Get(URL.VersionCheck(Service))))
+            {
+                case ServerVersion { Version: var version }:
+                    if (version != 0 && version != installed) await Update(version, installed);
+                    if (!IsGone) LoadScene.Load(LoadScene.Login);
+                    return;
+                case ServerClosed closed:
+                    _shutDownPanel.Display(closed.Content);
+                    Fail("服务器正在休息");
+                    return;
+                default:
+                    Fail(PreludeText.UpdateFailed);
+                    return;
+            }
+        }
+        catch (HttpRequestException e)
+        {
+            Web.Fail(e);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "The update");
+        }
+        if (!IsGone) Fail(PreludeText.UpdateFailed);
+    }
+
+    void Fail(string status)
+    {
+        _startUpdate = false;
+        ProcessInfo.Text = status;
+        ProcessObj.IsActive = false;
+        _failedObj.IsActive = true;
+    }
+
+    /// <summary>The version counts as installed only when every item has come.</summary>
+    async Task Update(long version, long installed)
+    {
+        var info = JsonRecords.Read<UpdateInfo>(await Web.Get(URL.UpdateInfo(Service, version, installed))) ?? new();
+        var log = new AssetUpdateLog(version, info);
+        Database.InsertUpdateLog(log);
+        _bulletinPanel.Display(log);
+        await _bulletinPanel.ClickAction;
+
+        var missing = (info.Items ?? []).Where(item => !IsInstalled(item)).ToArray();
+        (_total, _received) = (missing.Sum(item => (long)item.Size), 0);
+        ProcessObj.IsActive = _startUpdate = true;
+        var options = new ParallelOptions { MaxDegreeOfParallelism = _preCoreTask * Environment.ProcessorCount };
+        await Task.Run(() => Parallel.ForEachAsync(missing, options, async (item, _) => await DownloadItem(item)));
+        _startUpdate = false;
+        if (_received < _total) throw new InvalidDataException($"{_total - _received} bytes of the update are missing");
+        Database.UpdateGameUtils(GameUtils.Version, version);
+    }
+
+    static bool IsInstalled(UpdateItem item) => AssetManager.GetResourceUpdateTime(item.Name ?? "") is not 0 and var time && time >= item.Version;
+
+    async Task DownloadItem(UpdateItem item)
+    {
+        using var packed = new MemoryStream(item.Size);
+        await using (var body = await Web.Open(URL.Download(Service, item.Version, item.Name ?? "")))
+        {
+            byte[] buffer = new byte[1 << 16];
+            for (int read; (read = await body.ReadAsync(buffer)) > 0; Interlocked.Add(ref _received, read)) packed.Write(buffer, 0, read);
+        }
+        packed.Position = 0;
+        using var plain = new MemoryStream();
+        using (var gzip = new GZipStream(packed, CompressionMode.Decompress)) gzip.CopyTo(plain);
+        AssetManager.UpdateResource(item.Name ?? "", plain.ToArray(), item.Version);
+    }
+
+    void RefreshDownLoadInfo()
+    {
+        long received = Interlocked.Read(ref _received);
+        ProcessInfo.Text = string.Format(PreludeText.DownLoadInfotext, GetUnitShow(received, received), GetUnitShow(received, _total));
+        ProcessImg.FillAmount = _total == 0 ? 1 : (float)received / _total;
+    }
+
+    /// <summary>A size in the unit that fits what has come so far, so that both numbers of the line have the same.</summary>
+    public static string GetUnitShow(long download, long size) => download switch
+    {
+        > 1 << 20 => $"{size / 1048576.0:F2}MB",
+        > 1 << 10 => $"{size / 1024.0:F1}KB",
+        _ => $"{size}B",
+    };
+}
+
+/// <summary>Why the services are closed.</summary>
+public partial class ShutDownPanel : Widget
+{
+    [Stored] Button _confirmBtn;
+    [Stored] Label _content;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _confirmBtn.Clicked.Add(Hide);
+    }
+
+    public void Display(string content)
+    {
+        Show();
+        _content.Text = content;
+    }
+}
+
+/// <summary>Tells on the update screen that a service can't be reached.</summary>
+public partial class LogoPanel : Widget, INotifierEventListener
+{
+    public NotifierEventType AttentionEvents => NotifierEventType.NetRequestFailed;
+
+    public void DispatchEvent(NotifierEvent e) => SimpleMsgBox.Instance.DisplayNetException();
+}

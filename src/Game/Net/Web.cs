@@ -1,0 +1,43 @@
+using System.Net;
+
+namespace Kelvarin.Game;
+
+/// <summary>Requests to the web services. They run on other threads; whoever awaits them on the main thread goes on there.</summary>
+public static class Web
+{
+    static readonly Lazy<HttpClient> _client = new(() => new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(5) }) { Timeout = TimeSpan.FromSeconds(30) });
+
+    /// <summary>The answer's body, whatever its status says. Throws an <see cref="HttpRequestException"/> when nobody answers.</summary>
+    public static Task<byte[]> Ask(string address) => Send(address, mustSucceed: false);
+
+    /// <summary>The same for what must be there: an error status fails as well.</summary>
+    public static Task<byte[]> Get(string address) => Send(address, mustSucceed: true);
+
+    /// <summary>A body that is read while it comes.</summary>
+    public static async Task<Stream> Open(string address)
+    {
+        var answer = await _client.Value.GetAsync(address, HttpCompletionOption.ResponseHeadersRead).ConfigureAwait(false);
+        return await answer.EnsureSuccessStatusCode().Content.ReadAsStreamAsync().ConfigureAwait(false);
+    }
+
+    static Task<byte[]> Send(string address, bool mustSucceed) => Task.Run(async () =>
+    {
+        try
+        {
+            using var answer = await _client.Value.GetAsync(address);
+            if (mustSucceed) answer.EnsureSuccessStatusCode();
+            return await answer.Content.ReadAsByteArrayAsync();
+        }
+        catch (OperationCanceledException e)
+        {
+            throw new HttpRequestException(HttpRequestError.ConnectionError, "no answer in time", e, HttpStatusCode.RequestTimeout);
+        }
+    });
+
+    /// <summary>Logs a failed request, without its address, and tells the screens, which end the game with a message.</summary>
+    public static void Fail(HttpRequestException e)
+    {
+        Engine.Log.Error($"网络请求失败：{e.Message}");
+        Notifier.Dispatch(NotifierEventType.NetRequestFailed);
+    }
+}

@@ -1,0 +1,57 @@
+using System.IO.Compression;
+using Script.AssetManagers;
+
+namespace Kelvarin.Game;
+
+/// <summary>The assets that ship with the program, as one archive, and their copy in the player's data.</summary>
+public static class BuiltInAssets
+{
+    const string Archive = "assets";
+
+    /// <summary>Pictures that also lie beside the archive, for the screen that is seen while it is unpacked.</summary>
+    public static readonly string[] LoosePictures = ["loading_valley", "loading_lantern", "loading_track", "loading_fill", "logo_large"];
+
+    /// <summary>Any difference counts, also an older archive.</summary>
+    public static bool IsInstalled => AssetsDescription.LoadFromOriginal()?.LastUpdateTime == AssetsDescription.LoadFromResource().LastUpdateTime;
+
+    /// <summary>
+    /// Unpacks the archive beside the old assets and then puts it in their place. Killed at any moment, the next start does it again. From any thread.
+    /// </summary>
+    /// <param name="progress">From 0 to 1.</param>
+    public static void Install(Action<float> progress)
+    {
+        string beside = AssetManager.RootPath + ".new";
+        if (Directory.Exists(beside)) Directory.Delete(beside, recursive: true);
+        using (var archive = ZipFile.OpenRead(Path.Combine(AssetsDescription.BuiltInPath, Archive))) Extract(archive, beside, progress);
+
+        // A database belongs together with its journal, so the old one goes as a whole.
+        if (Directory.Exists(AssetManager.ResourcePath)) Directory.Delete(AssetManager.ResourcePath, recursive: true);
+        foreach (string file in Directory.EnumerateFiles(beside, "*", SearchOption.AllDirectories))
+        {
+            string place = Path.Combine(AssetManager.RootPath, Path.GetRelativePath(beside, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+            File.Move(file, place, overwrite: true);
+        }
+        Directory.Delete(beside, recursive: true);
+        // What had been downloaded since is gone with the old database.
+        Database.UpdateGameUtils(GameUtils.Version, 0L);
+        AssetsDescription.LoadFromResource().Save();
+    }
+
+    static void Extract(ZipArchive archive, string folder, Action<float> progress)
+    {
+        byte[] buffer = new byte[1 << 20];
+        long all = Math.Max(1, archive.Entries.Sum(entry => entry.Length)), done = 0;
+        string inside = Path.GetFullPath(folder) + Path.DirectorySeparatorChar;
+        foreach (var entry in archive.Entries)
+        {
+            string place = Path.GetFullPath(Path.Combine(folder, entry.FullName));
+            if (!place.StartsWith(inside, StringComparison.Ordinal)) throw new InvalidDataException($"the archive wants to write outside its folder: {entry.FullName}");
+            if (entry.Name == "") continue;
+            Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+            using var from = entry.Open();
+            using var to = File.Create(place);
+            for (int read; (read = from.Read(buffer)) > 0; progress((float)(done += read) / all)) to.Write(buffer, 0, read);
+        }
+    }
+}

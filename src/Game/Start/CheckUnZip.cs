@@ -1,0 +1,57 @@
+using Kelvarin.Engine;
+using Script.AssetManagers;
+
+namespace Kelvarin.Game;
+
+/// <summary>The first thing that runs: brings the game's root up, unpacks the assets when there are new ones, and goes on to the launcher.</summary>
+public sealed class CheckUnZip : AssetRepeaterWidget
+{
+    UnpackView? _view;
+    float _unpacked;
+    bool _isReady;
+
+    /// <summary>Makes the first scene.</summary>
+    public static void Open() => new SceneObject("start").Add<CheckUnZip>();
+
+    protected override void OnWake() => _isReady = Logic.Initialize();
+
+    protected override void OnFirstFrame()
+    {
+        if (_isReady) CheckUnZipAsset();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_view is not null) _view.Progress = Volatile.Read(ref _unpacked);
+    }
+
+    async void CheckUnZipAsset()
+    {
+        try
+        {
+            if (!BuiltInAssets.IsInstalled) await UnZipAsset();
+            AssetManager.InitDatabase();
+            DiaryPersistent.Load();
+            LoadScene.Load(LoadScene.DiaryLaunch);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "Installing the game's assets");
+            // The next try begins from scratch, also where an old database turned out to be broken.
+            AssetManager.CloseDatabase();
+            File.Delete(AssetsDescription.InstalledFile);
+            PlainMessage.Show(IsDiskFull(e) ? "磁盘空间不足，游戏资源没能装好。\n请清理一些空间，然后点确定再试一次。" : "游戏资源没能装好。\n点确定再试一次。", CheckUnZipAsset);
+        }
+    }
+
+    async Task UnZipAsset()
+    {
+        _view ??= new UnpackView(Object);
+        _view.Status = PreludeText.LoadingZipAsset;
+        await AwaiterHelper.Yield;
+        _view.Status = PreludeText.OnUnZipAsset;
+        await Task.Run(() => BuiltInAssets.Install(done => Volatile.Write(ref _unpacked, done)));
+    }
+
+    static bool IsDiskFull(Exception e) => e is IOException && (e.HResult & 0xFFFF) is 28 or 112 or 39;
+}

@@ -1,0 +1,75 @@
+namespace Kelvarin.Engine.Tests;
+
+public sealed class VideoTests : IDisposable
+{
+    /// <summary>Each picture is filled with its number.</summary>
+    sealed class Film(int pictures) : VideoFile
+    {
+        int _next;
+
+        public override SoundClip? Sound => null;
+
+        public override bool ReadPicture(byte[] picture)
+        {
+            if (_next == pictures) return false;
+            picture.AsSpan().Fill((byte)++_next);
+            return true;
+        }
+
+        public override void Dispose() { }
+    }
+
+    readonly ManualTime _time = new();
+    readonly World _world;
+    readonly VideoPlayer _player;
+    int _ends;
+
+    public VideoTests()
+    {
+        _world = new World(_time);
+        _player = new SceneObject("video").Add<VideoPlayer>();
+        _player.Target = new Texture("screen", 4, 4);
+        _player.Ended.Add(() => _ends++);
+    }
+
+    public void Dispose() => _world.Dispose();
+
+    void Pass(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += 1 / 60.0)
+        {
+            _time.Advance(1 / 60.0);
+            _world.NextFrame();
+            // The decoder has a thread of its own.
+            Thread.Sleep(1);
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_cannot_be_shown_ends_once(bool loop)
+    {
+        _player.IsLooping = loop;
+        _player.Play();
+        Pass(1);
+        Assert.Equal(1, _ends);
+        Assert.False(_player.IsPlaying);
+    }
+
+    [Fact]
+    public void Pictures_follow_the_clock_and_wait_during_a_pause()
+    {
+        _world.Part<Videos>().Open = (_, _, _) => new Film(48);
+        _player.Play();
+        Pass(1);
+        Assert.InRange(_player.Target!.Pixels[0], 20, 26);
+        _player.Pause();
+        byte at = _player.Target.Pixels[0];
+        Pass(1);
+        Assert.Equal(at, _player.Target.Pixels[0]);
+        _player.Play();
+        Pass(1.5);
+        Assert.Equal((48, 1), (_player.Target.Pixels[0], _ends));
+    }
+}
