@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Game;
@@ -28,15 +27,26 @@ static class BoxesPage
         ("invite", "约战", told => Ask(told, Box.DisplayInviteMatch("正在等待「小灯笼」回应"))),
         ("invited", "应战", told => Ask(told, Box.DisplayBeInviteMatch("「小灯笼」想和你来一局"))),
         ("npc", "赠礼", told => Box.DisplayNpcSendGift(Picture("prize_dragon_ball"), "会发光的旧纽扣", () => told.Text = "收下了")),
-        ("app", "新应用", told => Ask(told, Box.DisplayUnlockApp(Cfg<AppCfgs>()[(int)NetMsg.App.AppType.Music]!, "新应用可以安装了"))),
+        ("app", "解锁", told => Ask(told, Box.DisplayUnlockApp(Cfg<AppCfgs>()[(int)NetMsg.App.AppType.Music]!, "新应用可以安装了"))),
         ("eggs", "蛋满了", told => Box.DisplaySginEggFull(() => told.Text = "去整理")),
         ("diary", "日记", told => Ask(told, Box.DisplayDiaryReward(new() { Type = RewardType.Diamond, RwdIcon = "prize_diamond", RwdName = "钻石", RwdAmount = 30 }))),
         ("network", "断网", told => Box.DisplayNetException()),
         ("message", "消息", told => Ask(told, MessageBox.ShowCommon("今晚的月亮很圆，记得抬头看看。"))),
         ("toast", "气泡", told => FlyTip.Show("已保存到相册")),
         ("long toast", "长气泡", told => FlyTip.Show("这个名字已经有人用了，在后面加一个数字，或者换一个你喜欢的字试试看吧")),
+        ("wish", "心愿", async told =>
+        {
+            await TaskReminder.Instance.ShowMessage("心愿达成", "给朋友打一个电话", Wish);
+            told.Text = "奖励都收下了";
+        }),
+        ("no app", "未做好", told => WindowManager.Show(NetMsg.App.AppType.PrisonBreak)),
         ("window", "窗口", told => SampleWindow.Open()),
     ];
+
+    static WishMissionCfg Wish => new()
+    {
+        Rewards = [new DiamondReward { Number = 30, Icon = "prize_diamond", Desc = "钻石" }, new EquipReward { Level = 2, Icon = "prize_dragon_ball", Desc = "龙珠" }],
+    };
 
     static SimpleMsgBox Box => SimpleMsgBox.Instance;
 
@@ -56,13 +66,12 @@ static class BoxesPage
     static bool Prepare()
     {
         if (!Logic.Initialize()) return false;
-        AssetManager.InitDatabase();
-        if (AssetManager.GetResourceUpdateTime(nameof(SimpleMsgBox).Prefab()) == 0)
+        if (!BuiltInAssets.IsInstalled)
         {
             AssetManager.CloseDatabase();
-            ZipFile.ExtractToDirectory(Path.Combine(AssetsDescription.BuiltInPath, "assets"), AssetManager.RootPath, overwriteFiles: true);
-            AssetManager.InitDatabase();
+            BuiltInAssets.Install(_ => { });
         }
+        AssetManager.InitDatabase();
         var canvas = new SceneObject("boxes");
         canvas.Add<Canvas>().SortingOrder = 1;
         CanvasHelper.Build(canvas);

@@ -31,18 +31,21 @@ partial class AssetManager
     public static T RequireScriptCfg<T>(string name, IAssetRoot? assetRoot) where T : class => RequireAsset<T>(name.Config(), assetRoot);
 
     /// <summary>A new window or popup from the template of its name, not active yet. It owns the template's assets and what it loads later.</summary>
-    public static T RequireAssetRoot<T>() where T : Component, IAssetRoot
+    public static T RequireAssetRoot<T>() where T : Component, IAssetRoot => (T)RequireAssetRoot(typeof(T));
+
+    /// <inheritdoc cref="RequireAssetRoot{T}"/>
+    public static Component RequireAssetRoot(Type type)
     {
         var root = new VirtualAssetRoot([]);
-        var template = RequireGameObject(typeof(T).Name, root);
-        if (template.Get<T>() is null)
+        var template = RequireGameObject(type.Name, root);
+        if (!template.Components.Any(type.IsInstanceOfType))
         {
             Release(root);
-            throw new InvalidDataException($"the template \"{template.Name}\" has no {typeof(T).Name} on its root");
+            throw new InvalidDataException($"the template \"{template.Name}\" has no {type.Name} on its root");
         }
-        var window = template.Copy(Anchor.Object).Get<T>()!;
-        window.Requires = root.Requires;
-        _windows.Add(window);
+        var window = template.Copy(Anchor.Object).Components.First(type.IsInstanceOfType);
+        ((IAssetRoot)window).Requires = root.Requires;
+        _windows.Add((IAssetRoot)window);
         return window;
     }
 

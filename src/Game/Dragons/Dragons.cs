@@ -9,4 +9,7 @@ public sealed class Dragons : ServerModule
 
     /// <summary>The home page's wallpaper pleases dragons of its element.</summary>
     public void ApplyWallpaperEffect(ApplyWallpaperEffectP msg) { }
+
+    /// <summary>Loads the dragons, unless this one is known.</summary>
+    public async CoroutineTask CheckDragonSynchronized(int dragonId) { }
 }

@@ -84,8 +84,12 @@ public sealed class AudioTests : AssetWorld
 
         // A sound that is missing doesn't hold the music up, and is looked for again.
         AudioManager.Play(Music, Clip(9));
-        Assert.Throws<KeyNotFoundException>(() => AudioManager.Play(Voice, "none"));
-        Assert.Throws<KeyNotFoundException>(() => AudioManager.Play(Voice, "none"));
+        for (int i = 1; i <= 2; i++)
+        {
+            AudioManager.Play(Voice, "none").GetAwaiter().OnCompleted(() => _ended++);
+            Pass(0.1);
+            Assert.Equal(1 + i, _ended);
+        }
         Assert.True(AudioManager.IsPlaying(Music));
     }
 }

@@ -58,8 +58,17 @@ public sealed partial class AudioChannel : AssetNodeWidget
     {
         if (audioName == _audioName) return Play();
         Stop();
-        // A name that can't be loaded is not remembered, so that the next call tries again.
-        Play(audioName.LoadAudioClip(AssetRoot), isLoop);
+        SoundClip clip;
+        try
+        {
+            clip = audioName.LoadAudioClip(AssetRoot);
+        }
+        catch (Exception)
+        {
+            // It is in the log. The game goes on without the sound, and so does whoever waits for its end; the next call tries again.
+            return Play(SoundClip.FromSamples(audioName, [], 44100));
+        }
+        Play(clip, isLoop);
         _audioName = audioName;
         return this;
     }

@@ -84,6 +84,8 @@ public partial class TaskReminder : AssetRootWidget
         Object.MoveToFront();
         Show();
         ShowRewards(false);
+        // It leads over to the rewards.
+        ImgMaskBg.Object.IsActive = mission is { Rewards.Length: > 0 };
         _seq.Restart();
         if (Helper.getCfg<WishMissionCfgs>(this).StartAudio is { Length: > 0 } sound) AudioManager.Play(AudioChannelType.Foreground, sound);
         return _awaiter;

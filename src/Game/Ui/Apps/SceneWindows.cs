@@ -1,0 +1,40 @@
+using NetMsg.App;
+
+namespace Kelvarin.Game;
+
+[WindowOf(AppType.Map)]
+public sealed class MapWindow : SceneWindow
+{
+    const int CentreFighter = 1;
+
+    protected override string Scene => LoadScene.Map;
+
+    public override async CoroutineTask CheckSynchronized(App app)
+    {
+        if (Player.Instance is not { } player) return;
+        await player.Map.CheckSynchronized();
+        // Without a dragon in the middle the map opens as well.
+        if (player.Map.Fighters.ElementAtOrDefault(CentreFighter) is var dragon and not 0) await player.Dragons.CheckDragonSynchronized(dragon);
+    }
+
+    /// <summary>The map tells when its page is ready.</summary>
+    protected override void Load() => LoadScene.Load(Scene, completedWaiter: MapBridge.MapDoneWaiter);
+}
+
+[WindowOf(AppType.Breed)]
+public sealed class BreedWindow : SceneWindow
+{
+    protected override string Scene => LoadScene.Breed;
+
+    public override void OnRefresh(App app)
+    {
+        BreedManager.DragonId = app.ExtraInfo?.Id ?? 0;
+        base.OnRefresh(app);
+    }
+}
+
+[WindowOf(AppType.Duel)]
+public sealed class DuelWindow : SceneWindow
+{
+    protected override string Scene => LoadScene.Duel;
+}

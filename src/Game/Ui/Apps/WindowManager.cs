@@ -1,0 +1,95 @@
+using System.Reflection;
+using Kelvarin.Engine;
+using Kelvarin.Rules;
+using NetMsg.App;
+using Script.AssetManagers;
+
+namespace Kelvarin.Game;
+
+/// <summary>Opens apps. Each has one window, which is built when it is first needed, and again after it was destroyed.</summary>
+public static class WindowManager
+{
+    static readonly Dictionary<AppType, (Type Class, bool IsQuick)> _classes = Find();
+    static readonly Dictionary<AppType, AppWindow> _windows = [];
+
+    static Dictionary<AppType, (Type, bool)> Find()
+    {
+        var found = new Dictionary<AppType, (Type, bool)>();
+        foreach (var type in typeof(AppWindow).Assembly.GetTypes())
+            if (type.GetCustomAttribute<WindowOfAttribute>() is { } mark) found.Add(mark.Type, (type, mark.IsQuick || IsScene(type)));
+        return found;
+    }
+
+    static bool IsScene(Type type) => type.IsSubclassOf(typeof(SceneWindow));
+
+    internal static AppType TypeOf(Type window) => window.GetCustomAttribute<WindowOfAttribute>()?.Type ?? AppType.Invalid;
+
+    /// <summary>The app's window, which is seen as soon as its data are there. None when the app can't be opened, which the player is told.</summary>
+    public static Window? Show(App app)
+    {
+        if (WindowOf((AppType)app.CfgId) is not { } window) return null;
+        window.Object.MoveToFront();
+        window.Show(app);
+        return window;
+    }
+
+    public static Window? Show(AppType type) => Show(new App(0, (int)type, null));
+
+    /// <summary>The same, with a sign while the window is built for the first time.</summary>
+    public static async Task<Window?> UnSilentShow(App app)
+    {
+        var type = (AppType)app.CfgId;
+        if (Live(type) is not null || !_classes.TryGetValue(type, out var known) || known.IsQuick) return Show(app);
+        var loading = CanvasHelper.AddPopup<LoadingStatic>();
+        try
+        {
+            // It is seen before the work begins.
+            await AwaiterHelper.Yield;
+            await AwaiterHelper.Yield;
+            return Show(app);
+        }
+        finally
+        {
+            if (!loading.IsGone) loading.Object.Destroy();
+        }
+    }
+
+    internal static void Clear(AppWindow window)
+    {
+        if (_windows.GetValueOrDefault(window.AppType) == window) _windows.Remove(window.AppType);
+    }
+
+    static AppWindow? Live(AppType type) => _windows.GetValueOrDefault(type).Live();
+
+    static AppWindow? WindowOf(AppType type)
+    {
+        if (Live(type) is { } there) return there;
+        if (!_classes.TryGetValue(type, out var known)) return Refuse(type, "还在路上，过些日子再来看看吧");
+        try
+        {
+            var window = IsScene(known.Class) ? Empty(known.Class) : (AppWindow)AssetManager.RequireAssetRoot(known.Class);
+            window.Object.SetParent(CanvasHelper.WindowsLayer);
+            if (window is SceneWindow { HasScene: false })
+            {
+                window.Object.Destroy();
+                return Refuse(type, "还在路上，过些日子再来看看吧");
+            }
+            window.Initialize();
+            return _windows[type] = window;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, $"The window of {type}");
+            return Refuse(type, "暂时打不开，请稍后再试");
+        }
+    }
+
+    static AppWindow Empty(Type type) =>
+        (AppWindow)new SceneObject(type.Name, CanvasHelper.WindowsLayer, active: false).Add((Component)Activator.CreateInstance(type)!);
+
+    static AppWindow? Refuse(AppType type, string reason)
+    {
+        FlyTip.Show($"「{Helper.getCfg<AppCfgs>(null)[(int)type]?.Name}」{reason}");
+        return null;
+    }
+}

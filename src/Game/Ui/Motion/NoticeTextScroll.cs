@@ -1,0 +1,78 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Logics;
+using Logics.Gates;
+using NetMsg;
+using NetMsg.Chat;
+using NetWorkMsg;
+
+namespace Kelvarin.Game;
+
+/// <summary>The system's notice, which runs from right to left again and again, from its first second to its last.</summary>
+public partial class NoticeTextScroll : Widget, IMessageListener
+{
+    const float _checkInterval = 60;
+
+    /// <summary>Canvas units a second.</summary>
+    [Stored] public float MoveSpeed = 100;
+
+    readonly TimerValueRef _checkTimer = new();
+    Label _textUI = null!;
+    RectTransform _rTransform = null!;
+    SystemNoticeInfo? _systemNotice;
+    bool _has;
+    float _distance;
+
+    public ModuleEnum ModuleEnum => ModuleEnum.Chat;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        (_textUI, _rTransform) = (Get<Label>()!, Object.Rect!);
+        Gate.Send(new CheckSystemNoticeQ());
+    }
+
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
+    {
+        if (iUnPackable is not NewSystemNoticeP message) return;
+        _systemNotice = message.Notice;
+        CheckRefresh();
+    }
+
+    void CheckRefresh()
+    {
+        _checkTimer.Stop();
+        if (_systemNotice is not { } notice) return;
+        int now = Gate.ServerTime;
+        if (now > notice.EndTime)
+        {
+            (_has, _textUI.Text, _systemNotice) = (false, "", null);
+            return;
+        }
+        this.AddTimer(_checkInterval, CheckRefresh, valueRef: _checkTimer);
+        if (now >= notice.StartTime) Refresh(notice.Notice);
+    }
+
+    void Refresh(string info)
+    {
+        info = info.Replace("\r", "").Replace("\n", "");
+        if (_has && info == _textUI.Text) return;
+        _textUI.Text = info;
+        _rTransform.Size = _rTransform.Size with { X = _textUI.Layout.PreferredWidth };
+        _distance = _rTransform.Width + (Object.Parent?.Rect?.Width ?? 0);
+        _has = true;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_has) return;
+        float x = _rTransform.AnchoredPosition.X - MoveSpeed * World.Clock.Delta;
+        _rTransform.AnchoredPosition = _rTransform.AnchoredPosition with { X = x <= -_distance ? 0 : x };
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _checkTimer.Stop();
+    }
+}
