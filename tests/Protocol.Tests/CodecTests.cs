@@ -106,9 +106,8 @@ public class CodecTests
     public void Scalars_allocate_nothing()
     {
         byte[] buffer = new byte[64];
-        long Run()
+        Assert.Equal(0, Allocated.By(() =>
         {
-            long before = GC.GetAllocatedBytesForCurrentThread();
             var to = new PackStream(buffer);
             to.Write(300u);
             to.Write(10_000_000_001ul);
@@ -124,9 +123,6 @@ public class CodecTests
             from.Read(out bool _);
             from.Read(out float f);
             Assert.True(f == 1.5f);
-            return GC.GetAllocatedBytesForCurrentThread() - before;
-        }
-        Run();
-        Assert.Equal(0, Run());
+        }));
     }
 }

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Kelvarin.Tests;
 using NVorbis;
 
 namespace Kelvarin.Engine.Tests;
@@ -157,10 +158,7 @@ public sealed class SoundTests : IDisposable
         var mixer = _world.Part<SoundMixer>();
         for (int i = 0; i < 20; i++) _source.PlayOnce(_second);
         var heard = new float[2048];
-        mixer.Fetch(heard);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 20; i++) mixer.Fetch(heard);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Allocated.By(() => mixer.Fetch(heard)));
         Assert.InRange(heard.Max(), 0.9f, 1);
 
         _source.Stop();

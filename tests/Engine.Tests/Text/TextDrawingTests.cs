@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kelvarin.Data;
+using Kelvarin.Tests;
 
 namespace Kelvarin.Engine.Tests;
 
@@ -137,10 +138,10 @@ public class TextDrawingTests
             }
             color = color.WithAlpha(color.A * 0.99f);
         }
-        for (int i = 0; i < 50; i++) Frame();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 20; i++) Frame();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocated.By(() =>
+        {
+            for (int i = 0; i < 20; i++) Frame();
+        }));
         Assert.Equal(1, queue.Calls.Length);
         Assert.Equal(20 * 30 * 2 * 4, queue.Vertices.Length);
     }

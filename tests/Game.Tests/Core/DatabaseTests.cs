@@ -55,29 +55,6 @@ public sealed partial class DatabaseTests : IDisposable
         Assert.Null(Database.GetPersistent());
     }
 
-    sealed class Frames : SynchronizationContext
-    {
-        readonly System.Collections.Concurrent.BlockingCollection<Action> _posted = [];
-        public override void Post(SendOrPostCallback d, object? state) => _posted.Add(() => d(state));
-        public void RunNext() => _posted.Take()();
-    }
-
-    [Fact]
-    public void Loaded_settings_are_saved_once_a_second_until_cleared()
-    {
-        var (before, frames) = (SynchronizationContext.Current, new Frames());
-        SynchronizationContext.SetSynchronizationContext(frames);
-        var settings = PlayerPersistent.Load();
-        SynchronizationContext.SetSynchronizationContext(before);
-        settings.MusicId = 5;
-        Assert.Null(Database.GetPersistent());
-        frames.RunNext();
-        Assert.Equal(5, Database.GetPersistent()!.MusicId);
-        settings.MusicId = 6;
-        settings.Clear();
-        Assert.Equal(6, PlayerPersistent.Load().MusicId);
-    }
-
     [Stored]
     internal partial record Login(string Account, string Digest);
 

@@ -9,13 +9,14 @@ public sealed class NotifierTests : CoreWorld
 
     sealed class Ear(string name, NotifierEventType kinds, List<string> heard) : INotifierEventListener
     {
-        public bool Leaves, Fails;
+        public bool Fails;
+        public INotifierEventListener[] Removes = [];
         public NotifierEventType AttentionEvents => kinds;
 
         public void DispatchEvent(NotifierEvent e)
         {
             heard.Add($"{name} {e.Type}");
-            if (Leaves) Notifier.UnRegister(this);
+            foreach (var listener in Removes) Notifier.UnRegister(listener);
             if (Fails) throw new InvalidOperationException("no");
         }
     }
@@ -24,16 +25,20 @@ public sealed class NotifierTests : CoreWorld
     public void One_event_a_frame_reaches_its_listeners_the_latest_first()
     {
         var gold = new Ear("gold", NotifierEventType.UpdateGold, _heard);
+        var gone = new Ear("gone", NotifierEventType.UpdateGold, _heard);
+        var once = new Ear("once", NotifierEventType.UpdateGold, _heard) { Fails = true };
+        once.Removes = [gone, once];
+        Notifier.Register(gone);
         Notifier.Register(gold);
         Notifier.Register(gold);
         Notifier.Register(new Ear("both", NotifierEventType.UpdateGold | NotifierEventType.Lost, _heard) { Fails = true });
-        Notifier.Register(new Ear("once", NotifierEventType.UpdateGold, _heard) { Leaves = true });
+        Notifier.Register(once);
         Notifier.Dispatch(NotifierEventType.UpdateGold);
         Notifier.Dispatch(NotifierEventType.Lost);
         Notifier.Dispatch(NotifierEventType.UpdateGold);
         Frame();
         Assert.Equal(["once UpdateGold", "both UpdateGold", "gold UpdateGold"], _heard);
-        Assert.Single(Log);
+        Assert.Equal(2, Log.Count);
         Frame();
         Frame();
         Assert.Equal(["both Lost", "both UpdateGold", "gold UpdateGold"], _heard[3..]);

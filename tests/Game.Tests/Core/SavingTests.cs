@@ -3,16 +3,29 @@ namespace Kelvarin.Game.Tests;
 public sealed class SavingTests : AssetWorld
 {
     [Fact]
+    public void Loaded_settings_are_saved_once_a_second_until_cleared()
+    {
+        var settings = PlayerPersistent.Load();
+        settings.MusicId = 5;
+        Frame(0.9);
+        Assert.Null(Database.GetPersistent());
+        Frame(0.2);
+        Assert.Equal(5, Database.GetPersistent()!.MusicId);
+        settings.MusicId = 6;
+        settings.Clear();
+        settings.MusicId = 7;
+        Frame(2);
+        Assert.Equal(6, Database.GetPersistent()!.MusicId);
+    }
+
+    [Fact]
     public void The_player_is_told_once_that_nothing_can_be_saved()
     {
         var settings = PlayerPersistent.Load();
         Database.Instance.Dispose();
         settings.MusicId = 3;
-        int Messages() => World.Scenes.Lasting.Roots.Count(o => o.Name == "message");
-        Until(() => Messages() == 1);
-        var later = DateTime.Now.AddSeconds(1.2);
-        Until(() => DateTime.Now > later);
-        Assert.Equal(1, Messages());
+        for (int i = 0; i < 3; i++) Frame(1.1);
+        Assert.Single(World.Scenes.Lasting.Roots, o => o.Name == "message");
         Assert.ThrowsAny<Exception>(settings.Clear);
     }
 }

@@ -5,10 +5,10 @@ namespace Kelvarin.Game;
 /// <summary>A player's settings on this machine. Most are stored within a second of a change, the rare ones at once.</summary>
 public partial class PlayerPersistent
 {
-    const double _savePeriod = 1;
+    const float _savePeriod = 1;
 
+    readonly TimerValueRef _saving = new();
     bool _isDirty, _hasFailed;
-    Timer? _saving;
 
     /// <summary>Of the player who is logged in, else none.</summary>
     public static PlayerPersistent? Current { get; private set; }
@@ -39,31 +39,25 @@ public partial class PlayerPersistent
     [field: Stored] public bool MusicMute { get; set => Change(ref field, value); }
 
     /// <summary>
-    /// The current player's settings, or the defaults, which aren't stored before they change. Changes are then stored once a second, on
-    /// the calling thread.
+    /// The current player's settings, or the defaults, which aren't stored before they change. Changes are then stored once a second.
     /// </summary>
     public static PlayerPersistent Load()
     {
         var settings = Database.GetPersistent() ?? new PlayerPersistent();
-        var caller = SynchronizationContext.Current ?? new SynchronizationContext();
-        var period = TimeSpan.FromSeconds(_savePeriod);
-        settings._saving = new Timer(_ => caller.Post(_ => settings.SaveWhileLoaded(), null), null, period, period);
+        settings._saving.Set(TimerManager.AddTimer(_savePeriod, settings.SaveOrTell, cycle: true));
         return Current = settings;
     }
 
     /// <summary>Ends the regular saving and stores what changed last.</summary>
     public void Clear()
     {
-        _saving?.Dispose();
-        _saving = null;
+        _saving.Stop();
         if (Current == this) Current = null;
         Save();
     }
 
-    /// <summary>A call may still be on its way when the saving has ended and the database is closed.</summary>
-    void SaveWhileLoaded()
+    void SaveOrTell()
     {
-        if (_saving is null) return;
         try
         {
             Save();

@@ -10,9 +10,9 @@ namespace Kelvarin.Game;
 /// </summary>
 public static class Notifier
 {
-    static readonly List<(INotifierEventListener Listener, NotifierEventType Mask)> _listeners = [];
     static readonly ConcurrentQueue<NotifierEvent> _queue = new();
     static readonly uint[] _notice = new uint[17];
+    static (INotifierEventListener Listener, NotifierEventType Mask)[] _listeners = [];
 
     /// <summary>An app's dot is to be shown or hidden; the home page listens.</summary>
     public static event Action<AppType, bool>? NoticeChanged;
@@ -23,26 +23,38 @@ public static class Notifier
     /// <summary>A listener that is registered already stays once.</summary>
     public static void Register(INotifierEventListener eventListener)
     {
-        if (!_listeners.Exists(l => l.Listener == eventListener)) _listeners.Add((eventListener, eventListener.AttentionEvents));
+        if (!IsRegistered(eventListener)) _listeners = [.. _listeners, (eventListener, eventListener.AttentionEvents)];
     }
 
-    public static void UnRegister(INotifierEventListener eventListener) => _listeners.RemoveAll(l => l.Listener == eventListener);
+    public static void UnRegister(INotifierEventListener eventListener)
+    {
+        if (IsRegistered(eventListener)) _listeners = Array.FindAll(_listeners, l => l.Listener != eventListener);
+    }
+
+    static bool IsRegistered(INotifierEventListener eventListener)
+    {
+        foreach (var (listener, _) in _listeners)
+            if (listener == eventListener) return true;
+        return false;
+    }
 
     /// <summary>Delivers the oldest event, to the latest listener first. A listener that throws harms none of the others.</summary>
     public static void Update()
     {
         if (!_queue.TryDequeue(out var next)) return;
-        for (int i = _listeners.Count - 1; i >= 0; i--)
+        // Listeners come and go meanwhile: new ones wait for the next event, and who has gone hears nothing more.
+        var listeners = _listeners;
+        for (int i = listeners.Length - 1; i >= 0; i--)
         {
-            // Listeners come and go meanwhile.
-            if (i >= _listeners.Count || (_listeners[i].Mask & next.Type) == 0) continue;
+            var (listener, mask) = listeners[i];
+            if ((mask & next.Type) == 0 || listeners != _listeners && !IsRegistered(listener)) continue;
             try
             {
-                _listeners[i].Listener.DispatchEvent(next);
+                listener.DispatchEvent(next);
             }
             catch (Exception e)
             {
-                Log.Exception(e, $"{_listeners[i].Listener.GetType().Name} at the event {next.Type}");
+                Log.Exception(e, $"{listener.GetType().Name} at the event {next.Type}");
             }
         }
     }
@@ -53,7 +65,7 @@ public static class Notifier
     /// <summary>The link to the game server closed: no listener and no dot stays.</summary>
     public static void OnClose()
     {
-        _listeners.Clear();
+        _listeners = [];
         Array.Clear(_notice);
     }
 

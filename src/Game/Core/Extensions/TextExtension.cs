@@ -13,10 +13,11 @@ public static class TextExtension
     public static string StripText(this Label text, float width)
     {
         string content = text.Text;
+        float taken = 0;
         for (int i = 0; i < content.Length; i++)
         {
-            width -= text.Font.Advance(content, i, text.FontSize, text.FontStyle);
-            if (width < 0) return content[..i];
+            taken += text.Font.Advance(content, i, text.FontSize, text.FontStyle);
+            if (taken > width) return content[..i];
         }
         return content;
     }

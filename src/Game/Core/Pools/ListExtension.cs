@@ -24,6 +24,19 @@ public static class IListExtension
         }
     }
 
+    public static void Fill<T>(this IList<T> list, T value)
+    {
+        for (int i = 0; i < list.Count; i++) list[i] = value;
+    }
+
+    /// <summary>One of those from <paramref name="start"/> on fits; all of them must be there.</summary>
+    public static bool RangeAny<T>(this IReadOnlyList<T> list, int start, int number, Predicate<T> pred)
+    {
+        for (int i = start; i < start + number; i++)
+            if (pred(list[i])) return true;
+        return false;
+    }
+
     public static void AddSizeTo<T>(this List<T> list, int size, T def)
     {
         while (list.Count < size) list.Add(def);

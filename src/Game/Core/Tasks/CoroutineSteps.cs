@@ -54,5 +54,10 @@ sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachin
         return box;
     }
 
-    public override void GiveBack() => _pool.Free(this);
+    public override void GiveBack()
+    {
+        // It holds the screen whose method it was.
+        _stateMachine = default!;
+        _pool.Free(this);
+    }
 }

@@ -8,9 +8,7 @@ namespace Kelvarin.Game;
 /// </summary>
 public static class TimerManager
 {
-    const int PoolLimit = 64;
-
-    static readonly Stack<TimerValue> _pool = [];
+    static readonly CachePool<TimerValue> _pool = new(64);
     static readonly PriorityQueue<(TimerValue Timer, int Use), (long Due, long Order)> _waiting = new();
     static Clock _clock = null!;
     static long _order;
@@ -55,9 +53,7 @@ public static class TimerManager
 
     static TimerValue Start(float second, Action action, bool cycle, bool mainThread, bool isBound, SceneObject? obj)
     {
-        TimerValue? timer;
-        lock (_pool)
-            if (!_pool.TryPop(out timer)) timer = new();
+        var timer = mainThread ? _pool.Alloc() : new TimerValue();
         timer.Set(Math.Max(0, (int)(second * 1000)), action, cycle, mainThread, isBound, obj);
         if (mainThread) Wait(timer, Now + timer.Period);
         return timer;
@@ -65,9 +61,5 @@ public static class TimerManager
 
     static void Wait(TimerValue timer, long due) => _waiting.Enqueue((timer, timer.Use), (due, _order++));
 
-    internal static void Free(TimerValue timer)
-    {
-        lock (_pool)
-            if (_pool.Count < PoolLimit) _pool.Push(timer);
-    }
+    internal static void Free(TimerValue timer) => _pool.Free(timer);
 }

@@ -8,14 +8,13 @@ namespace Kelvarin.Game;
 public sealed class TimerValue
 {
     readonly List<TimerValueRef> _bindingRefs = [];
-    readonly Timer _threadTimer;
+    Timer? _threadTimer;
     SceneObject? _gameObject;
     Action? _action;
     bool _isBound, _cycle;
+    volatile bool _closed = true;
 
-    public TimerValue() => _threadTimer = new Timer(static timer => ((TimerValue)timer!).FireOnThread(), this, Timeout.Infinite, Timeout.Infinite);
-
-    public bool Closed { get; private set; } = true;
+    public bool Closed => _closed;
 
     /// <summary>Runs with the frames; otherwise on a timer thread, also while the main thread is busy.</summary>
     public bool MainThread { get; private set; }
@@ -29,14 +28,16 @@ public sealed class TimerValue
     {
         (Period, _action, _cycle, MainThread, _isBound, _gameObject) = (period, action, cycle, mainThread, isBound, gameObject);
         Use++;
-        Closed = false;
-        if (!mainThread) _threadTimer.Change(period, cycle && period > 0 ? period : Timeout.Infinite);
+        _closed = false;
+        if (!mainThread) _threadTimer = new Timer(static timer => ((TimerValue)timer!).Execute(), this, period, cycle && period > 0 ? period : Timeout.Infinite);
     }
 
     /// <summary>Runs its action; true when it wants to fire again.</summary>
     internal bool Execute()
     {
-        if (Closed) return false;
+        // Another thread may stop it at any moment.
+        var action = _action;
+        if (_closed || action is null) return false;
         if (_isBound && _gameObject.Live() is null)
         {
             Stop();
@@ -45,33 +46,29 @@ public sealed class TimerValue
         int use = Use;
         try
         {
-            _action!();
+            action();
         }
         catch (Exception e)
         {
             Log.Exception(e, "A timer's action");
         }
         // The action may have stopped the timer, and another one may have taken it up again.
-        if (Closed || Use != use) return false;
+        if (_closed || Use != use) return false;
         if (_cycle && Period > 0) return true;
         Stop();
         return false;
     }
 
-    void FireOnThread()
-    {
-        if (!Closed && !MainThread) Execute();
-    }
-
     public void Stop()
     {
-        if (Closed) return;
-        Closed = true;
+        if (_closed) return;
+        _closed = true;
         (_action, _gameObject) = (null, null);
-        if (!MainThread) _threadTimer.Change(Timeout.Infinite, Timeout.Infinite);
         for (int i = _bindingRefs.Count - 1; i >= 0; i--) _bindingRefs[i].Forget();
         _bindingRefs.Clear();
-        TimerManager.Free(this);
+        // A firing of a thread's timer may still be on its way, so nobody else gets that one.
+        if (MainThread) TimerManager.Free(this);
+        else _threadTimer?.Dispose();
     }
 
     internal void Register(TimerValueRef valueRef) => _bindingRefs.Add(valueRef);

@@ -1,0 +1,12 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+public static class ButtonExtension
+{
+    /// <summary>Changes the first text on the button or below it; one that is switched off only where there is no other.</summary>
+    public static void SetText(this Button button, string text)
+    {
+        if ((button.Object.GetBelow<Label>(onlyActive: true) ?? button.Object.GetBelow<Label>()) is { } label) label.Text = text;
+    }
+}
