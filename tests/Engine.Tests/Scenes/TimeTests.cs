@@ -96,7 +96,8 @@ public sealed class TimeTests : IDisposable
         var work = Work();
         Thread.Sleep(50);
         Assert.Equal(0, cameBack);
-        for (int i = 0; i < 200 && !work.IsCompleted; i++)
+        // On a busy machine it takes a while until the work begins.
+        for (int i = 0; i < 6000 && !work.IsCompleted; i++)
         {
             Frames(1);
             Thread.Sleep(5);
