@@ -1,4 +1,5 @@
 using Auxiliary.Awaiters;
+using Kelvarin.Engine;
 using Kelvarin.Game;
 using NetMsg;
 using NetWorkMsg;
@@ -38,16 +39,19 @@ public static class UIRouter
     {
         _replies.Deliver(info.Id, info.Msg);
         _walks++;
-        try
+        for (int i = _managers.Count - 1; i >= 0; i--)
         {
-            for (int i = _managers.Count - 1; i >= 0; i--)
-                if (_managers[i] is { } listener && (listener.ModuleEnum & info.Route.Module) != 0)
-                    listener.Dispatch(info.Route.Module, info.Route.Message, info.Msg);
+            if (_managers[i] is not { } listener || (listener.ModuleEnum & info.Route.Module) == 0) continue;
+            try
+            {
+                listener.Dispatch(info.Route.Module, info.Route.Message, info.Msg);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, $"{listener.GetType().Name} at {info.Msg.GetType().Name}");
+            }
         }
-        finally
-        {
-            if (--_walks == 0) _managers.RemoveAll(static m => m is null);
-        }
+        if (--_walks == 0) _managers.RemoveAll(static m => m is null);
     }
 
     /// <summary>Before a scene goes: whoever still waits never goes on.</summary>

@@ -146,6 +146,7 @@ public class ReplyTests
             _log.Add($"late {m} {t}");
             UIRouter.UnRegister(leaving);
             UIRouter.UnRegister(late);
+            throw new InvalidOperationException("harms none of the others");
         });
         Screen[] all = [early, leaving, other, late];
         foreach (var screen in all) UIRouter.Register(screen);
