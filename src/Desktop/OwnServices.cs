@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using Kelvarin.Battles;
 using Kelvarin.Game;
 using Kelvarin.Server;
 using Script.AssetManagers;
@@ -14,13 +13,15 @@ sealed class OwnServices : IDisposable
 {
     readonly string _dataFolder;
     readonly double _speed;
+    readonly string _program;
     Process? _process;
     Task<string> _address = Task.FromResult("");
 
     /// <param name="speed">How fast the game's clock runs.</param>
-    public OwnServices(string dataFolder, double speed = 1)
+    /// <param name="program">This program, unless a test starts them.</param>
+    public OwnServices(string dataFolder, double speed = 1, string? program = null)
     {
-        (_dataFolder, _speed) = (dataFolder, speed);
+        (_dataFolder, _speed, _program) = (dataFolder, speed, program ?? Environment.ProcessPath!);
         string others = MachineSettings.Load(dataFolder).Services;
         if (others == "") Start();
         LoginConfig.Services = others == "" ? () => _address.Result : () => others;
@@ -30,7 +31,7 @@ sealed class OwnServices : IDisposable
     public static int Serve(string[] arguments)
     {
         CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-        return ServicesProgram.Run(arguments, Tables.All).GetAwaiter().GetResult();
+        return ServicesProgram.Run(arguments, AssetsDescription.BuiltInPath).GetAwaiter().GetResult();
     }
 
     /// <summary>At the address that the game knows already, if there is one.</summary>
@@ -38,7 +39,7 @@ sealed class OwnServices : IDisposable
     {
         if (_process is { HasExited: false }) return;
         int port = _address.Result == "" ? 0 : new Uri(_address.Result).Port;
-        var process = _process = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ServicesProgram.ArgumentsFor(_dataFolder, port, _speed))
+        var process = _process = Process.Start(new ProcessStartInfo(_program, ServicesProgram.ArgumentsFor(_dataFolder, port, _speed))
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

@@ -25,8 +25,9 @@ public sealed class Services : IAsyncDisposable
     internal GameWorld World => _world;
 
     /// <param name="folder">Where the server keeps what it remembers.</param>
+    /// <param name="updates">Where the content build has published what is new.</param>
     /// <param name="port">Of the web services; 0 takes a free one.</param>
-    public static async Task<Services> Start(ITables tables, string folder, TimeProvider clock, int port = 0)
+    public static async Task<Services> Start(ITables tables, string folder, string updates, TimeProvider clock, int port = 0)
     {
         OwnFolder(folder);
         var world = new GameWorld(tables, folder, clock);
@@ -44,7 +45,7 @@ public sealed class Services : IAsyncDisposable
                 kestrel.Listen(IPAddress.Loopback, 0, listen => (game = listen).UseConnectionHandler<GameConnections>());
             });
             var host = builder.Build();
-            var services = new WebServices(world, new AccountService(world, () => game!.IPEndPoint!.Port), new UpdateService());
+            var services = new WebServices(world, new AccountService(world, () => game!.IPEndPoint!.Port), new UpdateService(updates));
             host.Run(services.Handle);
             await host.StartAsync();
             return new(host, world, web!.IPEndPoint!.Port);

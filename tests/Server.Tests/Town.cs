@@ -17,6 +17,9 @@ public sealed class Town : IDisposable
 
     public Services Services { get; private set; } = null!;
 
+    /// <summary>Where updates are published; empty at first.</summary>
+    public string Updates => Path.Combine(_folder.FullName, "updates");
+
     /// <summary>The server's clock, which tests can move on.</summary>
     public MovableClock Clock { get; } = new();
 
@@ -24,7 +27,7 @@ public sealed class Town : IDisposable
 
     public static T Wait<T>(Func<Task<T>> work) => Task.Run(work).GetAwaiter().GetResult();
 
-    void Start() => Services = Wait(() => Services.Start(Tables.All, Path.Combine(_folder.FullName, "Services"), Clock));
+    void Start() => Services = Wait(() => Services.Start(Tables.All, Path.Combine(_folder.FullName, "Services"), Updates, Clock));
 
     void Stop() => Task.Run(async () => await Services.DisposeAsync()).Wait();
 

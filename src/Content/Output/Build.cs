@@ -36,7 +36,12 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         if (mayMissSomething && workspace.Assets.All.Any(asset => asset is TableAsset)) TableRules.Check(workspace);
         var archive = new Archive(workspace.Content, outFolder);
         bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0;
-        if (archive.IsThere(state.Version) && (!isGood || isSame)) return isGood;
+        var news = new News(workspace, outFolder);
+        if (archive.IsThere(state.Version) && (!isGood || isSame))
+        {
+            if (!news.IsThere(state.Version)) news.Write(state.Version);
+            return isGood;
+        }
 
         if (!isSame)
         {
@@ -44,6 +49,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
             Store(made, gone, state.Version);
         }
         archive.Write(state.Version);
+        news.Write(state.Version);
         state.Assets.Clear();
         state.Art = isGood ? art : "";
         if (isGood)

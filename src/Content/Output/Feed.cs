@@ -1,40 +1,40 @@
 using System.Text.Json;
+using Kelvarin.Rules;
 using Script.AOT.Jsons;
 using Script.AssetManagers;
 
 namespace Kelvarin.Content;
 
 /// <summary>
-/// What players download who have an older archive: a folder named after the version, with "update.json" (an <see cref="UpdateInfo"/>) and
-/// each changed asset packed with gzip, named by its key. Title, text and pictures of the notice come from "content/update.json".
+/// What players download who have an older archive, in the form of <see cref="PublishedUpdate"/>. Title, text and pictures come from the newest bulletin.
 /// </summary>
 static class Feed
 {
-    const string Notice = "update.json";
-
     /// <param name="since">Unix seconds: the version that the players have.</param>
     public static void Write(ContentFolder content, IEnumerable<string> keys, string folder, long since)
     {
         AssetManager.InitDatabase();
         var changed = keys.Select(key => (Key: key, Time: AssetManager.GetResourceUpdateTime(key))).Where(asset => asset.Time > since).OrderBy(asset => asset.Key, StringComparer.Ordinal).ToArray();
-        var update = content.Has(Notice) ? JsonSerializer.Deserialize<UpdateInfo>(content.ReadText(Notice))! : new UpdateInfo();
-        if (changed.Length > 0)
-        {
-            string target = Path.Combine(folder, $"{changed.Max(asset => asset.Time)}");
-            Directory.CreateDirectory(target);
-            update.Items = [.. changed.AsParallel().AsOrdered().Select(asset =>
-            {
-                byte[] packed = Game.Gzip.Zip(AssetManager.LoadResource(asset.Key).Content);
-                File.WriteAllBytes(Path.Combine(target, FileName(asset.Key)), packed);
-                return new UpdateItem { Name = asset.Key, Version = asset.Time, Size = packed.Length };
-            })];
-            File.WriteAllText(Path.Combine(target, Notice), JsonSerializer.Serialize(update));
-        }
+        if (changed.Length > 0) Publish(folder, changed.Max(asset => asset.Time), News.Bulletins(content).LastOrDefault() ?? new(), changed);
         AssetManager.DataBase!.CloseAsArchive();
         AssetManager.CloseDatabase();
         Console.WriteLine($"Content: {changed.Length} assets for the update service");
     }
 
-    /// <summary>A key may hold characters that files can't.</summary>
-    static string FileName(string key) => Uri.EscapeDataString(key) + ".gz";
+    /// <summary>Writes the folder of one version, while the database is open.</summary>
+    public static void Publish(string feed, long version, UpdateInfo update, IEnumerable<(string Key, long Version)> items)
+    {
+        string target = Path.Combine(feed, $"{version}");
+        Directory.CreateDirectory(target);
+        update.Items = [.. items.AsParallel().AsOrdered().Select(item => new UpdateItem { Name = item.Key, Version = item.Version, Size = Pack(target, item.Key) })];
+        foreach (string picture in update.Pictures ?? []) Pack(target, picture);
+        File.WriteAllText(Path.Combine(target, PublishedUpdate.List), JsonSerializer.Serialize(update));
+    }
+
+    static int Pack(string folder, string key)
+    {
+        byte[] packed = Game.Gzip.Zip(AssetManager.LoadResource(key).Content);
+        File.WriteAllBytes(PublishedUpdate.FileOf(folder, key), packed);
+        return packed.Length;
+    }
 }

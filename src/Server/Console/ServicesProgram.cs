@@ -17,13 +17,15 @@ public static class ServicesProgram
     public static string[] ArgumentsFor(string dataFolder, int port, double speed) =>
         [Argument, dataFolder, port.ToString(CultureInfo.InvariantCulture), speed.ToString(CultureInfo.InvariantCulture)];
 
-    public static async Task<int> Run(string[] arguments, ITables tables)
+    /// <param name="builtIn">The folder of what ships with the game.</param>
+    public static async Task<int> Run(string[] arguments, string builtIn)
     {
         try
         {
             if (arguments is not [_, var folder, var port, var speed]) throw new ArgumentException("the services are started by the game");
+            var tables = TableFile.Read(builtIn);
             var clock = new ServerClock(double.Parse(speed, CultureInfo.InvariantCulture));
-            await using var services = await Services.Start(tables, Path.Combine(folder, "Services"), clock, int.Parse(port, CultureInfo.InvariantCulture));
+            await using var services = await Services.Start(tables, Path.Combine(folder, "Services"), Path.Combine(builtIn, "updates"), clock, int.Parse(port, CultureInfo.InvariantCulture));
             Console.WriteLine(services.Address);
             var console = new ServerConsole(services.World);
             while (await Console.In.ReadLineAsync() is { } line) Console.WriteLine(await console.Run(line) + "\n");

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Reflection;
 using NetMsg;
 using NetWorkMsg;
@@ -14,8 +15,22 @@ static class Refusal
     {
         if (request is not IServerCallbackable { UnPackableId: var id }) return null;
         var reply = Router.GetRouteInfo(id)!.Factory();
-        if (reply.GetType().GetField("Result", BindingFlags.Public | BindingFlags.Instance) is { FieldType.IsEnum: true } result)
-            result.SetValue(reply, Enum.ToObject(result.FieldType, 1));
+        Fill(reply);
+        if (reply.GetType().GetField("Result") is { FieldType.IsEnum: true } result) result.SetValue(reply, Enum.ToObject(result.FieldType, 1));
         return (IIdUnPackable)reply;
+    }
+
+    /// <summary>Gives every field that can't be absent an empty value.</summary>
+    public static void Fill(object message)
+    {
+        var nulls = new NullabilityInfoContext();
+        foreach (var field in message.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance))
+        {
+            bool isRecord = field.FieldType.IsAssignableTo(typeof(IPackable));
+            if (field.FieldType.IsValueType ? !isRecord : field.GetValue(message) is not null || nulls.Create(field).ReadState == NullabilityState.Nullable) continue;
+            object value = field.FieldType == typeof(string) ? "" : field.FieldType == typeof(BitArray) ? new BitArray(0) : Activator.CreateInstance(field.FieldType)!;
+            if (isRecord) Fill(value);
+            field.SetValue(message, value);
+        }
     }
 }

@@ -46,6 +46,13 @@ sealed class MailModule : Module
         if (box.Mails.Count > MostKept) box.Mails.RemoveAt(0);
     }
 
+    [Command("sends a mail")]
+    public void Write(Player player, string title, string text)
+    {
+        Send(player, new(title, text, []));
+        player.Tell(new NoticeHasUnReadMailQ());
+    }
+
     void Expire(Player player) => player.Get<MailBox>().Mails.RemoveAll(mail => World.Now - mail.Time >= Table<SetCfg>().RemainDays * Day);
 
     /// <summary>The newest first.</summary>

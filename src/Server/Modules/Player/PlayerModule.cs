@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Collections.Specialized;
 using Kelvarin.Rules;
+using NetMsg.Gate;
 using NetMsg.Player;
 
 namespace Kelvarin.Server;
@@ -76,6 +77,26 @@ sealed class PlayerModule : Module
             case RewardType.Stamina: role.Stamina = role.Stamina.Change(role.Stamina.Value + reward.Amount, World.Now, Table<PlayerCfg>()); return true;
             default: return false;
         }
+    }
+
+    [Command("lets the player's next day begin")]
+    public void Day(Player player) => player.Role.Day--;
+
+    [Command("gives something; who is online sees balances at the next login only")]
+    public void Give(Player player, RewardType kind, int amount, int id) => World.Grant(player, new(kind, [id], amount));
+
+    [Command("sets the stamina")]
+    public void Stamina(Player player, int value)
+    {
+        player.Role.Stamina = player.Role.Stamina.Change(value, World.Now, Table<PlayerCfg>());
+        player.Tell(new RecoveryStaminaP(player.Role.Stamina.Value));
+    }
+
+    [Command("sends the player away, as when the server closes")]
+    public void Kick(Player player)
+    {
+        player.Tell(new KickByGmP(""));
+        player.Connection?.End();
     }
 
     public void ChangeName(Player player, ChangeNameQ request)

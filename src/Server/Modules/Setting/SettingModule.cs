@@ -23,6 +23,12 @@ sealed class SettingModule : Module
             if (frame.RequireAchiType == deed && frame.RequireAchiTimes == times) player.Tell(new NewHeadFrameP(frame.FrameId));
     }
 
+    [Command("the player has done something so many times")]
+    public void Deed(Player player, AchievementType kind, int times)
+    {
+        for (int i = 0; i < times; i++) Count(player, kind);
+    }
+
     public override bool Grant(Player player, CompoundReward reward)
     {
         if (reward.Type != RewardType.Head) return false;

@@ -35,6 +35,9 @@ sealed class WallpaperModule : Module
         player.Tell(new ApplyWallpaperEffectP(wallpaper.Id, hours));
     }
 
+    [Command("the player's dragons have looked at the wallpaper for so many hours")]
+    public void Look(Player player, int hours) => player.Get<CurrentWallpaper>().EnjoyedUntil -= hours * Hour;
+
     public void GetCurrent(Player player, GetCurrWallpaperQ _) => player.Tell(new GetCurrWallpaperP(player.Get<CurrentWallpaper>().Id));
 
     /// <summary>Before the wallpaper app is there, its first level counts.</summary>

@@ -1,0 +1,95 @@
+using System.Diagnostics;
+using System.Net.Sockets;
+using Kelvarin.Battles;
+using Kelvarin.Server;
+using NetMsg;
+using NetMsg.Gate;
+using NetMsg.Mail;
+using NetMsg.Music;
+using NetMsg.Setting;
+using NetWorkMsg;
+using Protocol.HTTP;
+using Script.AOT.JsonFormatters;
+using Script.AOT.Jsons;
+
+namespace Kelvarin.Bench;
+
+/// <summary>Many clients at once, each with a request a second: some only read, some change what the server must write first.</summary>
+static class ServerLoad
+{
+    const int Clients = 200, Seconds = 10, WantedMs = 20;
+
+    [Benchmark("server")]
+    static Figure Run()
+    {
+        var folder = Directory.CreateTempSubdirectory("kelvarin-load-");
+        try
+        {
+            double[] times = Measure(folder.FullName).GetAwaiter().GetResult();
+            double share = At(times, 0.99);
+            return new(share <= WantedMs, $"{Clients} clients: 99 % within {share:0.0} ms, half within {At(times, 0.5):0.0} ms, the slowest {times[^1]:0.0} ms", null,
+                $"99 % within {WantedMs} ms");
+        }
+        finally
+        {
+            folder.Delete(recursive: true);
+        }
+    }
+
+    static double At(double[] sorted, double share) => sorted[(int)(share * (sorted.Length - 1))];
+
+    static async Task<double[]> Measure(string folder)
+    {
+        await using var services = await Services.Start(Tables.All, Path.Combine(folder, "Services"), "", TimeProvider.System);
+        using var web = new HttpClient();
+        var dice = new Random(1);
+        var players = new List<Task<List<double>>>();
+        for (int i = 0; i < Clients; i++) players.Add(Play($"load{i}", services.Address, web, dice.Next(1000)));
+        return [.. (await Task.WhenAll(players)).SelectMany(times => times).Order()];
+    }
+
+    static async Task<List<double>> Play(string account, string address, HttpClient web, int delay)
+    {
+        string digest = Sign(account + "geheim");
+        await web.GetAsync(new Uri(URL.CreateAccount(address, account, digest, "", "")));
+        long time = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+        var ticket = (LoginSuccess)JsonRecords.Read<ILoginState>(await web.GetByteArrayAsync(new Uri(URL.LoginAccount(address, account, time, Sign(time + digest), 0))))!;
+        using var client = new TcpClient { NoDelay = true };
+        await client.ConnectAsync(ticket.Server!.Host!, ticket.Server.Port);
+        var stream = client.GetStream();
+        await Ask<LoginP>(stream, new LoginQ(ticket.Server.GameId, account, ticket.Time, ticket.Token!));
+        await Ask<CreateP>(stream, new CreateQ(account, account, Sex.Male));
+
+        var times = new List<double>();
+        await Task.Delay(delay);
+        var watch = Stopwatch.StartNew();
+        for (int i = 0; i < Seconds; i++)
+        {
+            double begin = watch.Elapsed.TotalMilliseconds;
+            if (i % 3 == 0) await Ask<GetMailP>(stream, new GetMailQ(0, 15));
+            else if (i % 3 == 1) await Ask<NoticeThemeIndexP>(stream, new SetThemeIndexQ(1 + i % 2), new GetThemeIndexQ());
+            else await Ask<GetCurrMusicP>(stream, new PlayMusicQ(1 + i % 3), new GetCurrMusicQ());
+            times.Add(watch.Elapsed.TotalMilliseconds - begin);
+            await Task.Delay(TimeSpan.FromMilliseconds(Math.Max(0, (i + 1) * 1000 - watch.Elapsed.TotalMilliseconds)));
+        }
+        return times;
+    }
+
+    static string Sign(string text) =>
+        Convert.ToBase64String(System.Security.Cryptography.SHA1.HashData(System.Text.Encoding.UTF8.GetBytes(text))).TrimEnd('=').Replace('+', '-').Replace('/', '_');
+
+    static async Task Ask<T>(NetworkStream stream, params IIdPackable[] requests) where T : class
+    {
+        byte[] buffer = new byte[MessageConst.StreamBufferSize];
+        int size = 0;
+        foreach (var request in requests) size += Frame.Write(request, buffer.AsSpan(size));
+        await stream.WriteAsync(buffer.AsMemory(0, size));
+        while (true)
+        {
+            await stream.ReadExactlyAsync(buffer.AsMemory(0, 2));
+            int length = UnPackAuxiliary.ReadHead(buffer);
+            await stream.ReadExactlyAsync(buffer.AsMemory(0, length));
+            if (Router.Decode(buffer.AsSpan(0, length))!.Msg is T) return;
+        }
+    }
+}

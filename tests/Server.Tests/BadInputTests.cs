@@ -1,0 +1,149 @@
+using Kelvarin.Battles;
+using Kelvarin.Rules;
+using Kelvarin.Server;
+using NetMsg;
+using NetMsg.App;
+using NetMsg.Equip;
+using NetMsg.Gate;
+using NetMsg.Mail;
+using NetMsg.Map;
+using NetMsg.Music;
+using NetMsg.Player;
+using NetMsg.Setting;
+using NetMsg.WishMission;
+using NetWorkMsg;
+using Protocol.HTTP;
+using Script.AOT.JsonFormatters;
+
+namespace Kelvarin.Tests;
+
+public sealed class BadInputTests : IDisposable
+{
+    readonly Town _town = new();
+
+    [Fact]
+    public void Accounts_open_only_with_their_own_password_and_in_time()
+    {
+        Assert.IsType<CreateSuccess>(_town.Register("ab/c", "geheim"));
+        Assert.Equal(CreateFailedReason.AccountAlreadExists, Assert.IsType<CreateFailed>(_town.Register("ab/c", "anders")).Reason);
+        Assert.Equal(CreateFailedReason.AccountLenInvalid, Assert.IsType<CreateFailed>(_town.Register("ab", "geheim")).Reason);
+        Assert.Equal(CreateFailedReason.PasswordLenInvalid, Assert.IsType<CreateFailed>(Town.Get<ICreateState>(URL.CreateAccount(Url, "abcd", "short", "", ""))).Reason);
+        Assert.IsType<LoginSuccess>(_town.SignIn("ab/c", "geheim"));
+        Assert.Equal(LoginFailedReason.PasswordError, Assert.IsType<LoginFailed>(_town.SignIn("ab/c", "geheim2")).Reason);
+        Assert.Equal(LoginFailedReason.InvalidAccount, Assert.IsType<LoginFailed>(_town.SignIn("nobody", "geheim")).Reason);
+        long late = _town.Clock.GetUtcNow().ToUnixTimeSeconds() - 400;
+        string sign = Town.Digest(late + Town.Digest("ab/cgeheim"));
+        Assert.Equal(LoginFailedReason.Timeout, Assert.IsType<LoginFailed>(Town.Get<ILoginState>(URL.LoginAccount(Url, "ab/c", late, sign, 0))).Reason);
+    }
+
+    string Url => _town.Services.Address;
+
+    [Fact]
+    public void A_token_is_good_for_one_login_of_its_own_account()
+    {
+        using var first = Line.Enter(_town, "first");
+        var ticket = (LoginSuccess)_town.SignIn("first", "geheim");
+        _town.Register("second", "geheim");
+        using (var thief = new Line(ticket.Server!))
+        {
+            Assert.Equal(LoginResult.InvalidToken, thief.LogIn("second", ticket));
+            Assert.Equal(CreateResult.Again, thief.Ask(new CreateQ("second", "借来的", Sex.Male)).Result);
+        }
+        using (var again = new Line(ticket.Server!))
+        {
+            // The second login ends the first.
+            Assert.Equal(LoginResult.Success, again.LogIn("first", ticket));
+            first.Read<KickByReloginP>();
+            Assert.ThrowsAny<IOException>(() => first.Read());
+        }
+        using var replay = new Line(ticket.Server!);
+        Assert.Equal(LoginResult.InvalidToken, replay.LogIn("first", ticket));
+
+        ticket = (LoginSuccess)_town.SignIn("first", "geheim");
+        _town.Clock.Advance(TimeSpan.FromHours(2));
+        using var late = new Line(ticket.Server!);
+        Assert.Equal(LoginResult.Timeout, late.LogIn("first", ticket));
+    }
+
+    [Fact]
+    public void A_role_is_made_only_for_the_account_that_was_proven()
+    {
+        _town.Register("mine", "geheim");
+        _town.Register("yours", "geheim");
+        var ticket = (LoginSuccess)_town.SignIn("mine", "geheim");
+        using var line = new Line(ticket.Server!);
+        line.Send(new GetMailQ(0, 15));
+        Assert.Equal(CreateResult.Again, line.Ask(new CreateQ("mine", "太早", Sex.Male)).Result);
+        Assert.Equal(LoginResult.NotExists, line.LogIn("mine", ticket));
+        Assert.Equal(CreateResult.Again, line.Ask(new CreateQ("yours", "不是我的", Sex.Male)).Result);
+        Assert.Equal(CreateResult.Again, line.Ask(new CreateQ("mine", new('长', 20_000), Sex.Male)).Result);
+        Assert.Equal(CreateResult.Succ, line.Ask(new CreateQ("mine", "我", Sex.Male)).Result);
+        Assert.Equal(CreateResult.Again, line.Ask(new CreateQ("mine", "又一个", Sex.Male)).Result);
+    }
+
+    [Fact]
+    public void Nonsense_changes_nothing()
+    {
+        using var line = Line.Enter(_town, "player");
+        var before = line.Read<LoginInfoP>();
+        IIdPackable[] nonsense =
+        [
+            new StartQ(), new GetRewardQ(true, int.MinValue, [new(1, -5), new(999, 3)]), new GetRewardQ(true, 9999, []), new ModifyMaterialQ(-100),
+            new EvaluateQ(1, 77, "!"), new EvaluateQ(8, 5, "not mine"), new RemoveAppQ(1), new UnLockQ((AppType)40), new GuidedQ((AppType)(-3)),
+            new SetGuideQ(31), new SetHeadQ(-1), new SetHeadQ(12), new SetThemeIndexQ(99), new PlayMusicQ(-2), new PlayMusicQ(8), new ChangeNameQ("  "),
+            new ChangeNameQ("two\nlines"), new GetMailRewardQ(-1), new AddWishMissionQ(0), new AddWishMissionQ(int.MaxValue),
+        ];
+        foreach (var request in nonsense) line.Send(request);
+        Assert.Equal(InstallResult.Again, line.Ask(new InstallQ((int)AppType.Breed, new(5, 1))).Result);
+        Assert.Equal(InstallResult.Again, line.Ask(new InstallQ(-1, null)).Result);
+        Assert.Equal(UpgradeAppResult.NotFound, line.Ask(new UpgradeAppQ(4711)).Result);
+        Assert.Equal(BuyHeadResult.NoMoney, line.Ask(new BuyHeadQ(999)).Result);
+        Assert.Equal(ClickFrameResult.Invalid, line.Ask(new ClickFrameQ(4)).Result);
+        Assert.False(line.Ask(new CompleteWishMissionQ(1)).Success);
+        Assert.Empty(line.Ask(new GetMailQ(-7, -7)).Mails);
+        Assert.Empty(line.Ask(new GetPlayersDynamicQ(new(63), [0, -1, 5, long.MaxValue])).Dynamics);
+
+        var ticket = (LoginSuccess)_town.SignIn("player", "geheim");
+        using var again = new Line(ticket.Server!);
+        again.LogIn("player", ticket);
+        var after = again.Read<LoginInfoP>();
+        int round = Tables.All.Get<MusicCfgs>().PinballPowerCost;
+        Assert.Equal((before.Gold, before.Diamond, before.Stamina - round), (after.Gold, after.Diamond, after.Stamina));
+        Assert.Equal((before.Apps.UnLocks.Data, before.Apps.Guides.Data, before.Apps.Apps.Count), (after.Apps.UnLocks.Data, after.Apps.Guides.Data, after.Apps.Apps.Count));
+    }
+
+    /// <summary>Malformed bytes cost their own connection and nobody else's.</summary>
+    [Fact]
+    public void Others_play_on_beside_a_broken_client()
+    {
+        using var line = Line.Enter(_town, "calm");
+        var server = ((LoginSuccess)_town.SignIn("calm", "geheim")).Server!;
+        foreach (byte[] bytes in (byte[][])[[0xFF, 0xFF, 0], [0, 2, 146 & 0x7F | 0x80, 1], [0, 5, 1, 1, 0xFF, 0xFF, 0xFF], new byte[300_000]])
+        {
+            using var broken = new Line(server);
+            broken.Send(bytes);
+            Assert.ThrowsAny<IOException>(() => broken.Read<KickByTimeFullP>());
+        }
+        using var silent = new Line(server);
+        Assert.ThrowsAny<Exception>(() => Town.Get<ILoginState>(URL.LoginAccount(Url, new('x', 1_000_000), 0, "sign", 0)));
+        Assert.Equal(3, line.Ask(new GetMapInfoQ()).Info.Fighters.Count);
+    }
+
+    /// <summary>Also the parts of the world that are still to come answer, and never with a success.</summary>
+    [Fact]
+    public void Every_request_of_the_catalogue_is_answered()
+    {
+        using var line = Line.Enter(_town, "curious");
+        line.Read<LoginInfoP>();
+        for (uint id = 4; id < 228; id++)
+        {
+            if (Router.GetRequestInfo(id)?.Factory() is not IServerCallbackable request) continue;
+            Refusal.Fill(request);
+            line.Send(request);
+            var reply = (IIdUnPackable)line.Read();
+            while (reply.UnPackableId != request.UnPackableId) reply = (IIdUnPackable)line.Read();
+        }
+    }
+
+    public void Dispose() => _town.Dispose();
+}
