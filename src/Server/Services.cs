@@ -45,10 +45,12 @@ public sealed class Services : IAsyncDisposable
                 kestrel.Listen(IPAddress.Loopback, 0, listen => (game = listen).UseConnectionHandler<GameConnections>());
             });
             var host = builder.Build();
-            var services = new WebServices(world, new AccountService(world, () => game!.IPEndPoint!.Port), new UpdateService(updates));
-            host.Run(services.Handle);
+            var answers = new WebServices(world, new AccountService(world, () => game!.IPEndPoint!.Port), new UpdateService(updates));
+            host.Run(answers.Handle);
             await host.StartAsync();
-            return new(host, world, web!.IPEndPoint!.Port);
+            var services = new Services(host, world, web!.IPEndPoint!.Port);
+            world.PayUrl = services.Address + "/pay";
+            return services;
         }
         catch
         {

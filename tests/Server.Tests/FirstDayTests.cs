@@ -19,6 +19,7 @@ namespace Kelvarin.Tests;
 /// The client changes its own balances and only reports what it did. These play through its models against the real server, log in again, and
 /// compare everything that the player could see before.
 /// </summary>
+[Collection(OnePhone.Name)]
 public sealed class FirstDayTests
 {
     [Fact]

@@ -9,6 +9,12 @@ using Script.AssetManagers;
 
 namespace Kelvarin.Tests;
 
+[CollectionDefinition(Name, DisableParallelization = true)]
+public sealed class OnePhone
+{
+    public const string Name = "one phone";
+}
+
 /// <summary>The game's own client without a window: the player's models as the screens use them. Its parts are static, so there is one at a time.</summary>
 public sealed class Phone : IDisposable
 {

@@ -16,8 +16,6 @@ namespace Logics.Gates;
 /// </summary>
 public static class Gate
 {
-    const string LoginScene = "login", FirstScene = "diarylaunch";
-
     static readonly VirtualAssetRoot _assets = new();
     static Client _client = NewClient();
     static double _serverTime, _lastUpdate;
@@ -53,7 +51,7 @@ public static class Gate
     public static void Connect(ServerInfo server)
     {
         if (_isLost) Renew();
-        AssetManager.SafeScene = LoginScene;
+        AssetManager.SafeScene = LoadScene.Login;
         _client.Connect(server);
     }
 
@@ -145,11 +143,11 @@ public static class Gate
                 break;
             case KickByReloginP:
                 Close();
-                ReturnToLogin(Helper.getCfg<GateCfg>(_assets).KickByRelogin);
+                ReturnToLogin(Text.KickByRelogin);
                 break;
             case KickByGmP:
                 Close();
-                ReturnToLogin("服务器正在维护，请稍后再登录。");
+                ReturnToLogin("服务器正在维护，请稍后再登录。", async () => await ShutDownMsgBox.Instance.Display());
                 break;
             default:
                 Log.Warning($"未处理的消息类型:{msg.GetType().Name}");
@@ -158,19 +156,32 @@ public static class Gate
     }
 
     /// <summary>The connection is lost while somebody plays.</summary>
-    public static void OnLost() => ReturnToLogin(Helper.getCfg<GateCfg>(_assets).ConnectLost);
+    public static void OnLost() => ReturnToLogin(Text.ConnectLost);
 
-    /// <summary>Several reasons may come at once; the way back is taken once.</summary>
-    static void ReturnToLogin(string text)
+    static GateCfg Text => Helper.getCfg<GateCfg>(_assets);
+
+    static void ReturnToLogin(string text) => ReturnToLogin(text, async () => await MessageBox.ShowCommon(text));
+
+    /// <summary>Several reasons may come at once; the way back is taken once, after the player has read why.</summary>
+    /// <param name="text">Shown plainly where there is no canvas for the notice.</param>
+    static async void ReturnToLogin(string text, Func<Task> notice)
     {
         if (_isLeaving) return;
         _isLeaving = true;
-        PlainMessage.Show(text, () =>
+        try
         {
-            _isLeaving = false;
-            AssetManager.RequireScene(LoginScene);
-            Close();
-        });
+            await notice();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "The notice of a lost connection");
+            var read = new TaskCompletionSource();
+            PlainMessage.Show(text, read.SetResult);
+            await read.Task;
+        }
+        _isLeaving = false;
+        LoadScene.Load(LoadScene.Login);
+        Close();
     }
 
     /// <summary>Nobody is logged in any more, and nobody listens to anything. What was changed of the players' settings and names is stored.</summary>
@@ -181,6 +192,6 @@ public static class Gate
         Notifier.OnClose();
         DynamicCaches.Persistent();
         AssetManager.Release(_assets);
-        AssetManager.SafeScene = FirstScene;
+        AssetManager.SafeScene = LoadScene.DiaryLaunch;
     }
 }

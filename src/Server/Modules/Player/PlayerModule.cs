@@ -28,7 +28,8 @@ sealed class PlayerModule : Module
     public void Introduce(Player player)
     {
         var role = player.Role;
-        role.Since = World.Now;
+        // A client that starts counts as idle until it says otherwise.
+        (role.Since, role.Idle) = (World.Now, true);
         role.Stamina = role.Stamina.Recover(World.Now, Table<PlayerCfg>());
         if (role.Day != World.Today) BeginDay(player);
         player.Tell(new LoginInfoP(player.Id, role.Sex, Age: 0, role.Gold, role.Diamond, role.DataExp, role.Stamina.Value,

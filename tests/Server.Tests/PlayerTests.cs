@@ -1,0 +1,85 @@
+using Kelvarin.Game;
+using Logics.Gates;
+using NetMsg.Gate;
+using NetMsg.Player;
+using Script.AOT.JsonFormatters;
+
+namespace Kelvarin.Tests;
+
+/// <summary>The player's root and the link, between logins.</summary>
+[Collection(OnePhone.Name)]
+public sealed class PlayerTests : IDisposable
+{
+    readonly Town _town = new();
+    readonly Phone _phone = new();
+
+    LoginSuccess Ticket(string account) => (LoginSuccess)_town.SignIn(account, "geheim");
+
+    void Enter(string account)
+    {
+        _town.Register(account, "geheim");
+        Phone.LogIn(account, Ticket(account), account);
+    }
+
+    [Fact]
+    public void One_logs_in_again_after_a_refusal_and_after_being_sent_away()
+    {
+        _town.Register("nomad", "geheim");
+        var used = Ticket("nomad");
+        Assert.Equal(LoginResult.NotExists, Phone.LogIn("nomad", used, "nomad"));
+        Gate.DoUnLogin();
+        Assert.Equal(LoginResult.InvalidToken, Phone.LogIn("nomad", used));
+        Assert.Null(Player.Instance);
+        Assert.Equal(LoginResult.Success, Phone.LogIn("nomad", Ticket("nomad")));
+
+        var ticket = Ticket("nomad");
+        using var elsewhere = new Line(ticket.Server!);
+        elsewhere.LogIn("nomad", ticket);
+        Phone.Until(() => Player.Instance is null);
+        Assert.Equal(LoginResult.Success, Phone.LogIn("nomad", Ticket("nomad")));
+        elsewhere.Read<KickByReloginP>();
+    }
+
+    [Fact]
+    public void Others_see_what_the_open_screens_say()
+    {
+        Enter("busy");
+        Player.PushIdle(false);
+        Assert.False(IsIdle());
+        Player.PushIdle(true);
+        Assert.True(IsIdle());
+        Player.PopIdle();
+        Assert.False(IsIdle());
+        Player.PopIdle();
+        // The last screen is gone: what it said stays.
+        Assert.False(IsIdle());
+
+        bool IsIdle() => Phone.Wait(async CoroutineTask<bool> () =>
+            (await Gate.SendAsync(new GetPlayerDynamicQ(new((int)PlayerDynamicTag.Idle), Phone.Player.PlayerId))).Dynamics[0].Numerics[0] == 1);
+    }
+
+    [Fact]
+    public void Balances_keep_to_their_limits()
+    {
+        Enter("rich");
+        var player = Phone.Player;
+        player.Stamina = player.GetMaxStamina() + 5;
+        Assert.Equal((200, 0), (player.Stamina, player.RecoveryStaminaStartTime));
+        player.Stamina = 99;
+        Assert.True(player.RecoveryStaminaStartTime > 0);
+        Assert.False(player.CheckDeductGold(player.Gold + 1));
+        player.AddReward(RewardType.Egg, 3, []);
+        player.AddReward((RewardType)40, 3, []);
+        Assert.StartsWith(_town.Services.Address, Phone.Wait(player.GetPayUrl));
+        int length = Phone.Wait(player.GetPayFlags).Length;
+        player.ModifyPayFlags(length);
+        var flags = Phone.Wait(player.GetPayFlags);
+        Assert.Equal((2 * length, true), (flags.Length, flags[length]));
+    }
+
+    public void Dispose()
+    {
+        _phone.Dispose();
+        _town.Dispose();
+    }
+}
