@@ -58,7 +58,7 @@ public sealed class WorldTests : IDisposable
     {
         string At(string latitude, string longitude)
         {
-            var reply = Town.Post<WeatherQueryReply>(_town.Services.Address + "/weather", new() { ["lat"] = latitude, ["lon"] = longitude, ["token"] = "x" });
+            var reply = Town.Post<WeatherQueryReply>(_town.Services.Address + "/weather/brief", new() { ["lat"] = latitude, ["lon"] = longitude, ["token"] = "x" });
             return reply.Data is null ? reply.Msg! : $"{reply.Data.City!.CityName} {reply.Data.Condition!.Condition} {reply.Data.Condition.Temp}";
         }
 

@@ -61,6 +61,11 @@ public sealed class AssetStorageTests : IDisposable
         new AssetsDescription { LastUpdateTime = 5 }.Save();
         new AssetsDescription { LastUpdateTime = 6 }.Save();
         Assert.Equal(6, AssetsDescription.LoadFromOriginal()!.LastUpdateTime);
-        Assert.Throws<FileNotFoundException>(LoginConfig.Load);
+
+        // No file names other services: the game's own stand in.
+        var before = LoginConfig.Services;
+        LoginConfig.Services = () => "http://own";
+        Assert.Equal("http://own", LoginConfig.Load().LoginServerUrl);
+        LoginConfig.Services = before;
     }
 }
