@@ -62,9 +62,13 @@ static class Login
         long start = Stopwatch.GetTimestamp();
         Press("_startButton");
         Until(IsHome);
-        double passed = Stopwatch.GetElapsedTime(start).TotalSeconds;
+        (double passed, double longest) = (Stopwatch.GetElapsedTime(start).TotalSeconds, _longest);
+        // As the game does when a scene has settled.
+        long settled = Stopwatch.GetTimestamp();
+        Until(() => Stopwatch.GetElapsedTime(settled).TotalSeconds > 3);
+        Allocator.GiveBack();
         using var own = Process.GetCurrentProcess();
-        Console.WriteLine($"{passed:0.00} {_longest * 1000:0.0} {own.WorkingSet64 / Megabyte}");
+        Console.WriteLine($"{passed:0.00} {longest * 1000:0.0} {own.WorkingSet64 / Megabyte}");
 
         services.StandardInput.Close();
         _world.Dispose();

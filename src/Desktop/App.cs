@@ -13,6 +13,9 @@ sealed class App : IDisposable
     SoundDevice? _sound;
     readonly bool _showsGallery;
 
+    /// <summary>Runs when a new scene has settled.</summary>
+    readonly Timer _tidying = new(_ => Allocator.GiveBack());
+
     /// <param name="scriptTime">The clock of a script that plays the game; then nobody else touches it.</param>
     public App(Options options, TimeProvider? scriptTime = null)
     {
@@ -24,6 +27,7 @@ sealed class App : IDisposable
         if (scriptTime is null) _input = new WindowInput(Window, World.Input);
         Window.Hidden += World.SetPaused;
         World.Part<Videos>().Open = FfmpegVideo.Open;
+        World.Scenes.Activated += _ => _tidying.Change(5000, Timeout.Infinite);
     }
 
     public GameWindow Window { get; }
@@ -47,6 +51,7 @@ sealed class App : IDisposable
 
     public void Dispose()
     {
+        _tidying.Dispose();
         _sound?.Dispose();
         World.Dispose();
         _input?.Dispose();

@@ -14,6 +14,7 @@ sealed class OwnServices : IDisposable
     readonly string _dataFolder;
     readonly double _speed;
     readonly string _program;
+    readonly Lock _starting = new();
     Process? _process;
     Task<string> _address = Task.FromResult("");
 
@@ -24,7 +25,14 @@ sealed class OwnServices : IDisposable
         (_dataFolder, _speed, _program) = (dataFolder, speed, program ?? Environment.ProcessPath!);
         string others = MachineSettings.Load(dataFolder).Services;
         if (others == "") Start();
-        LoginConfig.Services = others == "" ? () => _address.Result : () => others;
+        LoginConfig.Services = others == "" ? Address : () => others;
+    }
+
+    /// <summary>Services that have died come back when somebody asks where they are.</summary>
+    string Address()
+    {
+        lock (_starting) Start();
+        return _address.Result;
     }
 
     /// <summary>This process is the second one.</summary>

@@ -8,7 +8,7 @@ sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.Ge
     readonly Lazy<Film> _film = new(() => Film.Read(file, workspace.Content.ReadText(file)));
 
     /// <summary>Filming takes seconds, so it isn't done again for code that has nothing to do with it; but for a machine that couldn't do it before.</summary>
-    public override string Stamp => $"film 1 {FilmFile.CanWrite}";
+    public override string Stamp => $"film 2 {FilmFile.CanWrite}";
 
     public override IEnumerable<string> Files =>
         [file, .. _film.Value.Pictures.SelectMany(Picture).Append(workspace.Assets.Find(KeyOf("aud", _film.Value.Music))).SelectMany(asset => asset?.Files ?? [])];

@@ -64,6 +64,6 @@ partial class AssetManager
             Release(window);
             return true;
         });
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 }

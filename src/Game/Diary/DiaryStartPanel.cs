@@ -39,7 +39,7 @@ public partial class DiaryStartPanel : MutexShowItem
         _openVideo.Clicked.Add(OnOpenVideoClick);
         _startGame.Clicked.Add(OnStartGameClick);
         _enterPhone.Clicked.Add(OnEnterPhoneClick);
-        _videoPlayer.Object.GetAbove<Button>()?.Clicked.Add(HideVideo);
+        VideoFrame.Get<Button>()!.Clicked.Add(HideVideo);
     }
 
     protected override void OnEnable() =>
@@ -85,7 +85,8 @@ public partial class DiaryStartPanel : MutexShowItem
         _videoPlayer.Play();
     }
 
-    SceneObject VideoFrame => _videoPlayer.Object;
+    /// <summary>Covers the page while the film runs; a tap on it ends the film.</summary>
+    SceneObject VideoFrame => _videoPlayer.Object.Parent!;
 
     void HideVideo() => VideoFrame.IsActive = false;
 

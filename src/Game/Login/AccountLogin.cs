@@ -5,6 +5,7 @@ using Kelvarin.Rules;
 using Logics.Gates;
 using NetMsg.Gate;
 using Script.AOT.JsonFormatters;
+using Script.AssetManagers;
 using Script.UI.Login.Bulletin;
 using Script.UI.Login.Register;
 
@@ -117,6 +118,9 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         if (isMute != IsMuted) Database.UpdateGameUtils(GameUtils.IsLoginBgmMute, isMute);
     }
 
+    /// <summary>Nobody answers: the game's own services may have died, and asking for their address brings them back for the next try.</summary>
+    internal static void WakeServices() => Task.Run(LoginConfig.Load);
+
     /// <summary>A silent room is no reason to keep anybody out.</summary>
     internal static void PlayMusic(string name)
     {
@@ -153,6 +157,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
                 OnServerConnectSuccess();
                 break;
             case NotifierEventType.ConnectFailed:
+                WakeServices();
                 MessageShow(LoginCfg.ConnectFailed);
                 break;
             case NotifierEventType.PlayerInitFinish:

@@ -33,6 +33,9 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
 
     LastLoginInfo? _lastLoginInfo;
 
+    /// <summary>The password field shows what is remembered, and nobody has touched it.</summary>
+    bool _holdsDigest;
+
     static AccountLogin Login => AccountLogin.Instance!;
 
     protected override void OnWake()
@@ -40,7 +43,8 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         base.OnWake();
         _loginButton.Clicked.Add(OnLoginClick);
         _registerButton.Clicked.Add(() => Login.ShowRegisterPanel());
-        _name.ValueChanged.Add(ForgetDigest);
+        _name.ValueChanged.Add(_ => ReplaceDigest(""));
+        _password.ValueChanged.Add(ReplaceDigest);
     }
 
     protected override void OnEnable()
@@ -50,15 +54,20 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         if (_lastLoginInfo is not { } last) return;
         _name.SetWithoutNotify(last.Account);
         _password.SetWithoutNotify(last.PassWord);
-        _rememberToggle.IsOn = true;
+        _rememberToggle.IsOn = _holdsDigest = true;
     }
 
     protected override void OnDisable() => Clear();
 
-    /// <summary>The remembered digest belongs to one account.</summary>
-    void ForgetDigest(string name)
+    /// <summary>A digest belongs to its account and can't be edited: the first change begins a new password.</summary>
+    void ReplaceDigest(string text)
     {
-        if (_lastLoginInfo is { } last && name != last.Account && _password.Text == last.PassWord) _password.SetWithoutNotify("");
+        if (!_holdsDigest) return;
+        _holdsDigest = false;
+        string digest = _lastLoginInfo!.PassWord;
+        // What was typed may stand anywhere in it.
+        int typed = text.Length - digest.Length;
+        _password.SetWithoutNotify(typed > 0 ? text.Substring(digest.AsSpan().CommonPrefixLength(text), typed) : "");
     }
 
     bool IsRemembered(string account, string password) => _lastLoginInfo is { } last && (last.Account, last.PassWord) == (account, password);
@@ -120,6 +129,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
                 });
                 break;
             default:
+                AccountLogin.WakeServices();
                 ShowMessage(cfg.LoginFailed);
                 break;
         }
@@ -159,6 +169,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
 
     public void Clear()
     {
+        _holdsDigest = false;
         _name.SetWithoutNotify("");
         _password.SetWithoutNotify("");
     }

@@ -36,6 +36,13 @@ public partial class StartPanel : MutexShowItem
         _tvShowBtn.Clicked.Add(VideoClick);
     }
 
+    protected override void OnFrame()
+    {
+        // The dragon stays until the film has its first picture.
+        _animTrans.Object.IsActive = _videoPlayer.Shown == 0;
+        if (_tvShowBtn.TargetGraphic is { } sign) sign.Object.IsActive = !_videoPlayer.IsPlaying;
+    }
+
     public void Connect()
     {
         Log.Info("启动");
@@ -58,7 +65,6 @@ public partial class StartPanel : MutexShowItem
             _inited = true;
             AudioManager.Stop(AudioChannelType.Background);
             _tvTrans.Object.IsActive = true;
-            _animTrans.Object.IsActive = false;
             _videoPlayer.Source = AccountLogin.Instance!.LoginCfg.OpenVideo.GetVideoPath();
             _videoPlayer.IsLooping = true;
         }

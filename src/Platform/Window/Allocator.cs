@@ -2,18 +2,21 @@ using System.Runtime.InteropServices;
 
 namespace Kelvarin.Platform;
 
-static partial class Allocator
+public static partial class Allocator
 {
     const int TrimThreshold = -1, MapThreshold = -3;
 
     [LibraryImport("libc", EntryPoint = "mallopt")]
     private static partial int SetOption(int what, int value);
 
+    [LibraryImport("libc", EntryPoint = "malloc_trim")]
+    private static partial int Trim(nint keep);
+
     /// <summary>
     /// Software drivers give a frame's memory back to the system and ask for it again in the next one, which doubles the time of a
     /// frame. This lets the process keep it. It has to happen before the driver is loaded.
     /// </summary>
-    public static void KeepMemory()
+    internal static void KeepMemory()
     {
         if (!OperatingSystem.IsLinux()) return;
         try
@@ -24,6 +27,20 @@ static partial class Allocator
         catch (EntryPointNotFoundException)
         {
             // Another C library than the usual one; it works as it comes.
+        }
+    }
+
+    /// <summary>What a scene has left behind goes back to the system. Takes some milliseconds; from any thread.</summary>
+    public static void GiveBack()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        try
+        {
+            _ = Trim(0);
+        }
+        catch (EntryPointNotFoundException)
+        {
+            // As above.
         }
     }
 }
