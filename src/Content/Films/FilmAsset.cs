@@ -8,12 +8,13 @@ sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.Ge
     readonly Lazy<Film> _film = new(() => Film.Read(file, workspace.Content.ReadText(file)));
 
     /// <summary>Filming takes seconds, so it isn't done again for code that has nothing to do with it; but for a machine that couldn't do it before.</summary>
-    public override string Stamp => $"film 2 {FilmFile.CanWrite}";
+    public override string Stamp => $"film 2 {FilmFile.CanWrite} {Music?.Stamp}";
 
     public override IEnumerable<string> Files =>
-        [file, .. _film.Value.Pictures.SelectMany(Picture).Append(workspace.Assets.Find(KeyOf("aud", _film.Value.Music))).SelectMany(asset => asset?.Files ?? [])];
+        [file, .. _film.Value.Pictures.Select(name => workspace.Assets.Find(KeyOf("spr", name))).Append(Music).SelectMany(asset => asset?.Files ?? [])];
 
-    IEnumerable<Asset?> Picture(string name) => [workspace.Assets.Find(KeyOf("spr", name))];
+    /// <summary>None: it is silent.</summary>
+    Asset? Music => workspace.Assets.Find(KeyOf("aud", _film.Value.Music));
 
     /// <summary>Empty where there is no ffmpeg: the game goes on without its films.</summary>
     public override byte[] Compile()
@@ -21,7 +22,7 @@ sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.Ge
         if (!FilmFile.CanWrite) return [];
         var film = _film.Value;
         using var projector = new Projector(film, name => (workspace.Assets.Find(KeyOf("spr", name)) ?? throw new ContentException(Place, $"there is no picture \"{name}\"")).Compile());
-        return FilmFile.Write(film, projector.Pictures(), workspace.Assets.Find(KeyOf("aud", film.Music))?.Compile());
+        return FilmFile.Write(film, projector.Pictures(), Music?.Compile());
     }
 }
 

@@ -11,6 +11,8 @@ public static class BuiltInAssets
     /// <summary>Pictures that also lie beside the archive, for the screen that is seen while it is unpacked.</summary>
     public static readonly string[] LoosePictures = ["loading_valley", "loading_lantern", "loading_track", "loading_fill", "logo_large"];
 
+    static string Beside => AssetManager.RootPath + ".new";
+
     /// <summary>Any difference counts, also an older archive.</summary>
     public static bool IsInstalled => AssetsDescription.LoadFromOriginal()?.LastUpdateTime == AssetsDescription.LoadFromResource().LastUpdateTime;
 
@@ -20,7 +22,7 @@ public static class BuiltInAssets
     /// <param name="progress">From 0 to 1.</param>
     public static void Install(Action<float> progress)
     {
-        string beside = AssetManager.RootPath + ".new";
+        string beside = Beside;
         if (Directory.Exists(beside)) Directory.Delete(beside, recursive: true);
         using (var archive = ZipFile.OpenRead(Path.Combine(AssetsDescription.BuiltInPath, Archive))) Extract(archive, beside, progress);
 
@@ -36,6 +38,14 @@ public static class BuiltInAssets
         // What had been downloaded since is gone with the old database.
         Database.UpdateGameUtils(GameUtils.Version, 0L);
         AssetsDescription.LoadFromResource().Save();
+    }
+
+    /// <summary>Something went wrong: the next installation begins from scratch, also where an old database is broken. Half an archive takes no room.</summary>
+    public static void Forget()
+    {
+        AssetManager.CloseDatabase();
+        if (File.Exists(AssetsDescription.InstalledFile)) File.Delete(AssetsDescription.InstalledFile);
+        if (Directory.Exists(Beside)) Directory.Delete(Beside, recursive: true);
     }
 
     static void Extract(ZipArchive archive, string folder, Action<float> progress)

@@ -37,9 +37,7 @@ public sealed class CheckUnZip : AssetRepeaterWidget
         catch (Exception e)
         {
             Log.Exception(e, "Installing the game's assets");
-            // The next try begins from scratch, also where an old database turned out to be broken.
-            AssetManager.CloseDatabase();
-            File.Delete(AssetsDescription.InstalledFile);
+            BuiltInAssets.Forget();
             PlainMessage.Show(IsDiskFull(e) ? "磁盘空间不足，游戏资源没能装好。\n请清理一些空间，然后点确定再试一次。" : "游戏资源没能装好。\n点确定再试一次。", CheckUnZipAsset);
         }
     }
