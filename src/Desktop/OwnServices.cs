@@ -31,7 +31,7 @@ sealed class OwnServices : IDisposable
     /// <summary>Services that have died come back when somebody asks where they are.</summary>
     string Address()
     {
-        lock (_starting) Start();
+        Start();
         return _address.Result;
     }
 
@@ -45,6 +45,7 @@ sealed class OwnServices : IDisposable
     /// <summary>At the address that the game knows already, if there is one.</summary>
     public void Start()
     {
+        using var turn = _starting.EnterScope();
         if (_process is { HasExited: false }) return;
         int port = _address.Result == "" ? 0 : new Uri(_address.Result).Port;
         var process = _process = Process.Start(new ProcessStartInfo(_program, ServicesProgram.ArgumentsFor(_dataFolder, port, _speed))

@@ -18,6 +18,9 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
 {
     public enum ChoseState { Sex, Partner, Dream, Name, Question, End }
 
+    /// <summary>What comes in with a page, and the paths on which it goes away.</summary>
+    readonly record struct Page(SceneObject Root, List<TweenAnimation> Animations, List<TweenPath> Paths);
+
     const float _fadeTime = 2, _pathDelay = 2, _titleDelay = 1.5f;
 
     [Stored] public Button RandomBt, SureBt;
@@ -64,44 +67,31 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
 
     public void ToNextState() => ChangeState(_choseState + 1);
 
+    Page PageOf(ChoseState state) => state switch
+    {
+        ChoseState.Sex => new(SexBG, SexDAList, SexDPList),
+        ChoseState.Partner => new(PartnerBG, PartnerDAList, PartnerDPList),
+        ChoseState.Dream => new(DreamBG, DreamDAList, DreamDPList),
+        ChoseState.Name => new(NameBG, NameDaList, NameDPList),
+        ChoseState.Question => new(RandomNameBG, RandomNameDAList, RandomNameDPList),
+        _ => new(HintBg, [], []),
+    };
+
     public void ChangeState(ChoseState state)
     {
+        if (state > ChoseState.End) return;
         _choseState = state;
-        switch (state)
+        var page = PageOf(state);
+        if (state > ChoseState.Sex)
         {
-            case ChoseState.Sex:
-                FadeIn(SexBG);
-                break;
-            case ChoseState.Partner:
-                ChangeStageTweens(SexDAList, SexDPList, PartnerDPList, PartnerDAList);
-                Turn(SexBG, PartnerBG);
-                FadeIn(PartnerBG);
-                break;
-            case ChoseState.Dream:
-                ChangeStageTweens(PartnerDAList, PartnerDPList, DreamDPList, DreamDAList);
-                Turn(PartnerBG, DreamBG);
-                FadeIn(DreamBG);
-                break;
-            case ChoseState.Name:
-                ChangeStageTweens(DreamDAList, DreamDPList, NameDPList, NameDaList);
-                Turn(DreamBG, NameBG);
-                this.AddTimer(_titleDelay, ShowTitle);
-                break;
-            case ChoseState.Question:
-                ChangeStageTweens(NameDaList, NameDPList, RandomNameDPList, RandomNameDAList);
-                Turn(NameBG, RandomNameBG);
-                FadeIn(RandomNameBG);
-                break;
-            case ChoseState.End:
-                foreach (var animation in RandomNameDAList) animation.PlayBackwards();
-                this.AddTimer(_pathDelay, () => PlayMove(RandomNameDPList));
-                Turn(RandomNameBG, HintBg);
-                PlayTextAnim();
-                break;
+            var before = PageOf(state - 1);
+            ChangeStageTweens(before.Animations, before.Paths, page.Paths, page.Animations);
+            (before.Root.IsActive, page.Root.IsActive) = (false, true);
         }
+        if (state == ChoseState.Name) this.AddTimer(_titleDelay, ShowTitle);
+        else if (state == ChoseState.End) PlayTextAnim();
+        else FadeIn(page.Root);
     }
-
-    static void Turn(SceneObject before, SceneObject page) => (before.IsActive, page.IsActive) = (false, true);
 
     /// <summary>It can be touched when it is all there.</summary>
     static void FadeIn(SceneObject page)
