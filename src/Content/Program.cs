@@ -6,10 +6,12 @@ const string usage = """
     Kelvarin.Content preview NAME [--shot FILE.png] [--boxes] [--tree]   shows one template or scene
     Kelvarin.Content assets [--missing]                                  lists what the tables name: pictures, sounds, templates
     Kelvarin.Content content art [NAME] [SHEET.png]                      draws pictures side by side
+    Kelvarin.Content content sound [NAME] [FOLDER]                       plays scores into files and prints their measures
       --content DIR   the sources; "content" here unless told
     """;
 
 if (args is [var art, "art", .. var rest]) return ContactSheet.Run(new ContentFolder(art), rest);
+if (args is [var scores, "sound", .. var which]) return Listening.Run(new ContentFolder(scores), which);
 var options = CommandLine.Parse(args, "--content", "--shot", "--width", "--out", "--work", "--feed", "--since");
 string folder = options["--content"] ?? "content";
 if (options.Words is ["preview", var name])

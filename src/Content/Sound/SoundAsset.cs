@@ -1,0 +1,51 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+/// <summary>Music or an effect, written as a score in "content/sound".</summary>
+sealed class SoundAsset(ScoreText text, Dictionary<string, Instrument> instruments) : Asset("aud", text.Name, text.Place)
+{
+    readonly Lazy<SoundClip> _standIn = new(() => SoundClip.FromSamples(text.Name, [], SoundMixer.Frequency));
+
+    /// <summary>Its notes and instruments tell everything about it, so that a change elsewhere doesn't make it be played anew.</summary>
+    public override IEnumerable<string> Files => [];
+
+    public override string Stamp => string.Join('\n',
+    [
+        $"{Performance.Version} {text.IsMusic}",
+        .. text.Lines.Select(line => line.Text),
+        .. text.Lines.Select(line => line.Text.Split(' ', '\t')[0]).Distinct().Select(name => instruments.GetValueOrDefault(name)?.Text),
+    ]);
+
+    public override IStoredReference StandIn => _standIn.Value;
+
+    public float[][] Play()
+    {
+        // Every sound has its own small unevennesses, the same in every build.
+        int seed = text.Name.Aggregate(17, (sum, letter) => unchecked(sum * 31 + letter));
+        return Performance.Play(new Score(text, instruments), seed);
+    }
+
+    public override byte[] Compile() => OggFile.Write(Play());
+}
+
+sealed class SoundKind : IAssetKind
+{
+    public IEnumerable<Asset> Find(Workspace workspace)
+    {
+        var sounds = new List<Asset>();
+        try
+        {
+            if (!workspace.Content.Has(Instrument.File)) return sounds;
+            var instruments = Instrument.ReadAll(workspace);
+            foreach (string file in workspace.Content.Files("sound", "*.score"))
+                foreach (var text in ScoreText.Split(file, workspace.Content.ReadText(file))) sounds.Add(new SoundAsset(text, instruments));
+        }
+        catch (ContentException e)
+        {
+            workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
+        }
+        return sounds;
+    }
+}
