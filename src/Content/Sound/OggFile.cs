@@ -4,8 +4,8 @@ namespace Kelvarin.Content;
 
 static class OggFile
 {
-    /// <summary>Some 70 kilobits a second for quiet music.</summary>
-    const float Quality = 0.2f;
+    /// <summary>Some 60 kilobits a second for quiet music.</summary>
+    const float Quality = 0.05f;
 
     const int Piece = 1024;
 

@@ -22,13 +22,16 @@ static class Performance
         int length = (int)Math.Round((score.Length + (score.IsMusic ? 0 : Tail)) * Rate);
         float[][] dry = [new float[length], new float[length]], wet = [new float[length], new float[length]];
         var dice = new Random(seed);
-        foreach (var note in score.Notes)
+        var strokes = score.Notes.Select(note => new Stroke(
+            note with { Begin = 0, Gain = 0 },
+            (int)((note.Begin + (score.IsMusic ? dice.NextDouble() * Late : 0)) * Rate),
+            Math.Pow(10, (note.Gain + (score.IsMusic ? (dice.NextDouble() - 0.5) * Uneven : 0)) / 20)));
+        // Accompaniments repeat themselves: each tone is made once.
+        foreach (var same in strokes.GroupBy(stroke => stroke.Tone))
         {
-            double begin = note.Begin + (score.IsMusic ? dice.NextDouble() * Late : 0);
-            double gain = Math.Pow(10, (note.Gain + (score.IsMusic ? (dice.NextDouble() - 0.5) * Uneven : 0)) / 20);
-            double spread = note.Instrument.Spread;
-            Place(note, begin, gain, -spread, spread > 0 ? -0.3 : 0);
-            if (spread > 0) Place(note, begin, gain, spread, 0.3);
+            double spread = same.Key.Instrument.Spread;
+            Add(same, Tone.Make(same.Key, -spread, dice), spread > 0 ? -0.3 : 0);
+            if (spread > 0) Add(same, Tone.Make(same.Key, spread, dice), 0.3);
         }
         var room = new Echoes();
         // What rang at the end of a loop is still in the room when it begins again.
@@ -37,24 +40,31 @@ static class Performance
         Master.Finish(dry, score.IsMusic, score.Level);
         return score.IsMusic ? dry : Trim(dry);
 
-        void Place(in Note note, double begin, double gain, double detune, double side)
+        void Add(IEnumerable<Stroke> strokes, float[] samples, double side)
         {
-            float[] samples = Tone.Make(note, detune, dice);
-            double pan = (Math.Clamp(note.Instrument.Pan + side, -1, 1) + 1) * Math.PI / 4;
-            float left = (float)(gain * Math.Cos(pan)), right = (float)(gain * Math.Sin(pan)), share = (float)note.Instrument.Room;
-            int at = (int)(begin * Rate) % length;
-            foreach (float sample in samples)
+            var instrument = strokes.First().Tone.Instrument;
+            double pan = (Math.Clamp(instrument.Pan + side, -1, 1) + 1) * Math.PI / 4;
+            foreach (var (_, begin, gain) in strokes)
             {
-                dry[0][at] += sample * left;
-                dry[1][at] += sample * right;
-                wet[0][at] += sample * left * share;
-                wet[1][at] += sample * right * share;
-                if (++at < length) continue;
+                float left = (float)(gain * Math.Cos(pan)), right = (float)(gain * Math.Sin(pan)), share = (float)instrument.Room;
                 // A loop's last notes ring on over its beginning.
-                if (!score.IsMusic) break;
-                at = 0;
+                for (int done = 0, at = begin % length; done < samples.Length && (done == 0 || score.IsMusic); at = 0)
+                {
+                    var piece = samples.AsSpan(done, Math.Min(samples.Length - done, length - at));
+                    Mix(piece, dry[0].AsSpan(at), left);
+                    Mix(piece, dry[1].AsSpan(at), right);
+                    Mix(piece, wet[0].AsSpan(at), left * share);
+                    Mix(piece, wet[1].AsSpan(at), right * share);
+                    done += piece.Length;
+                }
             }
         }
+    }
+
+    static void Mix(ReadOnlySpan<float> samples, Span<float> into, float gain)
+    {
+        into = into[..samples.Length];
+        for (int i = 0; i < samples.Length; i++) into[i] += samples[i] * gain;
     }
 
     static float[][] Trim(float[][] sides)
@@ -65,4 +75,6 @@ static class Performance
             for (int i = 1; i <= Math.Min(end, Rate / 20); i++) side[end - i] *= i / (Rate / 20f);
         return [sides[0][..end], sides[1][..end]];
     }
+
+    readonly record struct Stroke(Note Tone, int Begin, double Gain);
 }

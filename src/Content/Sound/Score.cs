@@ -40,7 +40,7 @@ sealed class Score
 {
     readonly Dictionary<string, Instrument> _instruments;
     readonly List<Note> _notes = [];
-    double _bar, _swing;
+    double _bar, _tempo, _swing;
     int _beats = 4;
 
     public Score(ScoreText text, Dictionary<string, Instrument> instruments)
@@ -84,13 +84,12 @@ sealed class Score
     {
         string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (words[0] is not ("tempo" or "beats" or "bar" or "swing" or "room" or "level")) return false;
-        double tempo = 0;
         for (int i = 0; i < words.Length; i += 2)
         {
             double value = Instrument.Number(i + 1 < words.Length ? words[i + 1] : "", place);
             switch (words[i])
             {
-                case "tempo": tempo = value; break;
+                case "tempo": _tempo = value; break;
                 case "beats": _beats = (int)value; break;
                 case "bar": _bar = value; break;
                 case "swing": _swing = value; break;
@@ -99,8 +98,9 @@ sealed class Score
                 default: throw new ContentException(place, $"there is no setting \"{words[i]}\": tempo, beats, bar, swing, room and level are");
             }
         }
-        if (tempo > 0) _bar = _beats * 60 / tempo;
-        return true;
+        if (words.Contains("bar")) _tempo = 0;
+        else if (_tempo != 0 || words.Contains("tempo")) _bar = _beats * 60 / _tempo;
+        return _bar > 0 && double.IsFinite(_bar) && _beats > 0 ? true : throw new ContentException(place, "a bar needs a length: tempo, beats and bar are above 0");
     }
 
     /// <summary>Adds a part and returns its length.</summary>
@@ -130,7 +130,12 @@ sealed class Score
             if (!_instruments.TryGetValue(name, out var instrument)) throw new ContentException(place, $"there is no instrument \"{name}\".{Nearest.Hint(name, _instruments.Keys)}");
             var voice = new VoiceReader(instrument, place, chords);
             for (int bar = 0; bar < bars; bar++) voice.Read(all[bar % all.Length], bar);
-            foreach (var note in voice.Notes) _notes.Add(note with { Begin = begin + Swing(note.Begin) * _bar, Length = (Swing(note.Begin + note.Length) - Swing(note.Begin)) * _bar });
+            foreach (var note in voice.Notes)
+            {
+                double from = Swing(note.Begin) * _bar, to = Swing(note.Begin + note.Length) * _bar;
+                // Rounded, so that equal notes are equal.
+                _notes.Add(note with { Begin = begin + from, Length = Math.Round(to - from, 4) });
+            }
         }
         return bars * _bar;
     }
