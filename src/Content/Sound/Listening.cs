@@ -19,7 +19,7 @@ static class Listening
             {
                 var clock = Stopwatch.StartNew();
                 float[][] sides = sound.Play();
-                byte[] ogg = OggFile.Write(sides);
+                byte[] ogg = sound.Write(sides);
                 File.WriteAllBytes(Path.Combine(folder, sound.Name + ".ogg"), ogg);
                 Interlocked.Add(ref all, ogg.Length);
                 double peak = 20 * Math.Log10(sides.Max(side => side.Max(Math.Abs)));

@@ -9,9 +9,13 @@ static class OggFile
 
     const int Piece = 1024;
 
+    /// <summary>Players leave out as many frames at the beginning: half of the longest block.</summary>
+    const int Lost = 1024;
+
     /// <summary>Ogg Vorbis with a channel for each side. The same samples give the same bytes.</summary>
-    public static byte[] Write(float[][] sides)
+    public static byte[] Write(float[][] sides, bool isLoop)
     {
+        sides = [.. sides.Select(side => (float[])[.. isLoop && side.Length > Lost ? side.AsSpan(^Lost..) : new float[Lost], .. side])];
         var info = VorbisInfo.InitVariableBitRate(sides.Length, Performance.Rate, Quality);
         var stream = new OggStream(1);
         using var file = new MemoryStream();

@@ -27,7 +27,9 @@ sealed class SoundAsset(ScoreText text, Dictionary<string, Instrument> instrumen
         return Performance.Play(new Score(text, instruments), seed);
     }
 
-    public override byte[] Compile() => OggFile.Write(Play());
+    public override byte[] Compile() => Write(Play());
+
+    public byte[] Write(float[][] sides) => OggFile.Write(sides, text.IsMusic);
 }
 
 sealed class SoundKind : IAssetKind
