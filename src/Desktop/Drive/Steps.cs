@@ -12,6 +12,8 @@ namespace Kelvarin.Desktop.Drive;
 /// </summary>
 sealed class Steps(World world, GameWindow? window, OwnServices? services, string? firstError = null)
 {
+    const int FewestLooks = 10;
+
     readonly Sight _sight = new(world);
 
     /// <summary>Real seconds that a step waits for what it needs.</summary>
@@ -97,9 +99,10 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
     {
         double seconds = limit ?? Patience;
         long start = Environment.TickCount64;
-        while (problem() is { } reason)
+        // A single frame may take all of the time on a busy machine.
+        for (int looks = 1; problem() is { } reason; looks++)
         {
-            if (Environment.TickCount64 - start > seconds * 1000) throw new StepException($"{reason} (waited {seconds:0.#} s)");
+            if (looks > FewestLooks && Environment.TickCount64 - start > seconds * 1000) throw new StepException($"{reason} (waited {seconds:0.#} s)");
             yield return null;
         }
     }

@@ -52,6 +52,11 @@ static class BoxesPage
 
     public static void Build(SceneObject page)
     {
+        if (!Directory.Exists(AssetsDescription.BuiltInPath))
+        {
+            page.Text("这一页要用游戏的素材，请先运行 ./play", 48, 12, 984, 60, 36, Look.Haze, Alignment.Center);
+            return;
+        }
         if (!Prepare()) return;
         var told = page.Text("点一个试试", 48, 12, 984, 60, 36, Look.Haze, Alignment.Center, name: "told");
         const int columns = 3;
