@@ -70,7 +70,7 @@ static class BoxesPage
     /// <summary>The game's own services and assets, and a canvas for its popups over the gallery.</summary>
     static bool Prepare()
     {
-        if (!Logic.Initialize()) return false;
+        if (!BuiltInAssets.IsShipped || !Logic.Initialize()) return false;
         if (!BuiltInAssets.IsInstalled)
         {
             AssetManager.CloseDatabase();

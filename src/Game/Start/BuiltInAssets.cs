@@ -11,6 +11,9 @@ public static class BuiltInAssets
     /// <summary>Pictures that also lie beside the archive, for the screen that is seen while it is unpacked.</summary>
     public static readonly string[] LoosePictures = ["loading_valley", "loading_lantern", "loading_track", "loading_fill", "logo_large"];
 
+    /// <summary>False for a program that was built without its content, such as a test.</summary>
+    public static bool IsShipped => File.Exists(Path.Combine(AssetsDescription.BuiltInPath, Archive));
+
     static string Beside => AssetManager.RootPath + ".new";
 
     /// <summary>Any difference counts, also an older archive.</summary>
