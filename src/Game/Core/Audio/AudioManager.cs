@@ -23,6 +23,9 @@ public static class AudioManager
         }
     }
 
+    /// <summary>A preview and a test may have no channels.</summary>
+    public static bool IsReady => _channels[0].Live() is not null;
+
     /// <summary>Goes on with the channel's sound, or begins it again when it has ended.</summary>
     public static AudioChannel Play(AudioChannelType type) => HoldOthers(_channels[(int)type].Play());
 

@@ -15,7 +15,7 @@ public partial class UiInteractAudio : AssetNodeWidget, IPointerDown
 
     public void OnPointerDown(PointerEvent e)
     {
-        if (_selectable is { IsInteractable: false } || _audioIndex >= _clickAudios.Length) return;
+        if (!AudioManager.IsReady || _selectable is { IsInteractable: false } || _audioIndex >= _clickAudios.Length) return;
         AudioManager.Play(AudioChannelType.Foreground, _clickAudios[_audioIndex]);
     }
 
