@@ -12,6 +12,6 @@ public static class AppLauncher
         await ReqPermission.CheckPermission(app);
         await AppFirstGuideBox.CheckHasShowed((AppType)app.CfgId);
         if (Player.Instance is null || HomePage.Instance is null) return;
-        _ = SimpleMsgBox.Instance.DisplayCaution("这个应用还在装修，过几天再来看看吧");
+        _ = WindowManager.UnSilentShow(app);
     }
 }

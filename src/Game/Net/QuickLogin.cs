@@ -1,4 +1,3 @@
-using Kelvarin.Game;
 using Logics.Gates;
 using NetMsg.Gate;
 using NetMsg.Player;
@@ -7,10 +6,12 @@ using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
 using Script.AssetManagers;
 
-namespace Kelvarin.Desktop.Drive;
+namespace Kelvarin.Game;
 
-/// <summary>Takes a script straight to the phone, past the screens of the login. Who isn't known yet gets an account and a role.</summary>
-sealed class QuickLogin(string name) : INotifierEventListener
+/// <summary>
+/// Goes straight to the phone, past the screens of the login: for scripts and measurements. Who isn't known yet gets an account and a role.
+/// </summary>
+public sealed class QuickLogin(string name) : INotifierEventListener
 {
     static readonly HttpClient _web = new();
 
@@ -28,7 +29,7 @@ sealed class QuickLogin(string name) : INotifierEventListener
         await Ask<ICreateState>(URL.CreateAccount(service, account, digest, "undefined", "undefined"));
         long time = TimerManager.UtcTimeStamp;
         if (await Ask<ILoginState>(URL.LoginAccount(service, account, time, (time + digest).ToSha1(), 0)) is not LoginSuccess { Server: { } server } ticket)
-            throw new StepException($"the account service doesn't let \"{account}\" in");
+            throw new InvalidOperationException($"the account service doesn't let \"{account}\" in");
 
         Awaited = "the game server";
         Notifier.Register(this);

@@ -1,0 +1,165 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using NetMsg.App;
+
+namespace Kelvarin.Game;
+
+/// <summary>What players think of an app, and the form for the player's own rating.</summary>
+public partial class AppComments : Widget
+{
+    const float _commentFontSize = 36, _discommentFontSize = 32;
+
+    [Stored] public ScrollView CommentScroll;
+    [Stored] public Transform CommentParent;
+    [Stored] public Label AppName, ScorText, Headcount;
+
+    /// <summary>To tap, from one star to all.</summary>
+    [Stored] public Button[] Stars = [];
+    [Stored] public TextField CommentDesc;
+
+    /// <summary>Its children are the caption and a mark that it can be used.</summary>
+    [Stored] public Button CommentsWriteButton;
+    [Stored] public Button CancelButton, SendButton;
+    [Stored] public SceneObject CommentsWriteGo;
+
+    FreeUsedList<AppComment>? _freeUsedList;
+    Label _commentBtnText = null!;
+    SceneObject _commentBtnReview = null!;
+
+    /// <summary>0 for none yet.</summary>
+    int _starChose;
+
+    /// <summary>Rises with each refresh, so that a late answer about another app is left alone.</summary>
+    int _asked;
+
+    static AppStoreManager Manager => AppStoreManager.Instance!;
+    static ApplicationSets Apps => Player.Instance!.AppSets;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _freeUsedList = new(CreatComment);
+        _commentBtnText = CommentsWriteButton.GetChildComponent<Label>(0)!;
+        _commentBtnReview = CommentsWriteButton.Object.Child(1);
+        CommentsWriteButton.Clicked.Add(() => CommentsWriteGo.IsActive = true);
+        CancelButton.Clicked.Add(OnCancelClick);
+        SendButton.Clicked.Add(OnCommentSendClick);
+        CommentDesc.EndEdit.Add(text => CommentDesc.SetWithoutNotify(text.SensitiveFilter()));
+        for (int i = 0; i < Stars.Length; i++)
+        {
+            int star = i + 1;
+            Stars[i].Clicked.Add(() => RefreshStar(star));
+        }
+    }
+
+    protected override void OnEnable() => Refresh();
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _freeUsedList?.Dispose();
+    }
+
+    public override void Show()
+    {
+        base.Show();
+        Manager.CommentsFrontGo.IsActive = true;
+    }
+
+    public override void Hide()
+    {
+        base.Hide();
+        Manager.CommentsFrontGo.IsActive = CommentsWriteGo.IsActive = false;
+    }
+
+    public async void Refresh()
+    {
+        int asked = ++_asked;
+        OnCancelClick();
+        _freeUsedList!.Recycle();
+        CommentScroll.VerticalNormalizedPosition = 1;
+        if (Manager.LastSelected?.AppCfg is not { } app) return;
+        AppName.Text = app.Name;
+        (ScorText.Text, Headcount.Text) = ("", "");
+        CommentsWriteButton.Interactable = false;
+        var info = await Manager.GetCommodityInfo((AppType)app.Id);
+        if (IsGone || asked != _asked) return;
+        ShowScore(info);
+        var (found, own) = await Apps.GetSelfEvaluateInfo((AppType)app.Id);
+        if (IsGone || asked != _asked) return;
+        var texts = Manager.StrCfgs;
+        SetWriting(found && own is null, !found ? texts.EvaluateNotInstall : own is null ? texts.EvaluateNormal : texts.EvaluateAgain);
+        if (own is not null) AddComment(own);
+        foreach (var rating in info.Evaluates)
+            if (rating.PlayerId != Player.Instance!.PlayerId) AddComment(rating);
+    }
+
+    void ShowScore(AppCommodityInfo info)
+    {
+        ScorText.Text = info.Number == 0 ? $"{info.Star}" : $"{(double)info.Star / info.Number:F1}";
+        Headcount.Text = $"{info.Number}{Manager.StrCfgs.Comments}";
+    }
+
+    void SetWriting(bool isOpen, string caption)
+    {
+        CommentsWriteButton.Interactable = _commentBtnReview.IsActive = isOpen;
+        (_commentBtnText.Text, _commentBtnText.FontSize) = (caption, isOpen ? _commentFontSize : _discommentFontSize);
+    }
+
+    AppComment CreatComment()
+    {
+        var comment = nameof(AppComment).LoadGameObject(AssetRoot).Copy(CommentParent.Object).Get<AppComment>()!;
+        comment.Initialize(CommentParent);
+        return comment;
+    }
+
+    public void AddComment(EvaluateInfo info) =>
+        _freeUsedList!.Alloc().Refresh(info.PlayerId, info.Describe, TimerManager.GetDateTime(info.Time), info.Star);
+
+    /// <summary>The player's own stands first.</summary>
+    public void AddComment(SelfEvaluateInfo info)
+    {
+        var comment = _freeUsedList!.Alloc();
+        comment.Refresh(Player.Instance!.PlayerId, info.Describe, TimerManager.GetDateTime(info.Time), info.Star);
+        comment.Object.MoveToBack();
+    }
+
+    public void RefreshStar(int choseIndex)
+    {
+        _starChose = choseIndex;
+        var sprites = Manager.AppStoreCfg.StarSprites;
+        for (int i = 0; i < Stars.Length; i++) Stars[i].Get<Image>()!.Sprite = sprites[i < choseIndex ? 1 : 0].LoadSprite(AssetRoot);
+    }
+
+    public void OnCancelClick()
+    {
+        CommentsWriteGo.IsActive = false;
+        Clear();
+    }
+
+    public void Clear()
+    {
+        CommentDesc.Text = "";
+        RefreshStar(0);
+    }
+
+    public void OnCommentSendClick()
+    {
+        var texts = Manager.StrCfgs;
+        string text = CommentDesc.Text.SensitiveFilter();
+        if (text.Trim() == "" || _starChose == 0)
+        {
+            SimpleMsgBox.Instance.DisplayCaution(texts.CommentFailedReasonNull);
+            return;
+        }
+        SetWriting(false, texts.EvaluateAgain);
+        CommentsWriteGo.IsActive = false;
+        var type = (AppType)Manager.LastSelected!.AppCfg!.Id;
+        int gold = Manager.AppStoreCfg.CommentGoldRwd;
+        var own = Apps.EvaluateReq(type, _starChose, text, gold);
+        ShowScore(Manager.ModifyCommodityInfo(type, _starChose));
+        AddComment(own);
+        SimpleMsgBox.Instance.DisplayRwd(MsgBoxRwdType.GoldRwd, gold);
+        Clear();
+    }
+}

@@ -1,0 +1,89 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using NetMsg.App;
+
+namespace Kelvarin.Game;
+
+/// <summary>What an app is, what it or its next level brings, and the button that gets it.</summary>
+public partial class AppStoreDetails : Widget
+{
+    [Stored] Label _appName;
+    [Stored] Image[] _appPictures = [];
+    [Stored] Label _fixedDesc, _newDesc;
+
+    /// <summary>Its first child is the price, with the number second; its second child says what it does.</summary>
+    [Stored] Button _installBtn;
+
+    /// <summary>One picture over the whole page, its first child.</summary>
+    [Stored] SceneObject _pictureScaleObj;
+
+    SceneObject _installObj = null!;
+    Label _goldCost = null!, _desText = null!;
+
+    static AppStoreManager Manager => AppStoreManager.Instance!;
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _installObj = _installBtn.Object.Child(0);
+        _goldCost = _installObj.GetChildComponent<Label>(1)!;
+        _desText = _installBtn.GetChildComponent<Label>(1)!;
+        _installBtn.Clicked.Add(Manager.InstallApp);
+        foreach (var picture in _appPictures) picture.Get<Button>()!.Clicked.Add(() => ShowWhole(picture.Sprite));
+        _pictureScaleObj.Get<Button>()!.Clicked.Add(() => _pictureScaleObj.IsActive = false);
+    }
+
+    void ShowWhole(Sprite? picture)
+    {
+        _pictureScaleObj.GetChildComponent<Image>(0)!.Sprite = picture;
+        _pictureScaleObj.IsActive = true;
+    }
+
+    public override void Show()
+    {
+        base.Show();
+        Manager.DetailFrontGo.IsActive = true;
+        Refresh();
+    }
+
+    public override void Hide()
+    {
+        base.Hide();
+        Manager.DetailFrontGo.IsActive = _pictureScaleObj.IsActive = false;
+    }
+
+    public void Refresh()
+    {
+        if (Manager.LastSelected is not { AppCfg: { } app, Cfg: { } cfg } || Player.Instance is not { AppSets: var apps }) return;
+        _appName.Text = app.Name;
+        for (int i = 0; i < _appPictures.Length; i++)
+        {
+            _appPictures[i].Object.IsActive = i < cfg.Preview.Length;
+            if (i < cfg.Preview.Length) _appPictures[i].Sprite = cfg.Preview[i].LoadSprite(AssetRoot);
+        }
+        _fixedDesc.Text = cfg.Info.Replace("\\n", "\n");
+
+        var texts = Manager.StrCfgs;
+        int level = apps.GetAppLevelByCfgId(app.Id);
+        var next = cfg.GetInstallReq(level);
+        if (level != 0 && next is null) Lock(texts.AppMaxLevel, texts.Null);
+        else if (!apps.IsUnLocked((AppType)app.Id)) Lock(texts.Locked, cfg.NewInfo);
+        else
+        {
+            var (price, needed, news) = next is null ? (cfg.Gold, cfg.SystemLevel, cfg.NewInfo) : (next.Gold, next.SystemLevel, next.NewInfo);
+            bool isHighEnough = apps.SystemLevel >= needed;
+            _newDesc.Text = news;
+            _goldCost.Text = $"{texts.SubSign}{price}";
+            _installBtn.Interactable = isHighEnough;
+            _installObj.IsActive = isHighEnough;
+            _desText.Text = next is null ? texts.InstallApp : isHighEnough ? texts.UpgradeApp : texts.SystemLevelLimit;
+        }
+    }
+
+    /// <summary>Nothing to buy, and why.</summary>
+    void Lock(string reason, string news)
+    {
+        _installBtn.Interactable = _installObj.IsActive = false;
+        (_desText.Text, _newDesc.Text) = (reason, news);
+    }
+}

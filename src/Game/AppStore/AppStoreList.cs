@@ -1,0 +1,71 @@
+using System.Numerics;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Rules;
+using Script.AssetManagers;
+
+namespace Kelvarin.Game;
+
+/// <summary>The strip with all apps of the store.</summary>
+public partial class AppStoreList : RadioGroup
+{
+    const float _scrollTime = 0.3f;
+
+    [Stored] ScrollView _scrollRect;
+    [Stored] Transform _appGrid;
+
+    public void Initialize()
+    {
+        var template = nameof(AppStoreElement).LoadGameObject(AssetRoot);
+        foreach (var offer in AppStoreManager.Instance!.AppStoreCfg.Table) template.Copy(_appGrid.Object).Get<AppStoreElement>()!.Initialize(offer);
+        Refresh();
+    }
+
+    protected override void OnEnable() => Refresh();
+
+    public void Refresh()
+    {
+        if (_appGrid.Object.ChildCount > 0) NotifySelected(_appGrid.GetChildComponent<AppStoreElement>(0)!);
+    }
+
+    public override void NotifySelected(IRadioItemable item)
+    {
+        base.NotifySelected(item);
+        var element = (AppStoreElement)item;
+        int last = _appGrid.Object.ChildCount - 1;
+        _scrollRect.KillTweens();
+        _scrollRect.ScrollXTo(last > 0 ? element.Object.SiblingIndex / (float)last : 0, _scrollTime);
+        AppStoreManager.Instance?.OnAppSelected(element);
+    }
+}
+
+/// <summary>One app in the strip; its own picture is the icon.</summary>
+public partial class AppStoreElement : SelectableRadioItem, IAssetNode
+{
+    const float _scaleValue = 1.2f;
+
+    IAssetRoot? _root;
+
+    public AppStoreCfg Cfg { get; private set; } = new();
+    public AppCfg? AppCfg { get; private set; }
+
+    public IAssetRoot AssetRoot => _root ??= AssetManager.GetRootWindow(Transform);
+
+    public void Initialize(AppStoreCfg cfg)
+    {
+        (Cfg, AppCfg) = (cfg, Helper.getCfg<AppCfgs>(AssetRoot)[cfg.AppCfgId]);
+        Refresh();
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Refresh();
+    }
+
+    /// <summary>The theme may be another one than the last time.</summary>
+    public void Refresh() => Get<Image>()!.Sprite = AppCfg?.CurThemeAppIcon.LoadSprite(AssetRoot);
+
+    public override void OnSelected() => Transform.LocalScale = new Vector3(_scaleValue);
+    public override void OnUnSelected() => Transform.LocalScale = Vector3.One;
+}

@@ -1,0 +1,89 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Rules;
+using Logics.Gates;
+using NetMsg.App;
+
+namespace Kelvarin.Game;
+
+/// <summary>The app store: installs the phone's other apps and brings them to their next level.</summary>
+[WindowOf(AppType.AppStore)]
+public partial class AppStoreManager : AppWindow
+{
+    static AppStoreManager? _instance;
+
+    /// <summary>Seen while their page is.</summary>
+    [Stored] public SceneObject DetailFrontGo, CommentsFrontGo;
+    [Stored] public AppStoreList AppStoreList;
+    [Stored] public AppStoreDetails Detail;
+    [Stored] public AppComments Comments;
+    [Stored] public Button RetureButton;
+    [Stored] public TabBar TabBar;
+
+    /// <summary>Ratings that were asked for, with the player's own; they are asked for anew in the next window.</summary>
+    readonly Dictionary<AppType, AppCommodityInfo> _commodityInfos = [];
+
+    public static AppStoreManager? Instance => _instance.Live();
+
+    public AppStoreElement? LastSelected { get; private set; }
+
+    public AppStoreCfgs AppStoreCfg => Helper.getCfg<AppStoreCfgs>(this);
+    public StringCfg StrCfgs => Helper.getCfg<StringCfg>(this);
+
+    public override void Initialize()
+    {
+        _instance = this;
+        RetureButton.Clicked.Add(FrameStack.Backrack);
+        AppStoreList.Initialize();
+        TabBar.RefreshDefault();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (_instance == this) _instance = null;
+    }
+
+    public override void OnRefresh(App app) => CanvasHelper.SetFixedLayerColor(AppStoreCfg.FixedLayerColor);
+
+    public void OnAppSelected(AppStoreElement element)
+    {
+        LastSelected = element;
+        if (Detail.IsVisible) Detail.Refresh();
+        if (Comments.IsVisible) Comments.Refresh();
+    }
+
+    public async CoroutineTask<AppCommodityInfo> GetCommodityInfo(AppType appType)
+    {
+        if (!_commodityInfos.TryGetValue(appType, out var info))
+            _commodityInfos[appType] = info = (await Gate.SendAsync(new GetCommodityInfoQ((int)appType))).Commodity;
+        return info;
+    }
+
+    /// <summary>The player has rated it.</summary>
+    public AppCommodityInfo ModifyCommodityInfo(AppType appType, int star)
+    {
+        var info = _commodityInfos[appType];
+        info.Number++;
+        info.Star += star;
+        return info;
+    }
+
+    /// <summary>The install button: takes the price and leaves the rest to the popup.</summary>
+    public void InstallApp()
+    {
+        if (LastSelected is not { AppCfg: { } app } selected || Player.Instance is not { } player) return;
+        int price = selected.Cfg.GetInstallReq(player.AppSets.GetAppLevelByCfgId(app.Id))?.Gold ?? selected.Cfg.Gold;
+        if (!player.CheckDeductGold(price))
+        {
+            SimpleMsgBox.Instance.DisplayCaution(StrCfgs.InstallNeedMoreGold);
+            return;
+        }
+        FrameStack.Backrack();
+        var panel = InstallPanel.Instance;
+        panel.ShowAsync(app.CurThemeAppIcon.LoadSprite(panel), app.Name, app.Id, extra: null, price);
+    }
+
+    public Sprite GetHeadSprite(int headId) => Helper.getCfg<HeadCfgs>(this)[headId]!.HeadIcon.LoadSprite(this);
+    public Sprite GetHeadFrameSprite(int frameId) => Helper.getCfg<HeadFrameCfgs>(this)[frameId]!.LoadSprite(this);
+}
