@@ -3,7 +3,9 @@ using System.Globalization;
 using System.Numerics;
 using Kelvarin.Desktop.Gallery;
 using Kelvarin.Engine;
+using Kelvarin.Game;
 using Kelvarin.Platform;
+using Script.AssetManagers;
 
 namespace Kelvarin.Desktop.Drive;
 
@@ -207,6 +209,7 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
 
     IEnumerable LogIn(string name)
     {
+        yield return Until(() => AssetManager.CurrentScene == "" ? "the game is still bringing its content" : null, 60);
         var login = new QuickLogin(name);
         var isDone = login.Run();
         yield return Until(() => isDone.IsCompleted ? null : $"{login.Awaited} says nothing", 30);
