@@ -43,6 +43,7 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
         ["tap", var name] => HoldThing(name, 0),
         ["hold", var name, var seconds] => HoldThing(name, Number(seconds)),
         ["drag", var x1, var y1, var x2, var y2] => Drag(new(Number(x1), Number(y1)), new(Number(x2), Number(y2))),
+        ["drag", var x1, var y1, var x2, var y2, var seconds] => Drag(new(Number(x1), Number(y1)), new(Number(x2), Number(y2)), Number(seconds)),
         ["drag", var from, var to] => DragThing(from, to),
         ["type", var text] => Type(text),
         ["key", "back"] => Press(Key.Escape),
@@ -151,17 +152,20 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
     }
 
     /// <summary>Slow enough for lists to follow, with a rest at the end, so that nothing is thrown.</summary>
-    IEnumerable Drag(Vector2 from, Vector2 to)
+    /// <param name="hold">Seconds that it stays at both ends.</param>
+    IEnumerable Drag(Vector2 from, Vector2 to, double hold = 0)
     {
         const int frames = 12, rest = 4;
         world.Input.Feed(InputEvent.Move(from));
         world.Input.Feed(InputEvent.Press(from));
         yield return null;
+        for (double end = world.Clock.UnscaledTime + hold; world.Clock.UnscaledTime < end;) yield return null;
         for (int i = 1; i <= frames + rest; i++)
         {
             world.Input.Feed(InputEvent.Move(Vector2.Lerp(from, to, Math.Min(1, i / (float)frames))));
             yield return null;
         }
+        for (double end = world.Clock.UnscaledTime + hold; world.Clock.UnscaledTime < end;) yield return null;
         world.Input.Feed(InputEvent.Release(to));
         yield return null;
     }

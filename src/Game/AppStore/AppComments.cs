@@ -7,6 +7,8 @@ namespace Kelvarin.Game;
 /// <summary>What players think of an app, and the form for the player's own rating.</summary>
 public partial class AppComments : Widget
 {
+    static readonly Color _ink = Color.Parse("#1B2140"), _lockedInk = Color.Parse("#A3ADD8");
+
     const float _commentFontSize = 36, _discommentFontSize = 32;
 
     [Stored] public ScrollView CommentScroll;
@@ -52,7 +54,11 @@ public partial class AppComments : Widget
         }
     }
 
-    protected override void OnEnable() => Refresh();
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Refresh();
+    }
 
     protected override void OnDestroy()
     {
@@ -74,6 +80,7 @@ public partial class AppComments : Widget
 
     public async void Refresh()
     {
+        if (!IsAwake) return;
         int asked = ++_asked;
         OnCancelClick();
         _freeUsedList!.Recycle();
@@ -104,6 +111,7 @@ public partial class AppComments : Widget
     {
         CommentsWriteButton.Interactable = _commentBtnReview.IsActive = isOpen;
         (_commentBtnText.Text, _commentBtnText.FontSize) = (caption, isOpen ? _commentFontSize : _discommentFontSize);
+        _commentBtnText.Color = isOpen ? _ink : _lockedInk;
     }
 
     AppComment CreatComment()

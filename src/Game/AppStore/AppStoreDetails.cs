@@ -17,6 +17,8 @@ public partial class AppStoreDetails : Widget
     /// <summary>One picture over the whole page, its first child.</summary>
     [Stored] SceneObject _pictureScaleObj;
 
+    static readonly Color _ink = Color.Parse("#1B2140"), _lockedInk = Color.Parse("#A3ADD8");
+
     SceneObject _installObj = null!;
     Label _goldCost = null!, _desText = null!;
 
@@ -31,6 +33,12 @@ public partial class AppStoreDetails : Widget
         _installBtn.Clicked.Add(Manager.InstallApp);
         foreach (var picture in _appPictures) picture.Get<Button>()!.Clicked.Add(() => ShowWhole(picture.Sprite));
         _pictureScaleObj.Get<Button>()!.Clicked.Add(() => _pictureScaleObj.IsActive = false);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Refresh();
     }
 
     void ShowWhole(Sprite? picture)
@@ -54,6 +62,8 @@ public partial class AppStoreDetails : Widget
 
     public void Refresh()
     {
+        // The window is filled before it is first seen.
+        if (!IsAwake) return;
         if (Manager.LastSelected is not { AppCfg: { } app, Cfg: { } cfg } || Player.Instance is not { AppSets: var apps }) return;
         _appName.Text = app.Name;
         for (int i = 0; i < _appPictures.Length; i++)
@@ -74,16 +84,21 @@ public partial class AppStoreDetails : Widget
             bool isHighEnough = apps.SystemLevel >= needed;
             _newDesc.Text = news;
             _goldCost.Text = $"{texts.SubSign}{price}";
-            _installBtn.Interactable = isHighEnough;
-            _installObj.IsActive = isHighEnough;
+            SetOpen(isHighEnough);
             _desText.Text = next is null ? texts.InstallApp : isHighEnough ? texts.UpgradeApp : texts.SystemLevelLimit;
         }
+    }
+
+    void SetOpen(bool isOpen)
+    {
+        _installBtn.Interactable = _installObj.IsActive = isOpen;
+        _desText.Color = isOpen ? _ink : _lockedInk;
     }
 
     /// <summary>Nothing to buy, and why.</summary>
     void Lock(string reason, string news)
     {
-        _installBtn.Interactable = _installObj.IsActive = false;
+        SetOpen(false);
         (_desText.Text, _newDesc.Text) = (reason, news);
     }
 }

@@ -21,8 +21,13 @@ public partial class AppStoreList : RadioGroup
         Refresh();
     }
 
-    protected override void OnEnable() => Refresh();
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Refresh();
+    }
 
+    /// <summary>Begins with the first app.</summary>
     public void Refresh()
     {
         if (_appGrid.Object.ChildCount > 0) NotifySelected(_appGrid.GetChildComponent<AppStoreElement>(0)!);
@@ -54,6 +59,7 @@ public partial class AppStoreElement : SelectableRadioItem, IAssetNode
     public void Initialize(AppStoreCfg cfg)
     {
         (Cfg, AppCfg) = (cfg, Helper.getCfg<AppCfgs>(AssetRoot)[cfg.AppCfgId]);
+        Object.Name = $"Offer{cfg.AppCfgId}";
         Refresh();
     }
 

@@ -43,6 +43,7 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
     public void SetApp(int appId, bool isSlide)
     {
         (AppId, FocusName, _isCanSlide) = (appId, $"App{appId}", isSlide);
+        Object.Name = FocusName;
         if (appId == 0 || Look(PlayerTheme) is not { } look)
         {
             Clear();

@@ -14,6 +14,9 @@ partial class HomePage
 
     async CoroutineTask LoadPage()
     {
+        // What lies below this page wakes after it.
+        await AwaiterHelper.Yield;
+        if (IsGone || Player.Instance is null) return;
         CenterPages();
         var installed = Player.AppSets.GetApplicationIds();
         if (ReadLayout() is { } layout) await ReadSaveInfo(layout, installed);

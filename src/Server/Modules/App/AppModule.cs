@@ -75,6 +75,9 @@ sealed class AppModule : Module
 
     public void Guided(Player player, GuidedQ request) => player.Get<AppBook>().Guides |= Bit(request.App);
 
+    [Command("sets the phone's level; who is online sees it at the next login only")]
+    public void PhoneLevel(Player player, int level) => player.Get<AppBook>().SystemLevel = level;
+
     static int Bit(AppType app) => app is > AppType.Invalid and < AppType.End ? 1 << (int)app : 0;
 
     public GetAppStoreInfoP GetRatings(Player player, GetAppStoreInfoQ _)
