@@ -33,8 +33,9 @@ static class Home
     {
         DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-bench").FullName;
         Log.Told += entry => Console.Error.WriteLine(entry.Message);
-        ZipFile.ExtractToDirectory(Path.Combine(AppContext.BaseDirectory, "../../Desktop/release/BuiltIn/assets"), Path.Combine(DataFolder.Root, "Assets"));
-        var services = Task.Run(() => Services.Start(Tables.All, Path.Combine(DataFolder.Root, "Services"), TimeProvider.System)).Result;
+        string builtIn = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release/BuiltIn");
+        ZipFile.ExtractToDirectory(Path.Combine(builtIn, "assets"), Path.Combine(DataFolder.Root, "Assets"));
+        var services = Task.Run(() => Services.Start(Tables.All, Path.Combine(DataFolder.Root, "Services"), Path.Combine(builtIn, "updates"), TimeProvider.System)).Result;
         LoginConfig.Services = () => services.Address;
         Font.Preload();
         using (var window = new GameWindow(540, 960))
