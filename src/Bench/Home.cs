@@ -67,7 +67,14 @@ static class Home
                 Step();
             }
             double frame = Measure.Median(600, Swipe);
-            long bytes = Measure.Allocated(600, Swipe);
+            // A press makes one event, which serves until the release; what counts is the way in between.
+            world.Input.Feed(InputEvent.Press(new(880, 900)));
+            long bytes = Measure.Allocated(600, () =>
+            {
+                world.Input.Feed(InputEvent.Move(new(540 + 300 * MathF.Sin(time++ * 0.1f), 900)));
+                Step();
+            });
+            world.Input.Feed(InputEvent.Release(new(540, 900)));
 
             long start = Stopwatch.GetTimestamp();
             WindowManager.Show(AppType.AppStore);
