@@ -18,6 +18,9 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
 
     readonly Sight _sight = new(world);
 
+    /// <summary>Where the pointer has stopped.</summary>
+    Vector2 _carriedTo;
+
     /// <summary>Real seconds that a step waits for what it needs.</summary>
     public double Patience { get; init; } = 10;
 
@@ -44,6 +47,8 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
         ["hold", var name, var seconds] => HoldThing(name, Number(seconds)),
         ["drag", var x1, var y1, var x2, var y2] => Drag(new(Number(x1), Number(y1)), new(Number(x2), Number(y2))),
         ["drag", var x1, var y1, var x2, var y2, var seconds] => Drag(new(Number(x1), Number(y1)), new(Number(x2), Number(y2)), Number(seconds)),
+        ["carry", var name, var x, var y, var seconds] => CarryThing(name, new(Number(x), Number(y)), Number(seconds)),
+        ["release"] => Release(),
         ["drag", var from, var to] => DragThing(from, to),
         ["type", var text] => Type(text),
         ["key", "back"] => Press(Key.Escape),
@@ -127,6 +132,13 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
         yield return Drag(start, end);
     }
 
+    IEnumerable CarryThing(string name, Vector2 to, double hold)
+    {
+        Vector2 start = default;
+        yield return Until(Aimed(name, found => start = found));
+        yield return Carry(start, to, hold);
+    }
+
     Func<string?> Aimed(string name, Action<Vector2> found)
     {
         // What has just appeared may be about to move.
@@ -155,6 +167,12 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
     /// <param name="hold">Seconds that it stays at both ends.</param>
     IEnumerable Drag(Vector2 from, Vector2 to, double hold = 0)
     {
+        yield return Carry(from, to, hold);
+        yield return Release();
+    }
+
+    IEnumerable Carry(Vector2 from, Vector2 to, double hold)
+    {
         const int frames = 12, rest = 4;
         world.Input.Feed(InputEvent.Move(from));
         world.Input.Feed(InputEvent.Press(from));
@@ -166,7 +184,12 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
             yield return null;
         }
         for (double end = world.Clock.UnscaledTime + hold; world.Clock.UnscaledTime < end;) yield return null;
-        world.Input.Feed(InputEvent.Release(to));
+        _carriedTo = to;
+    }
+
+    IEnumerable Release()
+    {
+        world.Input.Feed(InputEvent.Release(_carriedTo));
         yield return null;
     }
 

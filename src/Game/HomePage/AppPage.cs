@@ -6,9 +6,6 @@ namespace Kelvarin.Game;
 /// <summary>A page of apps, or the dock.</summary>
 public partial class AppPage : AssetNodeWidget
 {
-    /// <summary>More than any page has; a stored layout that says more is damaged.</summary>
-    public const int MostBoxes = 64;
-
     /// <summary>Holds the places.</summary>
     [Stored] public Transform MyPosition;
 
@@ -33,8 +30,7 @@ public partial class AppPage : AssetNodeWidget
     public void Initialize(int count, int[] ids, HashSet<int> installedApps, bool isSlide)
     {
         Initialize(count, isSlide);
-        for (int i = 0; i < Math.Min(ids.Length, Boxs.Count); i++)
-            if (ids[i] != 0 && installedApps.Remove(ids[i])) Boxs[i].SetApp(ids[i]);
+        foreach (var (place, id) in PageLayout.Fill(count, ids, installedApps)) Boxs[place].SetApp(id);
     }
 
     /// <summary>False when it is full.</summary>

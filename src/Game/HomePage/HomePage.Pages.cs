@@ -19,7 +19,7 @@ partial class HomePage
         if (IsGone || Player.Instance is null) return;
         CenterPages();
         var installed = Player.AppSets.GetApplicationIds();
-        if (ReadLayout() is { } layout) await ReadSaveInfo(layout, installed);
+        if (PageLayout.Read(PlayerPersistent.Current?.PageSaveInfo) is { Pages: var layout }) await ReadSaveInfo(layout, installed);
         else await GenerateFixedPage(installed);
         while (FlipMarks.ChildCount < SlidingPages) AddFlipMark();
         // There is always a page to drag something to.
@@ -36,31 +36,14 @@ partial class HomePage
         row.Padding = row.Padding with { Left = side, Right = side };
     }
 
-    /// <summary>None at the first start, and when it can't be read: then the phone begins as a new one.</summary>
-    static List<int[]>? ReadLayout()
-    {
-        if (PlayerPersistent.Current?.PageSaveInfo is not { } stored) return null;
-        try
-        {
-            var layout = DatabaseHelper.Deserialize<PageLayout>(stored).Pages;
-            if (layout.Count >= 2 && layout.TrueForAll(page => page is { Length: > 0 and <= AppPage.MostBoxes })) return layout;
-            Log.Warning("The stored layout of the home page has pages that can't be; the phone begins with a fresh one");
-        }
-        catch (StoredException e)
-        {
-            Log.Warning($"The stored layout of the home page can't be read; the phone begins with a fresh one: {e.Message}");
-        }
-        return null;
-    }
-
     async CoroutineTask ReadSaveInfo(List<int[]> layout, HashSet<int> installed)
     {
         for (int i = 0; i < layout.Count; i++)
         {
             var page = i < InitAppPages.Length ? InitAppPages[i] : CreateUndockedPage();
-            // A page may have grown since it was stored.
+            // A page may have other places than when it was stored.
             int places = i < InitAppPages.Length ? _homePageCfg.Value.AppPosInit[i].AnchorNumber : _homePageCfg.Value.UndockedPageNum;
-            page.Initialize(Math.Max(places, layout[i].Length), layout[i], installed, isSlide: i != 0);
+            page.Initialize(places, layout[i], installed, isSlide: i != 0);
             _pages.Add(page);
             await AwaiterHelper.YieldCheck;
         }

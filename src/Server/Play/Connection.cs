@@ -26,6 +26,9 @@ sealed class Connection(HashSet<Connection> speaking)
     /// <summary>When the last message came, in real time.</summary>
     public long HeardAt { get; set; } = Environment.TickCount64;
 
+    /// <summary>What it asks isn't heard any more, which it can't know.</summary>
+    public bool IsDeaf { get; set; }
+
     /// <summary>Nothing more is heard or said.</summary>
     public bool IsEnded { get; private set; }
 

@@ -125,7 +125,7 @@ sealed class GameWorld : IDisposable
     /// <summary>Answers a request. One that fails is refused and changes nothing.</summary>
     public Task Hear(Connection connection, IIdPackable request) => _thread.Do(() =>
     {
-        if (connection.IsEnded) return;
+        if (connection.IsEnded || connection.IsDeaf) return;
         connection.HeardAt = Environment.TickCount64;
         bool wasIn = connection.Player is not null;
         try

@@ -29,7 +29,7 @@ sealed class AppModule : Module
         var app = new InstalledApp { AppId = ((AppType)cfgId).IsSingle() ? cfgId : book.NextId++, CfgId = cfgId, ExtraId = extra?.Id ?? 0, ExtraCfgId = extra?.CfgId ?? 0 };
         book.Apps.Add(app);
         // The store shows an installed app without this bit as locked.
-        book.UnLocks |= 1 << cfgId;
+        book.UnLocks |= Bit((AppType)cfgId);
         return app;
     }
 
@@ -77,6 +77,9 @@ sealed class AppModule : Module
 
     [Command("sets the phone's level; who is online sees it at the next login only")]
     public void PhoneLevel(Player player, int level) => player.Get<AppBook>().SystemLevel = level;
+
+    [Command("puts an app of any kind on the phone, also one that no table has; the player gets it at the next login")]
+    public void App(Player player, int kind) => Install(player.Get<AppBook>(), kind, null);
 
     static int Bit(AppType app) => app is > AppType.Invalid and < AppType.End ? 1 << (int)app : 0;
 

@@ -100,6 +100,9 @@ sealed class PlayerModule : Module
         player.Connection?.End();
     }
 
+    [Command("hears nothing more of what the player asks, as on a dead line")]
+    public void Deafen(Player player) => player.Connection?.IsDeaf = true;
+
     public void ChangeName(Player player, ChangeNameQ request)
     {
         string name = request.Name.Trim();
