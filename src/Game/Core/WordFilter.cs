@@ -1,89 +1,32 @@
-using System.Text;
+using Kelvarin.Rules;
 
 namespace Kelvarin.Game;
 
-/// <summary>One character of the banned words, with those that may follow.</summary>
-sealed class TrieNode
-{
-    Dictionary<char, TrieNode>? _children;
-
-    /// <summary>A word ends here.</summary>
-    public bool IsLeaf { get; set; }
-
-    public TrieNode AddChild(char c)
-    {
-        _children ??= [];
-        if (!_children.TryGetValue(c, out var child)) _children.Add(c, child = new TrieNode());
-        return child;
-    }
-
-    public TrieNode? GetChild(char c) => _children?.GetValueOrDefault(c);
-}
-
-/// <summary>
-/// Replaces banned words in what players write for others to read. The list is the asset "BanWord": words between white space, matched
-/// exactly as they stand there.
-/// </summary>
+/// <summary>Hides the <see cref="BannedWords"/> in what the player writes for others to read.</summary>
 public static class WordFilter
 {
     static readonly VirtualAssetRoot _assetRoot = new();
-    static TrieNode? _root;
+    static BannedWords? _words;
 
     /// <summary>Read at the first use, and again if that failed.</summary>
-    static TrieNode Root
+    static BannedWords Words
     {
         get
         {
-            if (_root is not null) return _root;
-            var root = new TrieNode();
-            AddWords(root, new MemoryStream("BanWord".LoadMemoryAsset(_assetRoot)));
-            return _root = root;
+            if (_words is not null) return _words;
+            var words = new BannedWords();
+            words.Add(new MemoryStream(BannedWords.Asset.LoadMemoryAsset(_assetRoot)));
+            return _words = words;
         }
     }
 
-    /// <summary>The text with stars in place of banned words; the same object when there are none.</summary>
-    public static string Filter(string text)
-    {
-        char[]? changed = null;
-        for (int i = 0; i < text.Length; i++)
-        {
-            int end = FindMaxMatch(text, i);
-            if (end < 0) continue;
-            changed ??= text.ToCharArray();
-            changed.AsSpan(i..(end + 1)).Fill('*');
-            i = end;
-        }
-        return changed is null ? text : new string(changed);
-    }
+    /// <inheritdoc cref="BannedWords.Filter"/>
+    public static string Filter(string text) => Words.Filter(text);
 
-    /// <summary>Where the longest banned word ends that begins at this place; -1 when none does.</summary>
-    public static int FindMaxMatch(string content, int start)
-    {
-        int end = -1;
-        var at = Root;
-        for (int i = start; i < content.Length && at.GetChild(content[i]) is { } next; i++)
-        {
-            at = next;
-            if (at.IsLeaf) end = i;
-        }
-        return end;
-    }
+    /// <inheritdoc cref="BannedWords.FindMaxMatch"/>
+    public static int FindMaxMatch(string content, int start) => Words.FindMaxMatch(content, start);
 
-    public static void AddWord(string word) => AddWord(Root, word);
+    public static void AddWord(string word) => Words.Add(word);
 
-    public static void LoadFromStream(Stream stream) => AddWords(Root, stream);
-
-    static void AddWords(TrieNode root, Stream stream)
-    {
-        using var reader = new StreamReader(stream, Encoding.UTF8, detectEncodingFromByteOrderMarks: true);
-        foreach (string word in reader.ReadToEnd().Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)) AddWord(root, word);
-    }
-
-    static void AddWord(TrieNode root, string word)
-    {
-        if (word.Length == 0) return;
-        var at = root;
-        foreach (char c in word) at = at.AddChild(c);
-        at.IsLeaf = true;
-    }
+    public static void LoadFromStream(Stream stream) => Words.Add(stream);
 }

@@ -94,8 +94,7 @@ sealed class AppModule : Module
     {
         var book = player.Get<AppBook>();
         if (request.Star is < 1 or > 5 || book.LevelOf((AppType)request.CfgId) == 0 || book.Ratings.ContainsKey(request.CfgId)) return;
-        string text = request.Describe.Length > LongestRating ? request.Describe[..LongestRating] : request.Describe;
-        book.Ratings[request.CfgId] = new(request.Star, World.Now, text);
+        book.Ratings[request.CfgId] = new(request.Star, World.Now, PlayerText.Clean(request.Describe, LongestRating));
         player.Role.Gold += Table<AppStoreCfgs>().CommentGoldRwd;
         World.Module<SettingModule>().Count(player, AchievementType.AppCommentTimes);
     }

@@ -74,8 +74,8 @@ sealed class GateModule : Module
     /// <summary>A role is made only for the account that this connection has shown a token for.</summary>
     public CreateP Create(Connection connection, CreateQ request)
     {
-        string name = request.Name.Trim();
-        if (connection.Account is null || connection.Account != request.Account || connection.Player is not null || !PlayerModule.IsName(name)) return new(CreateResult.Again, 0);
+        string name = PlayerModule.NameOf(request.Name);
+        if (connection.Account is null || connection.Account != request.Account || connection.Player is not null || name == "") return new(CreateResult.Again, 0);
         var account = World.State.Get<Account>(connection.Account);
         if (account.PlayerId != 0) return new(CreateResult.Again, 0);
         account.PlayerId = World.State.Get<PlayerIds>(0).Next++;

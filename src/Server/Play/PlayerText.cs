@@ -1,0 +1,24 @@
+using Kelvarin.Rules;
+
+namespace Kelvarin.Server;
+
+/// <summary>What players write for others to read. Whoever keeps or passes on such a text cleans it first.</summary>
+static class PlayerText
+{
+    static readonly BannedWords _banned = Banned();
+
+    static BannedWords Banned()
+    {
+        var words = new BannedWords();
+        words.Add(typeof(PlayerText).Assembly.GetManifestResourceStream(BannedWords.Asset)!);
+        return words;
+    }
+
+    /// <summary>One line, no longer than that, with stars in place of banned words; empty when there is nothing to read.</summary>
+    public static string Clean(string text, int longest)
+    {
+        text = new string([.. text.Where(c => !char.IsControl(c))]).Trim();
+        if (text.Length > longest) text = text[..(char.IsHighSurrogate(text[longest - 1]) ? longest - 1 : longest)].TrimEnd();
+        return _banned.Filter(text);
+    }
+}
