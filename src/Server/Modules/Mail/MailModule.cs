@@ -14,6 +14,9 @@ sealed class MailModule : Module
 
     static readonly Letter[] _welcome = Sheet.Read<Letter>("WelcomeMails");
 
+    /// <summary>For each day of the week, from Monday on.</summary>
+    static readonly Letter[] _daily = Sheet.Read<Letter>("DailyMails");
+
     public override void Welcome(Player player)
     {
         foreach (var letter in _welcome.Reverse()) Send(player, letter);
@@ -28,7 +31,7 @@ sealed class MailModule : Module
     public override void NewDay(Player player)
     {
         Expire(player);
-        Send(player, new($"早安，{player.Role.Name}", "新的一天开始了，带上一点零花钱出门吧。", [new() { Amount = 100, Args = [] }]));
+        Send(player, _daily[World.Today % _daily.Length]);
         player.Tell(new NoticeHasUnReadMailQ());
     }
 
