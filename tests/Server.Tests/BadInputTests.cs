@@ -76,9 +76,28 @@ public sealed class BadInputTests : IDisposable
         Assert.Equal(CreateResult.Again, line.Ask(new CreateQ("mine", "太早", Sex.Male)).Result);
         Assert.Equal(LoginResult.NotExists, line.LogIn("mine", ticket));
         Assert.Equal(CreateResult.Again, line.Ask(new CreateQ("yours", "不是我的", Sex.Male)).Result);
-        Assert.Equal(CreateResult.Again, line.Ask(new CreateQ("mine", new('长', 20_000), Sex.Male)).Result);
+        Assert.Equal(CreateResult.Again, line.Ask(new CreateQ("mine", " \n ", Sex.Male)).Result);
         Assert.Equal(CreateResult.Succ, line.Ask(new CreateQ("mine", "我", Sex.Male)).Result);
         Assert.Equal(CreateResult.Again, line.Ask(new CreateQ("mine", "又一个", Sex.Male)).Result);
+    }
+
+    /// <summary>The game hides banned words while one writes, but not every client is the game.</summary>
+    [Fact]
+    public void Others_read_only_clean_texts()
+    {
+        _town.Register("rude", "geheim");
+        var ticket = (LoginSuccess)_town.SignIn("rude", "geheim");
+        using var line = new Line(ticket.Server!);
+        line.LogIn("rude", ticket);
+        line.Ask(new CreateQ("rude", "官方\n" + new string('长', 20_000), Sex.Male));
+        long id = line.Read<LoginInfoP>().PlayerId;
+        Assert.Equal("**长长长长长长长长长长长长长长", Name());
+        line.Send(new ChangeNameQ(" 阿木😀😀😀😀😀😀😀😀 "));
+        Assert.Equal("阿木😀😀😀😀😀😀😀", Name());
+        line.Send(new EvaluateQ(1, 1, "你这个笨蛋"));
+        Assert.Equal("你这个**", line.Ask(new GetCommodityInfoQ(1)).Commodity.Evaluates[0].Describe);
+
+        string Name() => line.Ask(new GetPlayerDynamicQ(new((int)PlayerDynamicTag.Name), id)).Dynamics[0].Strings[0];
     }
 
     [Fact]
@@ -91,7 +110,7 @@ public sealed class BadInputTests : IDisposable
             new StartQ(), new GetRewardQ(true, int.MinValue, [new(1, -5), new(999, 3)]), new GetRewardQ(true, 9999, []), new ModifyMaterialQ(-100),
             new EvaluateQ(1, 77, "!"), new EvaluateQ(8, 5, "not mine"), new RemoveAppQ(1), new UnLockQ((AppType)40), new GuidedQ((AppType)(-3)),
             new SetGuideQ(31), new SetHeadQ(-1), new SetHeadQ(12), new SetThemeIndexQ(99), new PlayMusicQ(-2), new PlayMusicQ(8), new ChangeNameQ("  "),
-            new ChangeNameQ("two\nlines"), new GetMailRewardQ(-1), new AddWishMissionQ(0), new AddWishMissionQ(int.MaxValue),
+            new GetMailRewardQ(-1), new AddWishMissionQ(0), new AddWishMissionQ(int.MaxValue),
         ];
         foreach (var request in nonsense) line.Send(request);
         Assert.Equal(InstallResult.Again, line.Ask(new InstallQ((int)AppType.Breed, new(5, 1))).Result);
@@ -124,9 +143,18 @@ public sealed class BadInputTests : IDisposable
             broken.Send(bytes);
             Assert.ThrowsAny<IOException>(() => broken.Read<KickByTimeFullP>());
         }
-        using var silent = new Line(server);
         Assert.ThrowsAny<Exception>(() => Town.Get<ILoginState>(URL.LoginAccount(Url, new('x', 1_000_000), 0, "sign", 0)));
         Assert.Equal(3, line.Ask(new GetMapInfoQ()).Info.Fighters.Count);
+    }
+
+    [Fact]
+    public void Who_says_nothing_is_sent_away()
+    {
+        _town.Register("shy", "geheim");
+        using var silent = new Line(((LoginSuccess)_town.SignIn("shy", "geheim")).Server!);
+        silent.Ask(new HeartQ());
+        _town.Clock.Wait(TimeSpan.FromMinutes(2));
+        Assert.Throws<EndOfStreamException>(() => silent.Read());
     }
 
     /// <summary>Also the parts of the world that are still to come answer, and never with a success.</summary>
@@ -142,8 +170,12 @@ public sealed class BadInputTests : IDisposable
             line.Send(request);
             var reply = (IIdUnPackable)line.Read();
             while (reply.UnPackableId != request.UnPackableId) reply = (IIdUnPackable)line.Read();
+            Assert.False(IsSuccess(reply) || IsSuccess(Refusal.Of(request)!), $"{request.GetType()} went well");
         }
     }
+
+    static bool IsSuccess(object reply) =>
+        (reply.GetType().GetField("Result") ?? reply.GetType().GetField("Success"))?.GetValue(reply)?.ToString() is "Success" or "Succ" or "GetedReward" or "True";
 
     public void Dispose() => _town.Dispose();
 }

@@ -66,8 +66,15 @@ public sealed class Town : IDisposable
 public sealed class MovableClock : TimeProvider
 {
     TimeSpan _ahead;
+    long _waited;
 
+    /// <summary>The world's time goes on, and nobody has to wait for it.</summary>
     public void Advance(TimeSpan time) => _ahead += time;
 
+    /// <summary>Real time goes by.</summary>
+    public void Wait(TimeSpan time) => _waited += (long)(time.TotalSeconds * TimestampFrequency);
+
     public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + _ahead;
+
+    public override long GetTimestamp() => base.GetTimestamp() + _waited;
 }

@@ -34,6 +34,20 @@ public sealed class WorldTests : IDisposable
         Assert.Equal(2, again.Read<ApplyWallpaperEffectP>().Times);
     }
 
+    /// <summary>A client knows nothing before it has heard who it is.</summary>
+    [Fact]
+    public void A_new_day_greets_after_the_login()
+    {
+        Line.Enter(_town, "early").Dispose();
+        _town.Clock.Advance(TimeSpan.FromDays(1));
+        var ticket = (LoginSuccess)_town.SignIn("early", "geheim");
+        using var line = new Line(ticket.Server!);
+        line.LogIn("early", ticket);
+        Assert.IsType<LoginInfoP>(line.Read());
+        line.Read<NoticeHasUnReadMailQ>();
+        Assert.Equal(4, line.Ask(new GetMailQ(0, 15)).Mails.Count);
+    }
+
     [Fact]
     public void The_console_provokes_what_takes_long()
     {
@@ -48,6 +62,11 @@ public sealed class WorldTests : IDisposable
         line.Read<DayRefreshP>();
         Assert.StartsWith("error: nobody", _town.Command("day somebody"));
         Assert.StartsWith("error: there is no command", _town.Command("dance"));
+        Assert.StartsWith("error: ", _town.Command("stamina 99999999999"));
+        _town.Command("rest \"今晚换灯芯\"");
+        Assert.Equal("今晚换灯芯", Assert.IsType<LoginClosed>(_town.SignIn("tester", "geheim")).Reason);
+        Assert.IsType<CreateClosed>(_town.Register("newcomer", "geheim"));
+        _town.Command("rest \"\"");
         Assert.Contains("KIND", _town.Command("help"));
         Assert.Equal("ok", _town.Command("kick tester"));
         line.Read<NetMsg.Gate.KickByGmP>();

@@ -25,8 +25,9 @@ sealed partial class ServerConsole(GameWorld world)
             await world.Do(() => command.Method.Invoke(command.Module, BindingFlags.DoNotWrapExceptions, null, Arguments(command.Method, words[1..]), null));
             return "ok";
         }
-        catch (Exception e) when (e is FormatException or ArgumentException)
+        catch (Exception e)
         {
+            // Whatever somebody typed, the game goes on.
             return $"error: {e.Message}";
         }
     }

@@ -23,8 +23,8 @@ sealed class Connection(HashSet<Connection> speaking)
     /// <summary>None before the login.</summary>
     public Player? Player { get; set; }
 
-    /// <summary>When the last message came, in real time.</summary>
-    public long HeardAt { get; set; } = Environment.TickCount64;
+    /// <summary>When the last message came: a timestamp of the world's clock, which runs in real time however fast the world does.</summary>
+    public long HeardAt { get; set; }
 
     /// <summary>What it asks isn't heard any more, which it can't know.</summary>
     public bool IsDeaf { get; set; }

@@ -80,7 +80,7 @@ sealed class GameWorld : IDisposable
 
     public Task<Connection> Connect() => Do(() =>
     {
-        var connection = new Connection(_speaking);
+        var connection = new Connection(_speaking) { HeardAt = Clock.GetTimestamp() };
         _connections.Add(connection);
         return connection;
     });
@@ -126,7 +126,7 @@ sealed class GameWorld : IDisposable
     public Task Hear(Connection connection, IIdPackable request) => _thread.Do(() =>
     {
         if (connection.IsEnded || connection.IsDeaf) return;
-        connection.HeardAt = Environment.TickCount64;
+        connection.HeardAt = Clock.GetTimestamp();
         bool wasIn = connection.Player is not null;
         try
         {
@@ -196,9 +196,11 @@ sealed class GameWorld : IDisposable
 
     void Tick()
     {
-        long silent = Environment.TickCount64 - (long)Patience.TotalMilliseconds;
-        foreach (var connection in _connections)
-            if (connection.HeardAt < silent) connection.End();
+        Work(() =>
+        {
+            foreach (var connection in _connections)
+                if (Clock.GetElapsedTime(connection.HeardAt) > Patience) connection.End();
+        });
         foreach (var player in _online.Values.ToArray())
             foreach (var module in Modules)
             {

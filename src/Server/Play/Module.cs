@@ -27,7 +27,7 @@ abstract class Module
     /// <summary>Once a second for each player who is online.</summary>
     public virtual void Tick(Player player) { }
 
-    /// <summary>The first moment of a player's day.</summary>
+    /// <summary>The first moment of a player's day here. The client has heard its balances before: whoever gives something sends it by mail.</summary>
     public virtual void NewDay(Player player) { }
 
     /// <summary>The player's dragons have looked at that wallpaper for some hours.</summary>

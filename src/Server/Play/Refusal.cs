@@ -16,7 +16,9 @@ static class Refusal
         if (request is not IServerCallbackable { UnPackableId: var id }) return null;
         var reply = Router.GetRouteInfo(id)!.Factory();
         Fill(reply);
-        if (reply.GetType().GetField("Result") is { FieldType.IsEnum: true } result) result.SetValue(reply, Enum.ToObject(result.FieldType, 1));
+        // Most results begin with success, but not all.
+        if (reply.GetType().GetField("Result") is { FieldType.IsEnum: true } result && $"{result.GetValue(reply)}".StartsWith("Succ", StringComparison.Ordinal))
+            result.SetValue(reply, Enum.ToObject(result.FieldType, 1));
         return (IIdUnPackable)reply;
     }
 

@@ -8,12 +8,16 @@ sealed class AccountService(GameWorld world, Func<int> gamePort)
     readonly GateModule _gate = world.Module<GateModule>();
 
     public Task<object> Register(string account, string digest) => world.Do<object>(() =>
-        _gate.Register(account, digest) is { } failure ? new { State = "CreateFailed", Reason = (int)failure } : new { State = nameof(CreateSuccess) });
+    {
+        if (_gate.Notice != "") return new { State = nameof(CreateClosed), Reason = _gate.Notice };
+        return _gate.Register(account, digest) is { } failure ? new { State = nameof(CreateFailed), Reason = (int)failure } : new { State = nameof(CreateSuccess) };
+    });
 
     public Task<object> SignIn(string account, string time, string sign) => world.Do<object>(() =>
     {
+        if (_gate.Notice != "") return new { State = nameof(LoginClosed), Reason = _gate.Notice };
         var (ticket, failure) = _gate.SignIn(account, time, sign);
-        if (failure is { } reason) return new { State = "LoginFailed", Reason = (int)reason };
+        if (failure is { } reason) return new { State = nameof(LoginFailed), Reason = (int)reason };
         var server = new { GateModule.GameId, Host = "127.0.0.1", Port = gamePort() };
         return new { State = nameof(LoginSuccess), ticket.Time, ticket.Token, Server = server };
     });

@@ -9,16 +9,20 @@ namespace Kelvarin.Server;
 /// <summary>The player's own things: balances, stamina, guides, the phone's level; and what others see.</summary>
 sealed class PlayerModule : Module
 {
-    const int NameLength = 16, Guides = (int)GuideNameEnum.End, MostAtOnce = 200;
+    const int LongestName = 16, Guides = (int)GuideNameEnum.End, MostAtOnce = 200;
 
-    public static bool IsName(string name) => name.Length is > 0 and <= NameLength && !name.Any(char.IsControl);
+    /// <summary>The name that somebody gets who asks for this one; empty for none.</summary>
+    public static string NameOf(string wanted) => PlayerText.Clean(wanted, LongestName);
 
     public override void Welcome(Player player)
     {
         var role = player.Role;
-        (role.Gold, role.Diamond, role.Day) = (5000, 500, World.Today);
+        // What other modules have given stays.
+        role.Gold += 5000;
+        role.Diamond += 500;
+        role.Day = World.Today;
         // Enough for two levels of the phone.
-        role.DataExp = Table<UpgradeCfg>().Table.Take(2).Sum(level => level.ExpDataCost);
+        role.DataExp += Table<UpgradeCfg>().Table.Take(2).Sum(level => level.ExpDataCost);
         role.Stamina = new(Table<PlayerCfg>().StaminRecoverMax, 0);
         // All guides count as shown as long as there are none.
         role.Guides = (1 << Guides) - 1;
@@ -31,9 +35,10 @@ sealed class PlayerModule : Module
         // A client that starts counts as idle until it says otherwise.
         (role.Since, role.Idle) = (World.Now, true);
         role.Stamina = role.Stamina.Recover(World.Now, Table<PlayerCfg>());
-        if (role.Day != World.Today) BeginDay(player);
+        bool isNewDay = BeginDay(role);
         player.Tell(new LoginInfoP(player.Id, role.Sex, Age: 0, role.Gold, role.Diamond, role.DataExp, role.Stamina.Value,
             new BitArray([role.Guides]) { Length = Guides }, role.Stamina.Since, role.OnlineToday, World.Module<AppModule>().Describe(player)));
+        if (isNewDay) TellNewDay(player);
     }
 
     public override void Leave(Player player) => player.Role.OnlineToday += Math.Max(0, World.Now - player.Role.Since);
@@ -47,14 +52,21 @@ sealed class PlayerModule : Module
             role.Stamina = stamina;
             player.Tell(new RecoveryStaminaP(stamina.Value));
         }
-        if (role.Day == World.Today) return;
-        BeginDay(player);
+        if (!BeginDay(role)) return;
+        TellNewDay(player);
         player.Tell(new DayRefreshP());
     }
 
-    void BeginDay(Player player)
+    /// <summary>False when it has begun already.</summary>
+    bool BeginDay(Role role)
     {
-        (player.Role.Day, player.Role.OnlineToday, player.Role.Since) = (World.Today, 0, World.Now);
+        if (role.Day == World.Today) return false;
+        (role.Day, role.OnlineToday, role.Since) = (World.Today, 0, World.Now);
+        return true;
+    }
+
+    void TellNewDay(Player player)
+    {
         foreach (var module in World.Modules) module.NewDay(player);
     }
 
@@ -105,9 +117,9 @@ sealed class PlayerModule : Module
 
     public void ChangeName(Player player, ChangeNameQ request)
     {
-        string name = request.Name.Trim();
+        string name = NameOf(request.Name);
         int cost = Table<SetCfg>().ChangeNameCost;
-        if (!IsName(name) || player.Role.Diamond < cost) return;
+        if (name == "" || player.Role.Diamond < cost) return;
         player.Role.Diamond -= cost;
         player.Role.Name = name;
     }
