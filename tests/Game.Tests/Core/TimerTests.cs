@@ -26,6 +26,21 @@ public sealed class TimerTests : CoreWorld
         Assert.False(key.IsInRunning);
     }
 
+    /// <summary>As in a loop that awaits a delay which the content has set to 0.</summary>
+    [Fact]
+    public void An_action_that_starts_itself_again_runs_once_a_frame()
+    {
+        void Again()
+        {
+            _ran.Add("again");
+            TimerManager.AddTimer(0, Again);
+        }
+        Again();
+        Frame();
+        Frame();
+        Assert.Equal(3, _ran.Count);
+    }
+
     [Fact]
     public void A_bound_timer_outlives_its_objects_rest_but_not_its_end()
     {

@@ -55,7 +55,8 @@ public static class TimerManager
     {
         var timer = mainThread ? _pool.Alloc() : new TimerValue();
         timer.Set(Math.Max(0, (int)(second * 1000)), action, cycle, mainThread, isBound, obj);
-        if (mainThread) Wait(timer, Now + timer.Period);
+        // Never within the call that runs timers, however short it is: an action may start itself again.
+        if (mainThread) Wait(timer, Now + Math.Max(1, timer.Period));
         return timer;
     }
 
