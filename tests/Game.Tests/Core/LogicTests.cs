@@ -1,5 +1,6 @@
 using Kelvarin.Data;
 using Kelvarin.Engine;
+using Script.AssetManagers;
 
 namespace Kelvarin.Game.Tests;
 
@@ -29,6 +30,7 @@ public sealed class LogicTests : CoreWorld
         World.NextFrame();
         Assert.Equal(1, ticks);
 
+        AssetManager.EnterScene(LoadScene.Map);
         var before = await Logic.Location.GetLngLat();
         World.Input.Feed(InputEvent.KeyDown(Key.Up, default, false));
         for (int i = 0; i < 60; i++) Frame();
@@ -60,10 +62,12 @@ public sealed class LogicTests : CoreWorld
         Assert.False(File.Exists(Path.Combine(_folder, "settings.json")));
     }
 
-    [Fact]
-    public void Broken_settings_are_set_aside()
+    [Theory]
+    [InlineData("{ \"Latitude\": 12,, }")]
+    [InlineData("{ \"Latitude\": 12, \"Services\": null }")]
+    public void Broken_settings_are_set_aside(string written)
     {
-        File.WriteAllText(Path.Combine(_folder, "settings.json"), "{ \"Latitude\": 12,, }");
+        File.WriteAllText(Path.Combine(_folder, "settings.json"), written);
         Assert.NotEqual(12, MachineSettings.Load(_folder).Latitude);
         Assert.True(File.Exists(Path.Combine(_folder, "settings.broken.json")));
     }

@@ -19,17 +19,16 @@ public sealed class DeviceLocation(MachineSettings settings)
     public void Start() => IsRunning = true;
     public void Stop() => IsRunning = false;
 
-    /// <summary>Walks while arrow keys are held and no text is being entered. True when the place changed.</summary>
-    public bool Walk(Input input, double seconds)
+    /// <summary>Walks while arrow keys are held and no text is being entered.</summary>
+    public void Walk(Input input, double seconds)
     {
-        if (!IsRunning || input.TextEntry is not null) return false;
+        if (!IsRunning || input.TextEntry is not null) return;
         double east = Axis(Key.Right, Key.Left), north = Axis(Key.Up, Key.Down);
-        if (east == 0 && north == 0) return false;
+        if (east == 0 && north == 0) return;
         double degrees = Pace * seconds / MetresPerDegree / Math.Sqrt(east * east + north * north);
         settings.Latitude = Math.Clamp(settings.Latitude + north * degrees, -85, 85);
         double longitude = settings.Longitude + east * degrees / Math.Cos(settings.Latitude * Math.PI / 180);
         settings.Longitude = longitude > 180 ? longitude - 360 : longitude < -180 ? longitude + 360 : longitude;
-        return true;
 
         int Axis(Key plus, Key minus) => (input.IsHeld(plus) ? 1 : 0) - (input.IsHeld(minus) ? 1 : 0);
     }

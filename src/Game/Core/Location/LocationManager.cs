@@ -1,5 +1,6 @@
 using Kelvarin.Engine;
 using Script.AOT.Jsons;
+using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 
@@ -36,7 +37,8 @@ public sealed class LocationManager : Component
     protected override void OnFrame()
     {
         CheckAndStart();
-        Device.Walk(World.Input, World.Clock.UnscaledDelta);
+        // Elsewhere the arrow keys mean other things.
+        if (AssetManager.CurrentScene == LoadScene.Map) Device.Walk(World.Input, World.Clock.UnscaledDelta);
         if (IsServiceRunning || !Device.IsRunning) return;
         IsServiceRunning = true;
         foreach (var waiter in _waiters) waiter.SetResult();
