@@ -13,7 +13,7 @@ public abstract class Asset(string prefix, string name, Place place)
     /// <summary>The name under which the game asks for it.</summary>
     public string Key { get; } = KeyOf(prefix, name);
 
-    public static string KeyOf(string prefix, string name) => $"{prefix}.{name}".ToLowerInvariant();
+    public static string KeyOf(string prefix, string name) => Game.Helper.getAssetName(prefix, name);
 
     /// <summary>The files that it is made from. It is made again when one of them changes.</summary>
     public virtual IEnumerable<string> Files => [place.File];

@@ -97,9 +97,9 @@ public sealed class Logic : Component
     {
         FrameDispatcher.Update();
         TimerManager.Update();
+        if (World.Input.WasBackPressed) FrameStack.Backrack();
         Gate.Update();
         Notifier.Update();
-        if (World.Input.WasBackPressed) FrameStack.Backrack();
     }
 
     protected override void OnMinimized() => _logger.Flush(force: true);

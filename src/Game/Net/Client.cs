@@ -19,15 +19,15 @@ public enum ClientEvent { Connecting, ConnectSuccess, ConnectFailed, Lost }
 /// </summary>
 public sealed class Client(Action<ClientEvent> raise)
 {
-    static readonly TimeSpan _heartTime = TimeSpan.FromSeconds(30);
+    const float _heartTime = 30;
     static readonly HeartQ _heart = new();
 
     readonly Lock _lock = new();
     readonly ConcurrentQueue<ServerMsgInfo> _serverMsg = new();
+    readonly TimerValueRef _heartTimer = new();
     volatile ClientState _state;
     Socket? _socket;
     Sender? _sender;
-    Timer? _heartTimer;
     bool _isLost;
 
     public ClientState State => _state;
@@ -76,7 +76,7 @@ public sealed class Client(Action<ClientEvent> raise)
             (_socket, _sender) = (socket, new(socket, e => Lose($"end send error {e}")));
             // The first heartbeat goes ahead of everything else: without its reply the game has no clock.
             _sender.Send(_heart);
-            _heartTimer = new(_ => Send(_heart), null, _heartTime, _heartTime);
+            _heartTimer.Set(TimerManager.AddTimer(_heartTime, () => Send(_heart), cycle: true, mainThread: false));
             Move(ClientState.Connecting, ClientState.Connected, ClientEvent.ConnectSuccess);
         }
         await ReceiveAsync(socket).ConfigureAwait(false);
@@ -102,7 +102,7 @@ public sealed class Client(Action<ClientEvent> raise)
         {
             if (_state == ClientState.Disposed || _isLost) return;
             _isLost = true;
-            _heartTimer?.Dispose();
+            _heartTimer.Stop();
             raise(ClientEvent.Lost);
         }
         if (error is not null) Log.Warning(error);
@@ -127,7 +127,7 @@ public sealed class Client(Action<ClientEvent> raise)
         lock (_lock)
         {
             _state = ClientState.Disposed;
-            _heartTimer?.Dispose();
+            _heartTimer.Stop();
             _socket?.Dispose();
         }
     }

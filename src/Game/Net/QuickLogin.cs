@@ -13,8 +13,6 @@ namespace Kelvarin.Game;
 /// </summary>
 public sealed class QuickLogin(string name) : INotifierEventListener
 {
-    static readonly HttpClient _web = new();
-
     bool _isConnected;
 
     /// <summary>What it waits for.</summary>
@@ -44,5 +42,5 @@ public sealed class QuickLogin(string name) : INotifierEventListener
         while (HomePage.Instance is null) await Task.Yield();
     }
 
-    static async Task<T?> Ask<T>(string address) => JsonRecords.Read<T>(await _web.GetByteArrayAsync(new Uri(address)));
+    static async Task<T?> Ask<T>(string address) => JsonRecords.Read<T>(await Web.Get(address));
 }

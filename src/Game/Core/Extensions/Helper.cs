@@ -6,6 +6,9 @@ namespace Kelvarin.Game;
 /// <summary>The short ways to windows and configuration.</summary>
 public static class Helper
 {
+    /// <summary>An asset's key, under which it is stored: the prefix of its kind, a dot and its name, all in lower case.</summary>
+    public static string getAssetName(string prefix, string name) => $"{prefix}.{name}".ToLowerInvariant();
+
     /// <inheritdoc cref="AssetManager.RequireAssetRoot{T}"/>
     public static T getAssetRoot<T>() where T : Component, IAssetRoot => AssetManager.RequireAssetRoot<T>();
 

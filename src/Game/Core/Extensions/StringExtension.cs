@@ -4,27 +4,23 @@ using System.Text;
 
 namespace Kelvarin.Game;
 
-/// <summary>
-/// Keys of assets (the kind's prefix, a dot and the name, all in lower case; the resource database stores assets under them) and digests.
-/// </summary>
+/// <summary>Keys of assets by kind, and digests.</summary>
 public static partial class StringExtension
 {
-    public static string GetAssetName(string prefix, string name) => $"{prefix}.{name}".ToLowerInvariant();
-
-    public static string Sprite(this string name) => GetAssetName("spr", name);
-    public static string Texture2D(this string name) => GetAssetName("tex2", name);
-    public static string LightMapTexture(this string name) => GetAssetName("lmt", name);
-    public static string Audio(this string name) => GetAssetName("aud", name);
-    public static string Text(this string name) => GetAssetName("txt", name);
-    public static string Binary(this string name) => GetAssetName("bin", name);
-    public static string Material(this string name) => GetAssetName("mat", name);
-    public static string Animator(this string name) => GetAssetName("aor", name);
-    public static string Prefab(this string name) => GetAssetName("pfb", name);
-    public static string Mesh(this string name) => GetAssetName("msh", name);
-    public static string Scene(this string name) => GetAssetName("skn", name);
-    public static string Font(this string name) => GetAssetName("fnt", name);
-    public static string Config(this string name) => GetAssetName("cfg", name);
-    public static string Video(this string name) => GetAssetName("vid", name);
+    public static string Sprite(this string name) => Helper.getAssetName("spr", name);
+    public static string Texture2D(this string name) => Helper.getAssetName("tex2", name);
+    public static string LightMapTexture(this string name) => Helper.getAssetName("lmt", name);
+    public static string Audio(this string name) => Helper.getAssetName("aud", name);
+    public static string Text(this string name) => Helper.getAssetName("txt", name);
+    public static string Binary(this string name) => Helper.getAssetName("bin", name);
+    public static string Material(this string name) => Helper.getAssetName("mat", name);
+    public static string Animator(this string name) => Helper.getAssetName("aor", name);
+    public static string Prefab(this string name) => Helper.getAssetName("pfb", name);
+    public static string Mesh(this string name) => Helper.getAssetName("msh", name);
+    public static string Scene(this string name) => Helper.getAssetName("skn", name);
+    public static string Font(this string name) => Helper.getAssetName("fnt", name);
+    public static string Config(this string name) => Helper.getAssetName("cfg", name);
+    public static string Video(this string name) => Helper.getAssetName("vid", name);
 
     /// <summary>The name of one file of a two-dimensional character model; its case is kept.</summary>
     public static string ToCharacterModelName(this string file, string model) => $"chr.{model}.{file}";
