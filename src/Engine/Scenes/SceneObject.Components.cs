@@ -19,6 +19,7 @@ partial class SceneObject
             Transform = transform;
             _components[0] = transform;
             transform.MarkMoved();
+            transform.OnParentChanged();
         }
         else _components.Add(component);
         if (IsActivated) component.Wake();

@@ -87,7 +87,6 @@ public sealed partial class SceneObject : Living
     internal bool IsActivated { get; private set; }
 
     // Activation: parents before children, siblings in order, components in stored order, each woken and then enabled.
-    // Any of these hooks may add, remove or switch what is still to come, so each step looks again.
 
     void ActivateIfDue()
     {
@@ -98,8 +97,22 @@ public sealed partial class SceneObject : Living
     {
         IsActivated = true;
         World.TreeVersion++;
-        for (int i = 0; i < _components.Count && IsActivated; i++) _components[i].Wake();
-        for (int i = 0; i < _children.Count && IsActivated; i++) _children[i].ActivateIfDue();
+        GiveTurns(_components, static component => component.Wake());
+        GiveTurns(_children, static child => child.ActivateIfDue());
+    }
+
+    /// <summary>
+    /// Any of these hooks may add, remove, move or switch the others. When they have changed places it begins again: whoever has had
+    /// a turn doesn't notice another one.
+    /// </summary>
+    void GiveTurns<T>(List<T> all, Action<T> turn) where T : class
+    {
+        for (int i = 0; i < all.Count && IsActivated; i++)
+        {
+            var one = all[i];
+            turn(one);
+            if (i >= all.Count || all[i] != one) i = -1;
+        }
     }
 
     /// <summary>Children first, so that a parent still stands while they end their work.</summary>
@@ -109,7 +122,12 @@ public sealed partial class SceneObject : Living
         IsActivated = false;
         World.TreeVersion++;
         for (int i = _children.Count - 1; i >= 0; i--)
-            if (i < _children.Count) _children[i].Deactivate();
+        {
+            var child = _children[i];
+            child.Deactivate();
+            // Something changed its place meanwhile, and might be left out.
+            if (i >= _children.Count || _children[i] != child) i = _children.Count;
+        }
         for (int i = _components.Count - 1; i >= 0; i--)
         {
             if (i >= _components.Count) continue;

@@ -9,6 +9,7 @@ public readonly struct Wait
     internal double Amount { get; private init; }
     internal object? Other { get; private init; }
 
+    /// <summary>The next frame: by then, what was begun in this one has had its first frame.</summary>
     public static Wait Frame => default;
 
     /// <summary>The next step of the physics.</summary>
@@ -36,6 +37,7 @@ public sealed class Routine
 {
     readonly Stack<IEnumerator<Wait>> _steps = [];
     double _until;
+    int _movedIn;
     Wait _wait;
 
     internal Routine(Component owner, IEnumerator<Wait> first)
@@ -60,6 +62,7 @@ public sealed class Routine
     internal void Move(Clock clock)
     {
         _isMoving = true;
+        _movedIn = clock.Frame;
         try
         {
             while (!IsDone)
@@ -103,7 +106,7 @@ public sealed class Routine
         {
             return _wait.What switch
             {
-                Wait.Kind.Frame => true,
+                Wait.Kind.Frame => clock.Frame > _movedIn,
                 Wait.Kind.Seconds => clock.Time >= _until,
                 Wait.Kind.RealSeconds => clock.RealTime >= _until,
                 Wait.Kind.While => !((Func<bool>)_wait.Other!)(),

@@ -5,7 +5,7 @@ partial class Teller : Component
 {
     public List<string> Diary = [];
     public string Id = "";
-    public Action? InWake, InFrame, InEnable;
+    public Action? InWake, InFrame, InEnable, InDisable;
 
     protected override void OnWake()
     {
@@ -27,7 +27,12 @@ partial class Teller : Component
         InFrame?.Invoke();
     }
 
-    protected override void OnDisable() => Diary.Add($"{Id} off");
+    protected override void OnDisable()
+    {
+        Diary.Add($"{Id} off");
+        InDisable?.Invoke();
+    }
+
     protected override void OnDestroy() => Diary.Add($"{Id} ends");
 }
 
@@ -128,6 +133,24 @@ public sealed class HookTests : IDisposable
         Said();
         root.IsActive = true;
         Assert.Equal("root on, root off", Said());
+    }
+
+    [Fact]
+    public void Who_moves_or_ends_itself_in_a_hook_takes_nobodys_turn()
+    {
+        var root = new SceneObject("root", active: false);
+        var children = new[] { "a", "b", "c", "d" }.Select(id => new SceneObject(id, root)).ToArray();
+        var tellers = children.Select(child => Tell(child, child.Name)).ToArray();
+        tellers[0].InEnable = children[0].MoveToFront;
+        tellers[1].InWake = children[1].Destroy;
+        tellers[2].InWake = tellers[2].Destroy;
+        Tell(children[2], "beside c");
+        root.IsActive = true;
+        Assert.Equal("a wakes, a on, b wakes, b ends, c wakes, c ends, beside c wakes, beside c on, d wakes, d on", Said());
+
+        tellers[0].InDisable = children[0].MoveToBack;
+        root.IsActive = false;
+        Assert.Equal("a off, d off, beside c off", Said());
     }
 
     [Fact]

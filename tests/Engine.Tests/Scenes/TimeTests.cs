@@ -90,6 +90,25 @@ public sealed class TimeTests : IDisposable
     }
 
     [Fact]
+    public void After_a_frame_what_a_routine_has_made_has_had_its_first_one()
+    {
+        var diary = new List<string>();
+        var screen = new SceneObject("screen").Add<Teller>();
+        screen.InFrame = () => screen.Run(Open());
+        Frames(1);
+        screen.InFrame = null;
+        Frames(1);
+        Assert.Equal(["row wakes", "row on", "row starts", "row frame", "scroll to it"], diary);
+
+        IEnumerator<Wait> Open()
+        {
+            new SceneObject("row").Add(new Teller { Diary = diary, Id = "row" });
+            yield return Wait.Frame;
+            diary.Add("scroll to it");
+        }
+    }
+
+    [Fact]
     public void Awaited_work_comes_back_to_the_worlds_thread_once_a_frame()
     {
         int thread = Environment.CurrentManagedThreadId, cameBack = 0;

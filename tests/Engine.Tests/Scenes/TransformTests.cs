@@ -72,6 +72,14 @@ public sealed class TransformTests : IDisposable
         Near(new(180, 440, 0), button.Position);
         Assert.Equal(new(-50, 0), button.AnchoredPosition);
 
+        // An object that becomes an area only now takes those below along.
+        var plain = new SceneObject("plain", screen.Object);
+        var inside = Rect("inside", plain);
+        inside.Fill();
+        Assert.Equal(new(0, 0), inside.Size);
+        plain.Add<RectTransform>();
+        Assert.Equal(new(100, 100), inside.Size);
+
         bar.Fill(10, 20, 30, 40);
         Assert.Equal(new(460, 940), bar.Size);
         var corners = new Vector3[4];
