@@ -178,6 +178,8 @@ public sealed class Input
     void LetGo()
     {
         Modifiers = KeyModifiers.None;
+        // An input method that goes on when the window is back tells its text anew.
+        Composition = Composition.None;
         for (int i = 0; i < _pointers.Count; i++)
             if (_pointers[i].IsHeld) TakePointer(InputEvent.Cancel(_pointers[i].Id));
         for (int i = 0; i < _held.Length; i++)

@@ -60,6 +60,18 @@ public partial class Transform : Component
         }
     }
 
+    /// <summary>Multiplied with the scale for as long as a control is pressed. Whoever reads, sets or copies the scale never meets it.</summary>
+    internal float Growth
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            MarkMoved();
+        }
+    } = 1;
+
     /// <summary>Degrees about x, y and z; turned about z first, then x, then y.</summary>
     public Vector3 LocalAngles
     {
@@ -151,7 +163,7 @@ public partial class Transform : Component
         var parent = Parent;
         parent?.Refresh();
         RefreshSize();
-        var local = Matrix4x4.CreateScale(_scale) * Matrix4x4.CreateFromQuaternion(_rotation);
+        var local = Matrix4x4.CreateScale(_scale * Growth) * Matrix4x4.CreateFromQuaternion(_rotation);
         local.Translation = AnchorPoint + _position;
         _toWorld = parent is null ? local : local * parent._toWorld;
     }
@@ -169,7 +181,7 @@ public partial class Transform : Component
 
     internal void TakePlaceOf(Transform other)
     {
-        (_position, _rotation, _scale) = (other._position, other._rotation, other._scale);
+        (_position, _rotation, _scale, _isStale) = (other._position, other._rotation, other._scale, other._isStale);
         other.IsGone = true;
     }
 }

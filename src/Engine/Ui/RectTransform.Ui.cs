@@ -29,19 +29,15 @@ partial class RectTransform
     /// <summary>Where a line of sight meets its plane, in its own space; false when it never does.</summary>
     public bool TryGetLocal(in PointerRay ray, out Vector2 point)
     {
+        // Its depth doesn't matter, and may be scaled to nothing: only the two sides count.
         var world = ToWorld;
-        if (world is { M12: 0, M13: 0, M21: 0, M23: 0 } && ray.Direction is { X: 0, Y: 0 })
-        {
-            point = new((ray.Origin.X - world.M41) / world.M11, (ray.Origin.Y - world.M42) / world.M22);
-            return world.M11 != 0 && world.M22 != 0;
-        }
+        Vector3 right = new(world.M11, world.M12, world.M13), up = new(world.M21, world.M22, world.M23), normal = Vector3.Cross(right, up);
+        float size = normal.LengthSquared(), facing = Vector3.Dot(ray.Direction, normal);
+        float distance = Vector3.Dot(world.Translation - ray.Origin, normal) / facing;
         point = default;
-        if (!Matrix4x4.Invert(world, out var inverse)) return false;
-        var origin = Vector3.Transform(ray.Origin, inverse);
-        var way = Vector3.TransformNormal(ray.Direction, inverse);
-        if (way.Z == 0 || -origin.Z / way.Z < 0) return false;
-        var met = origin + way * (-origin.Z / way.Z);
-        point = new(met.X, met.Y);
+        if (size == 0 || facing == 0 || distance < 0) return false;
+        var met = ray.Origin + ray.Direction * distance - world.Translation;
+        point = new(Vector3.Dot(Vector3.Cross(met, up), normal) / size, Vector3.Dot(Vector3.Cross(right, met), normal) / size);
         return true;
     }
 

@@ -37,9 +37,29 @@ public sealed class ControlTests : UiWorld
         Assert.True(toggles[0].IsOn);
         toggles[0].Group = group;
         Assert.False(toggles[1].IsOn);
+        var neverShown = new SceneObject("never shown", Root, active: false).Add<Toggle>();
+        (neverShown.Group, neverShown.IsOn) = (group, true);
+        neverShown.Object.Destroy();
+        Assert.Null(group.Active);
+        toggles[0].IsOn = true;
         toggles[0].ValueChanged.Add(_ => toggles[0].Object.Destroy());
         group.SwitchAllOff();
         Assert.Null(group.Active);
+    }
+
+    [Fact]
+    public void Pressing_a_control_leaves_its_scale_to_others()
+    {
+        var button = Add<Button>("button", Root, new(0, 0, 100, 100));
+        button.PressedScale = 0.5f;
+        Feed(InputEvent.Press(new(50, 50)));
+        Frames(20);
+        Assert.Equal(50, button.RectTransform.WorldBounds.Width, 0.1);
+        button.Transform.LocalScale = new(2);
+        var copy = button.Object.Copy(Root);
+        Feed(InputEvent.Release(new(50, 50)));
+        Frames(20);
+        Assert.Equal((200, 200), (button.RectTransform.WorldBounds.Width, copy.Rect!.WorldBounds.Width));
     }
 
     Slider MakeSlider(Direction direction)
@@ -159,8 +179,8 @@ public sealed class ControlTests : UiWorld
         slider.Object.SetParent(scroll.Content!.Object);
         slider.RectTransform.AnchoredPosition = new(100, 1100);
         slider.Value = 0.5f;
-        Drag(new(200, 105), new(210, 305));
-        Feed(InputEvent.Release(new(210, 305)));
+        Drag(new(150, 105), new(160, 305));
+        Feed(InputEvent.Release(new(160, 305)));
         Assert.Equal(0.5f, slider.Value);
         Assert.InRange(scroll.VerticalNormalizedPosition, 0, 0.85f);
     }

@@ -141,6 +141,13 @@ public sealed class ListViewTests : UiWorld
         Frames(120);
         Assert.Equal(0, _list.ShownItem(4)!.Corner.X, 0.1);
         Assert.Equal(4, nearest[^1]);
+
+        // The page on which it rested is gone, and stays so when others come.
+        _list.SetCount(3, resetPosition: false);
+        Frames(60);
+        _list.SetCount(6, resetPosition: false);
+        Frames(60);
+        Assert.Equal(2, nearest[^1]);
     }
 
     [Theory]

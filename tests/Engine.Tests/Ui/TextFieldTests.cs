@@ -94,9 +94,15 @@ public sealed class TextFieldTests : UiWorld
         send.Clicked.Add(() => _told.Add("sent"));
         send.Object.Add<EventTrigger>().On(PointerEventKind.Down).Add(_ => _told.Add("down"));
         Tap(new(150, 150));
-        Type("嗨");
-        Tap(new(450, 150));
+        // In a slow frame the last character and the tap come together.
+        Feed(InputEvent.Typed("嗨"), InputEvent.Press(new(450, 150)), InputEvent.Release(new(450, 150)));
         Assert.Equal(["嗨", "end 嗨", "down", "sent"], _told);
+
+        Tap(new(150, 150));
+        _field.Object.Add<CanvasGroup>().Interactable = false;
+        Type("locked");
+        Assert.Equal(("end 嗨", false), (_told[^1], _field.IsEditing));
+        _field.Get<CanvasGroup>()!.Interactable = true;
 
         Tap(new(150, 150));
         _field.EndEdit.Add(_ => _field.Object.Destroy());

@@ -68,18 +68,6 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
     /// <summary>The object's size while it is pressed, as a share of its own.</summary>
     [Stored] public float PressedScale { get; set; } = 1;
 
-    /// <summary>What the object's scale is multiplied with at the moment; whoever else scales it goes on doing so.</summary>
-    internal float Growth
-    {
-        get;
-        set
-        {
-            if (field == value) return;
-            Transform.LocalScale *= value / field;
-            field = value;
-        }
-    } = 1;
-
     /// <summary>The caption's colour while the control is locked; none only fades it.</summary>
     [Stored] public Color? DisabledCaptionColor { get; set; }
 
@@ -165,7 +153,7 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
         State = state;
         var target = TargetGraphic.Live() ?? RectTransform.Graphic ?? Get<Graphic>();
         float seconds = atOnce ? 0 : Colors.FadeDuration;
-        World.Part<ControlFades>().Grow(this, state == ControlState.Pressed && PressedScale > 0 ? PressedScale : 1, seconds);
+        World.Part<ControlFades>().Grow(Transform, state == ControlState.Pressed && PressedScale > 0 ? PressedScale : 1, seconds);
         if (Caption.Live() is { } caption)
         {
             caption.StateColor = CaptionColor;

@@ -5,7 +5,7 @@ namespace Kelvarin.Engine;
 /// <summary>A number between two ends, set by dragging.</summary>
 public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
 {
-    float _value, _min, _max = 1, _grip;
+    float _value, _min, _max = 1, _grip, _before;
     PassedDrag _passed;
 
     /// <summary>Covers the rail up to the value; a filled picture gets the amount instead.</summary>
@@ -35,13 +35,19 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     {
         base.OnPointerDown(e);
         if (!IsInteractable) return;
+        _before = Value;
         // The handle stays under the finger where it was taken; elsewhere on the rail it jumps there.
         bool onHandle = HandleRect.Live()?.ContainsScreenPoint(e.Position) == true;
         _grip = onHandle ? NormalizedValue - (Find(e) ?? NormalizedValue) : 0;
         if (!onHandle) OnDrag(e);
     }
 
-    public virtual void OnBeginDrag(PointerEvent e) => _passed.Begin(this, e, isMine: PassedDrag.IsAcross(e) != Rail.IsVertical(Direction));
+    public virtual void OnBeginDrag(PointerEvent e)
+    {
+        // Whoever only wants to scroll past it changes nothing.
+        if (_passed.Begin(this, e, isMine: PassedDrag.IsAcross(e) != Rail.IsVertical(Direction)) && IsInteractable) Value = _before;
+    }
+
     public virtual void OnEndDrag(PointerEvent e) => _passed.End(this, e);
 
     public virtual void OnDrag(PointerEvent e)

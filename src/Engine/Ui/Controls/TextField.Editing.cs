@@ -65,18 +65,21 @@ partial class TextField
     Caret? CaretUnder(PointerEvent e) =>
         TextComponent.Live() is { } label && label.RectTransform.TryGetLocal(e.Position, out var point) ? label.Arranged().CaretAt(point) : null;
 
+    internal void Take(in InputEvent input)
+    {
+        if (!IsEditing || !IsInteractable) return;
+        if (input.Kind == InputEventKind.Text) Insert(input.Text);
+        else if (input.Kind == InputEventKind.Compose && HasSelection && input.Text.Length > 0) Insert("");
+        else if (input.Kind == InputEventKind.KeyDown) Press(input.Key, input.Modifiers);
+    }
+
+    /// <summary>The caret blinks, and an input method may be at work.</summary>
     protected override void OnFrame()
     {
         if (!IsEditing) return;
-        foreach (var input in World.Input.Events)
-        {
-            if (input.Kind == InputEventKind.Text) Insert(input.Text);
-            else if (input.Kind == InputEventKind.Compose && HasSelection && input.Text.Length > 0) Insert("");
-            else if (input.Kind == InputEventKind.KeyDown) Press(input.Key, input.Modifiers);
-            // Enter, or a listener, may have ended it.
-            if (!IsEditing) return;
-        }
-        Show();
+        if (IsInteractable) Show();
+        // A group above was locked meanwhile.
+        else World.Part<PointerEvents>().Select(null);
     }
 
     void Press(Key key, KeyModifiers modifiers)

@@ -7,15 +7,25 @@ public partial class ToggleGroup : Component
 {
     readonly List<Toggle> _toggles = [];
 
+    /// <summary>Those that were never shown don't hear of their end, and can't leave by themselves.</summary>
+    List<Toggle> Toggles
+    {
+        get
+        {
+            _toggles.RemoveAll(static toggle => toggle.IsGone);
+            return _toggles;
+        }
+    }
+
     /// <summary>A tap may switch the last one off. Code always may.</summary>
     [Stored] public bool AllowSwitchOff { get; set; }
 
     /// <summary>The one that is on, if any.</summary>
-    public Toggle? Active => _toggles.Find(toggle => toggle.IsOn);
+    public Toggle? Active => Toggles.Find(toggle => toggle.IsOn);
 
     public void SwitchAllOff(bool notify = true)
     {
-        foreach (var toggle in _toggles.ToArray()) Switch(toggle, notify);
+        foreach (var toggle in Toggles.ToArray()) Switch(toggle, notify);
     }
 
     internal void Add(Toggle toggle)
@@ -29,7 +39,7 @@ public partial class ToggleGroup : Component
     internal void SwitchOthersOff(Toggle one, bool notify)
     {
         // Listeners may change the group.
-        for (int i = _toggles.Count - 1; i >= 0; i--)
+        for (int i = Toggles.Count - 1; i >= 0; i--)
             if (i < _toggles.Count && _toggles[i] != one) Switch(_toggles[i], notify);
     }
 

@@ -61,6 +61,7 @@ public partial class ListView : ScrollView
         {
             int keep = _shown.FindIndex(item => item.Index >= _count);
             if (keep >= 0) RecycleFrom(keep);
+            _snapTarget = Math.Min(_snapTarget, _count - 1);
             if (_shown.Count == 0) _first = Math.Clamp(_first, 0, Math.Max(0, LineCount - 1));
         }
         Fill();

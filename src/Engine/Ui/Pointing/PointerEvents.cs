@@ -55,6 +55,12 @@ public sealed partial class PointerEvents : WorldPart
                 case InputEventKind.Wheel:
                     Turn(TrackOf(InputEvent.Mouse), input);
                     break;
+                case InputEventKind.KeyDown:
+                case InputEventKind.Text:
+                case InputEventKind.Compose:
+                    // In its turn, or a quick tap elsewhere would cut the last character off.
+                    Selected?.Get<TextField>()?.Take(input);
+                    break;
             }
         }
         // Things also come and go, or scroll, under a pointer that rests.
@@ -75,7 +81,7 @@ public sealed partial class PointerEvents : WorldPart
         track.ClickTarget = HandlerAbove(top, PointerEventKind.Click);
         e.Dragged = HandlerAbove(top, PointerEventKind.Drag);
         SendUp(top, PointerEventKind.PrepareDrag, e);
-        e.Pressed = HandlerAbove(top, PointerEventKind.Down) ?? track.ClickTarget;
+        e.Pressed = HandlerAbove(top, PointerEventKind.Down) ?? track.ClickTarget ?? HandlerAbove(top, PointerEventKind.Up);
         if (e.Pressed is not null) Send(e.Pressed, PointerEventKind.Down, e);
     }
 
