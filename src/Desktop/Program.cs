@@ -10,7 +10,13 @@ try
     if (args is [Visits.Argument, ..]) return Visits.Run(args.AsSpan(1));
     if (args is [Inspector.Argument, ..]) return Inspector.Run(args.AsSpan(1));
     var options = Options.Parse(args);
-    Log.Told += entry => Console.Error.WriteLine(entry.Type == LogType.Log ? entry.Message : $"{entry.Type}: {entry.Message}\n{entry.StackTrace}");
+    Log.Told += static entry => Console.Error.WriteLine(entry.Type switch
+    {
+        LogType.Log => entry.Message,
+        // Something that the player can mend, or do without.
+        LogType.Warning => $"Warning: {entry.Message}",
+        _ => $"{entry.Type}: {entry.Message}\n{entry.StackTrace}",
+    });
     Font.Preload();
     using var services = options.ShowsGallery ? null : new OwnServices(options.DataFolder);
     using var app = new App(options);

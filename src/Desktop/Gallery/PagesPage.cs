@@ -42,8 +42,11 @@ static class PagesPage
     static void BuildShelves(SceneObject page)
     {
         var panel = page.Area("shelves", 48, 776, 984, 830, Parts.Panel).Object;
-        var down = panel.Scroller<ScrollView>("down", 0, 12, 984, 806);
-        var content = down.Object.Box("content", 0, 0, 984, 100);
+        // What is cut off at its corners follows their curve.
+        var window = panel.Area("window", 12, 12, 960, 806, Parts.Well).Object;
+        window.Add<ShapeMask>();
+        var down = window.Scroller<ScrollView>("down", 0, 0, 960, 806);
+        var content = down.Object.Box("content", 0, 0, 960, 100);
         var lines = content.Add<VerticalLayoutGroup>();
         (lines.Padding, lines.Spacing) = (new(0, 0, 24, 24), 24);
         content.Add<ContentSizeFitter>().VerticalFit = FitMode.PreferredSize;
@@ -51,11 +54,11 @@ static class PagesPage
 
         for (int row = 0; row < 8; row++)
         {
-            var shelf = content.Scroller<ScrollView>($"shelf {row}", 0, 0, 984, 220);
-            (shelf.Object.Add<LayoutElement>().PreferredHeight, shelf.Get<LayoutElement>()!.PreferredWidth) = (220, 984);
+            var shelf = content.Scroller<ScrollView>($"shelf {row}", 0, 0, 960, 220);
+            (shelf.Object.Add<LayoutElement>().PreferredHeight, shelf.Get<LayoutElement>()!.PreferredWidth) = (220, 960);
             var tiles = shelf.Object.Box("tiles", 0, 0, 100, 220);
             var side = tiles.Add<HorizontalLayoutGroup>();
-            (side.Padding, side.Spacing) = (new(36, 36, 0, 0), 24);
+            (side.Padding, side.Spacing) = (new(24, 24, 0, 0), 24);
             tiles.Add<ContentSizeFitter>().HorizontalFit = FitMode.PreferredSize;
             (shelf.Content, shelf.Vertical) = (tiles.Rect, false);
             for (int i = 0; i < 9; i++)

@@ -33,6 +33,7 @@ static class TouchPage
     static void BuildPictures(SceneObject page)
     {
         var panel = page.Area("pictures", 48, 950, 984, 600, Parts.Panel).Object;
+        panel.Area("track", 60, 60, 220, 220, new Shape(110, Look.Ink, Look.Ink) { Height = 220 });
         var wheel = panel.Area("wheel", 60, 60, 220, 220, new Shape(110, Look.Jade, Look.Jade.Shade(-0.3f)) { Height = 220 });
         (wheel.Type, wheel.FillMethod, wheel.FillOrigin) = (ImageType.Filled, FillMethod.Radial360, 2);
         var amount = panel.Text("", 60, 60, 220, 220, 44, alignment: Alignment.Center, bold: true, name: "amount");
