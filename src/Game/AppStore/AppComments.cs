@@ -88,7 +88,7 @@ public partial class AppComments : Widget
         if (Manager.LastSelected?.AppCfg is not { } app) return;
         AppName.Text = app.Name;
         (ScorText.Text, Headcount.Text) = ("", "");
-        CommentsWriteButton.Interactable = false;
+        SetWriting(false, "");
         var info = await Manager.GetCommodityInfo((AppType)app.Id);
         if (IsGone || asked != _asked) return;
         ShowScore(info);

@@ -42,6 +42,7 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
     /// <param name="isSlide">A swipe that begins on it turns the pages.</param>
     public void SetApp(int appId, bool isSlide)
     {
+        GuideManager.RemoveFocus(this);
         (AppId, FocusName, _isCanSlide) = (appId, $"App{appId}", isSlide);
         Object.Name = FocusName;
         if (appId == 0 || Look(PlayerTheme) is not { } look)
@@ -126,6 +127,7 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
             item.Show(this, _appName.Text, _image.Sprite);
             AlphaHide();
             // Its place counts as empty and shows that.
+            GuideManager.RemoveFocus(this);
             AppId = 0;
             _parent.ShowAnchor();
         }
@@ -159,8 +161,9 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
         item.Hide();
         AlphaShow();
         (var target, _dragIn) = (_dragIn.Live() ?? _parent, null);
-        if (target != _parent) SetApp(target.AppId, _parent.IsSlide);
+        int former = target.AppId;
         target.SetApp(carried);
+        if (target != _parent) SetApp(former, _parent.IsSlide);
         Home?.WriteSaveInfo();
     }
 

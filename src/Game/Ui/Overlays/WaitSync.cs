@@ -10,6 +10,9 @@ public partial class WaitSync : AssetRootWidget
 {
     const float _waitTime = 30;
 
+    /// <summary>It locks at once, but an answer that comes sooner leaves the picture alone.</summary>
+    const float _unseenTime = 0.4f, _fadeTime = 0.15f;
+
     static WaitSync? _waitSync;
 
     IPackable? _packable;
@@ -28,6 +31,13 @@ public partial class WaitSync : AssetRootWidget
 
     public override void Show()
     {
+        if (!Object.IsActiveInTree)
+        {
+            var look = Object.Require<CanvasGroup>();
+            look.KillTweens();
+            look.Alpha = 0;
+            look.FadeTo(1, _fadeTime).Delay(_unseenTime);
+        }
         base.Show();
         Object.MoveToFront();
         _timeStamp = World.Clock.Time;

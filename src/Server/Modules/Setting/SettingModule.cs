@@ -100,6 +100,13 @@ sealed class SettingModule : Module
 
     public void GetTheme(Player player, GetThemeIndexQ _) => player.Tell(new NoticeThemeIndexP(player.Get<Wardrobe>().Theme));
 
+    [Command("dresses the phone in a theme")]
+    public void Theme(Player player, int id)
+    {
+        SetTheme(player, new(id));
+        GetTheme(player, new());
+    }
+
     public UseGiftCodeP UseCode(Player player, UseGiftCodeQ request)
     {
         if (!GiftCode.All.TryGetValue(request.GiftCode.Trim(), out var code)) return new(UseGiftCodeResult.Invalid, null);

@@ -38,6 +38,14 @@ sealed class WallpaperModule : Module
     [Command("the player's dragons have looked at the wallpaper for so many hours")]
     public void Look(Player player, int hours) => player.Get<CurrentWallpaper>().EnjoyedUntil -= hours * Hour;
 
+    [Command("hangs up a wallpaper, open or not")]
+    public void Hang(Player player, int id)
+    {
+        if (Table<WallpaperCfgs>()[id] is null) return;
+        player.Get<CurrentWallpaper>().Id = id;
+        GetCurrent(player, new());
+    }
+
     public void GetCurrent(Player player, GetCurrWallpaperQ _) => player.Tell(new GetCurrWallpaperP(player.Get<CurrentWallpaper>().Id));
 
     /// <summary>Before the wallpaper app is there, its first level counts.</summary>
