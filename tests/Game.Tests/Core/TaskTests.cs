@@ -40,10 +40,9 @@ public sealed class TaskTests : CoreWorld
     {
         FrameDispatcher.Update();
         _ = Waits(Fails());
-        _ = Waits(AwaitsAStandardTask());
         Frame();
         Assert.Empty(_did);
-        Assert.Equal(2, Log.Count(e => e.Message.StartsWith("协程Task执行错误:")));
+        Assert.Single(Log, e => e.Message.StartsWith("协程Task执行错误:"));
 
         async CoroutineTask Waits(CoroutineTask other)
         {
@@ -56,8 +55,6 @@ public sealed class TaskTests : CoreWorld
             await AwaiterHelper.YieldCheck;
             throw new InvalidOperationException("no");
         }
-
-        static async CoroutineTask AwaitsAStandardTask() => await Task.Delay(1);
     }
 
     [Fact]

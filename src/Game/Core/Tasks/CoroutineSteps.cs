@@ -17,10 +17,6 @@ sealed class CoroutineSteps
 
     public void Await<TAwaiter>(TAwaiter awaiter) where TAwaiter : INotifyCompletion => awaiter.OnCompleted(_box!.MoveNext);
 
-    /// <summary>A standard task would come back on another thread, or never.</summary>
-    public static void Refuse<TAwaiter>() =>
-        throw new NotSupportedException($"A coroutine task can't await {typeof(TAwaiter).Name}: use an async Task method");
-
     /// <summary>The task stays open: what waits for it would go on with half of the work missing.</summary>
     public static void Fail(Exception exception) => Log.Error(string.Format("协程Task执行错误:{0}", exception));
 

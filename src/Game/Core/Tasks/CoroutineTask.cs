@@ -5,7 +5,7 @@ namespace Kelvarin.Game;
 /// <summary>
 /// The result of a main-thread method that respects the frame's time: it starts at once while there is some left, otherwise in the next
 /// frame. Await it at once and once: it is used again as soon as it is done. A method that fails is logged, and whoever awaits it never
-/// goes on. Inside, only the game's own awaitables can be awaited.
+/// goes on. Inside, only the game's own awaitables can be awaited; with another one it doesn't compile.
 /// </summary>
 [AsyncMethodBuilder(typeof(CoroutineTaskMethodBuilder))]
 public sealed class CoroutineTask : INotifyCompletion

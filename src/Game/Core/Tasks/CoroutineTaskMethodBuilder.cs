@@ -3,6 +3,12 @@ using System.Runtime.CompilerServices;
 
 namespace Kelvarin.Game;
 
+/// <summary>
+/// Standard tasks don't have it, so a <see cref="CoroutineTask"/> method that awaits one doesn't compile: it would go on at the wrong time.
+/// Let such a method return a <see cref="Task"/>.
+/// </summary>
+public interface IAwaitableInCoroutineTask;
+
 /// <summary>What the compiler asks for to run a <see cref="CoroutineTask"/> method. It is kept, with its task, for the next call.</summary>
 [EditorBrowsable(EditorBrowsableState.Never)]
 public sealed class CoroutineTaskMethodBuilder
@@ -33,7 +39,7 @@ public sealed class CoroutineTaskMethodBuilder
         where TAwaiter : INotifyCompletion where TStateMachine : IAsyncStateMachine => _steps.Await(awaiter);
 
     public void AwaitUnsafeOnCompleted<TAwaiter, TStateMachine>(ref TAwaiter awaiter, ref TStateMachine stateMachine)
-        where TAwaiter : ICriticalNotifyCompletion where TStateMachine : IAsyncStateMachine => CoroutineSteps.Refuse<TAwaiter>();
+        where TAwaiter : ICriticalNotifyCompletion, IAwaitableInCoroutineTask where TStateMachine : IAsyncStateMachine => _steps.Await(awaiter);
 
     public void SetStateMachine(IAsyncStateMachine stateMachine) { }
 
@@ -70,7 +76,7 @@ public sealed class CoroutineTaskMethodBuilder<T>
         where TAwaiter : INotifyCompletion where TStateMachine : IAsyncStateMachine => _steps.Await(awaiter);
 
     public void AwaitUnsafeOnCompleted<TAwaiter, TStateMachine>(ref TAwaiter awaiter, ref TStateMachine stateMachine)
-        where TAwaiter : ICriticalNotifyCompletion where TStateMachine : IAsyncStateMachine => CoroutineSteps.Refuse<TAwaiter>();
+        where TAwaiter : ICriticalNotifyCompletion, IAwaitableInCoroutineTask where TStateMachine : IAsyncStateMachine => _steps.Await(awaiter);
 
     public void SetStateMachine(IAsyncStateMachine stateMachine) { }
 
