@@ -28,7 +28,7 @@ if (options.Words is ["build"])
 {
     var workspace = new Workspace(new ContentFolder(folder)) { IsComplete = options.Has("--complete") };
     bool isGood = new Build(workspace, Path.GetFullPath(options["--work"] ?? "artifacts/content"), Path.GetFullPath(options["--out"] ?? "artifacts/content/BuiltIn")).Run();
-    if (isGood && options["--feed"] is { } feed) Feed.Write(workspace.Content, workspace.Assets.All.Select(asset => asset.Key), feed, long.Parse(options["--since"] ?? "0"));
+    if (isGood && options["--feed"] is { } feed) Feed.Write(workspace, feed, long.Parse(options["--since"] ?? "0"));
     string severity = options.Has("--gently") ? "warning" : "error";
     foreach (var problem in workspace.Problems.All)
         Console.Error.WriteLine($"{Path.GetFullPath(Path.Combine(folder, problem.Place.File))}({Math.Max(1, problem.Place.Line)}): {severity} CONTENT: {problem.Message}");

@@ -50,19 +50,23 @@ public sealed class ArtTests : IDisposable
         string[] Stamps(string parts)
         {
             var assets = Open(parts + pictures).Assets;
-            return [assets.Find("spr.one")!.Stamp, assets.Find("spr.two")!.Stamp];
+            return [assets.Find("spr.one")!.Stamp, assets.Find("spr.two")!.Stamp, assets.Find("vid.show")!.Stamp];
         }
+        Directory.CreateDirectory(Path.Combine(_folder, "films"));
+        File.WriteAllText(Path.Combine(_folder, "films", "show.xml"), """<film><shot><layer picture="two"/></shot></film>""");
         string[] before = Stamps("""<part name="a"><circle r="4"/></part><part name="b"><circle r="4"/></part>"""),
             after = Stamps("""<part name="b"><circle r="5"/></part><part name="a"><circle r="4"/></part>""");
         Assert.Equal(before[0], before[1]);
         Assert.Equal(before[0], after[0]);
         Assert.NotEqual(before[1], after[1]);
+        Assert.NotEqual(before[2], after[2]);
     }
 
     [Theory]
     [InlineData("<picture name=\"a\" size=\"9 9\">\n<rekt/></picture>", "art/all.xml:3", "rect")]
     [InlineData("<picture name=\"a\" size=\"9 9\"><rect width=\"9\" height=\"9\" fill=\"Lump\"/></picture>", "art/all.xml:2", "Lamp")]
     [InlineData("<part name=\"a\"><a/></part><picture name=\"a\" size=\"9 9\"><a/></picture>", "art/all.xml:2", "contains itself")]
+    [InlineData("<picture name=\"a\" size=\"9 9\">\n<path d=\"M0 zero\"/></picture>", "art/all.xml:3", "no path")]
     [InlineData("<picture name=\"a\"><g/></picture>", "art/all.xml:2", "size")]
     [InlineData("<picture name=\"a\" size=\"9 9\"/>\n<picture name=\"a\" size=\"9 9\"/>", "art/all.xml:3", "rename")]
     public void Mistakes_are_told_with_their_line(string art, string place, string hint)

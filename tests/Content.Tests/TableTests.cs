@@ -36,10 +36,10 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_table_is_told()
+    public void A_missing_table_is_told_even_if_no_other_one_needs_it()
     {
-        File.Delete(Path.Combine(_folder, "tables", "MusicCfgs.json"));
-        Assert.Equal("tables/MusicCfgs.json", Assert.Single(Check()).Place.File);
+        File.Delete(Path.Combine(_folder, "tables", "GateCfg.json"));
+        Assert.Equal("tables/GateCfg.json", Assert.Single(Check()).Place.File);
     }
 
     IEnumerable<Problem> Check()

@@ -1,3 +1,5 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Content;
 
 /// <summary>All drawings below "content/art": their parts, and the pictures that the game gets.</summary>

@@ -1,6 +1,8 @@
 using System.Globalization;
 using System.Security;
 using System.Text;
+using Kelvarin.Data;
+using SkiaSharp;
 
 namespace Kelvarin.Content;
 
@@ -19,6 +21,11 @@ sealed class Drawing(ArtBook art, Palette palette)
         "id", "d", "x", "y", "width", "height", "rx", "ry", "cx", "cy", "r", "x1", "y1", "x2", "y2", "fx", "fy", "points", "offset", "fill", "fill-opacity", "fill-rule",
         "clip-rule", "stroke", "stroke-width", "stroke-linecap", "stroke-linejoin", "stroke-dasharray", "stroke-dashoffset", "stroke-opacity", "opacity", "transform",
         "stop-color", "stop-opacity", "clip-path", "mask", "gradientUnits", "gradientTransform", "clipPathUnits", "maskUnits", "spreadMethod",
+    ];
+
+    static readonly HashSet<string> Lengths =
+    [
+        "x", "y", "width", "height", "rx", "ry", "cx", "cy", "r", "x1", "y1", "x2", "y2", "offset", "stroke-width", "stroke-dashoffset", "stroke-opacity", "opacity", "fill-opacity", "stop-opacity",
     ];
 
     /// <summary>What stands for a longer SVG attribute; every shape and part takes them.</summary>
@@ -75,6 +82,20 @@ sealed class Drawing(ArtBook art, Palette palette)
         return element with { Name = name, Attributes = element.Attributes.Where(a => a.Key != "part").ToDictionary() };
     }
 
+    static bool IsNumbers(string text)
+    {
+        foreach (var word in text.AsSpan().SplitAny(' ', ','))
+            if (!text.AsSpan(word).IsEmpty && !float.TryParse(text.AsSpan(word), CultureInfo.InvariantCulture, out _)) return false;
+        return true;
+    }
+
+    /// <summary>A path with a mistake in it would be left out of the picture without a word.</summary>
+    static string PathOf(string text, Place place)
+    {
+        using var path = SKPath.ParseSvgPathData(text);
+        return path is not null ? text : throw new ContentException(place, $"\"{(text.Length <= 40 ? text : text[..40] + "…")}\" is no path: write letters of SVG paths with their numbers, as in M0 0 H20 L10 15Z");
+    }
+
     static bool IsSteering(string name) => name is "if" or "times" or "each";
 
     void Open(string name, Element element, Scope scope, PartHead? part)
@@ -90,6 +111,7 @@ sealed class Drawing(ArtBook art, Palette palette)
             if (text.Length == 0) continue;
             switch (attribute)
             {
+                case "at" or "turn" or "scale" when !IsNumbers(text): throw new ContentException(place, $"{attribute}=\"{text}\" must be made of numbers");
                 case "at": move = $"translate({text}) " + move; break;
                 case "turn": move += $"rotate({text}) "; break;
                 case "scale":
@@ -97,8 +119,11 @@ sealed class Drawing(ArtBook art, Palette palette)
                     if (float.TryParse(text.Split(' ')[0], CultureInfo.InvariantCulture, out float by)) grown = Math.Abs(by);
                     break;
                 case "transform": transform = text; break;
+                case "d":
+                    Write("d", PathOf(text, place));
+                    break;
                 case "shadow" or "glow" or "blur": effect = Effect.Read(attribute, text, palette, place); break;
-                case "clip": Write("clip-path", _definitions.Clip(text)); break;
+                case "clip": Write("clip-path", _definitions.Clip(PathOf(text, place))); break;
                 case "fill" or "stroke" or "stop-color":
                     var (paint, opacity) = _definitions.Paint(text, place);
                     Write(attribute, paint);
@@ -107,6 +132,7 @@ sealed class Drawing(ArtBook art, Palette palette)
                 default:
                     if (!Attributes.Contains(attribute))
                         throw new ContentException(place, $"<{element.Name}> has no \"{attribute}\".{Nearest.Hint(attribute, Attributes.Concat(Short).Concat(part?.Parameters.Keys ?? []))}");
+                    if (Lengths.Contains(attribute) && !IsNumbers(text.TrimEnd('%'))) throw new ContentException(place, $"{attribute}=\"{text}\" must be a number");
                     Write(attribute, text);
                     break;
             }

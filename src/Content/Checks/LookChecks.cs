@@ -24,11 +24,19 @@ sealed class LookChecks : ITreeCheck
         foreach (var node in shown.All())
         {
             if (node.Made!.Get<Label>() is { } label && node["overflows"] is null && Overflow(label) is { } fault)
-                workspace.Problems.Add(node.Place, $"the text \"{Shorten(label.Text)}\" {fault}, shorten it, or write overflows=\"yes\"");
+                workspace.Problems.Add(PlaceOf(node, asset), $"the text \"{Shorten(label.Text)}\" {fault}, shorten it, or write overflows=\"yes\"");
             if (node.Made!.Get<Selectable>() is { Interactable: true } && node["untapped"] is null && node.Made.Rect!.Size is var size && (size.X < LeastTapped || size.Y < LeastTapped))
-                workspace.Problems.Add(node.Place, $"{node.Name} is {size.X:0} x {size.Y:0}, too small for a finger: make it at least 88 x 88, or write untapped=\"yes\"");
+                workspace.Problems.Add(PlaceOf(node, asset), $"{node.Name} is {size.X:0} x {size.Y:0}, too small for a finger: make it at least 88 x 88, or write untapped=\"yes\"");
         }
         canvas.Destroy();
+    }
+
+    /// <summary>What lies inside a part is told where the template uses the part.</summary>
+    static Place PlaceOf(Node node, TreeAsset asset)
+    {
+        for (var at = node; at is not null; at = at.Parent)
+            if (at.Place.File == asset.Place.File) return at.Place;
+        return node.Place;
     }
 
     static string? Overflow(Label label)

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
@@ -23,19 +24,37 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
 
     public IEnumerable<string> Pictures => Shots.SelectMany(shot => shot.Layers).Select(layer => layer.Picture).Distinct();
 
-    public static Film Read(string file, string text)
+    public static Film Read(Workspace workspace, string file)
     {
-        var root = Element.Read(file, text);
+        var root = Element.Read(file, workspace.Content.ReadText(file));
+        Expect(root, "film", "size", "music");
+        if (root["music"] is { } music) workspace.Assets.Find(typeof(SoundClip), music, root.Place);
         var size = Numbers(root, "size", 480, 360);
-        return new((int)size.X, (int)size.Y, root["music"] ?? "", [.. root.Children.Select(shot => new Shot(Numbers(shot, "seconds", 5, 5).X, [.. shot.Children.Select(Layer)]))]);
+        return new((int)size.X, (int)size.Y, root["music"] ?? "", [.. root.Children.Select(shot => ReadShot(workspace, shot))]);
     }
 
-    static FilmLayer Layer(Element layer)
+    static Shot ReadShot(Workspace workspace, Element shot)
     {
+        Expect(shot, "shot", "seconds");
+        return new(Numbers(shot, "seconds", 5, 5).X, [.. shot.Children.Select(layer => ReadLayer(workspace, layer))]);
+    }
+
+    static FilmLayer ReadLayer(Workspace workspace, Element layer)
+    {
+        Expect(layer, "layer", "picture", "from", "to", "scale", "turn", "alpha", "time", "sway");
+        string picture = layer["picture"] ?? throw new ContentException(layer.Place, "a layer needs a picture");
+        workspace.Assets.Find(typeof(Sprite), picture, layer.Place);
         var from = Numbers(layer, "from", 0, 0);
         var sway = (layer["sway"] ?? "0 0 1").Split(' ');
-        return new(layer["picture"] ?? throw new ContentException(layer.Place, "a layer needs a picture"), from, Numbers(layer, "to", from.X, from.Y), Numbers(layer, "scale", 1, null),
+        return new(picture, from, Numbers(layer, "to", from.X, from.Y), Numbers(layer, "scale", 1, null),
             Numbers(layer, "turn", 0, null), Numbers(layer, "alpha", 1, null), new(Number(sway[0], layer), Number(sway[1], layer), Number(sway[^1], layer)), Numbers(layer, "time", 0, 1));
+    }
+
+    static void Expect(Element element, string name, params string[] attributes)
+    {
+        if (element.Name != name) throw new ContentException(element.Place, $"a <{name}> belongs here, not <{element.Name}>: a film holds shots, and they hold layers");
+        foreach (var (attribute, given) in element.Attributes)
+            if (!attributes.Contains(attribute)) throw new ContentException(given.Place, $"<{name}> has no \"{attribute}\": it takes {string.Join(", ", attributes)}");
     }
 
     /// <summary>Two numbers; a single one stands for both where no second is usual.</summary>

@@ -5,23 +5,22 @@ sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.Ge
 {
     public const string Prefix = "vid";
 
-    readonly Lazy<Film> _film = new(() => Film.Read(file, workspace.Content.ReadText(file)));
+    readonly Lazy<Film> _film = new(() => Film.Read(workspace, file));
 
     /// <summary>Filming takes seconds, so it isn't done again for code that has nothing to do with it; but for a machine that couldn't do it before.</summary>
-    public override string Stamp => $"film 2 {FilmFile.CanWrite} {Music?.Stamp}";
-
-    public override IEnumerable<string> Files =>
-        [file, .. _film.Value.Pictures.Select(name => workspace.Assets.Find(KeyOf("spr", name))).Append(Music).SelectMany(asset => asset?.Files ?? [])];
+    public override string Stamp => $"film 2 {FilmFile.CanWrite} {Music?.Stamp} {string.Join(' ', _film.Value.Pictures.Select(name => Picture(name).Stamp))}";
 
     /// <summary>None: it is silent.</summary>
     Asset? Music => workspace.Assets.Find(KeyOf("aud", _film.Value.Music));
+
+    Asset Picture(string name) => workspace.Assets.Find(KeyOf("spr", name))!;
 
     /// <summary>Empty where there is no ffmpeg: the game goes on without its films.</summary>
     public override byte[] Compile()
     {
         if (!FilmFile.CanWrite) return [];
         var film = _film.Value;
-        using var projector = new Projector(film, name => (workspace.Assets.Find(KeyOf("spr", name)) ?? throw new ContentException(Place, $"there is no picture \"{name}\"")).Compile());
+        using var projector = new Projector(film, name => Picture(name).Compile());
         return FilmFile.Write(film, projector.Pictures(), Music?.Compile());
     }
 }

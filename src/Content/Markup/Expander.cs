@@ -1,3 +1,5 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Content;
 
 /// <summary>Opens the parts of a source: what is left are objects with components.</summary>

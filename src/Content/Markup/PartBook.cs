@@ -1,3 +1,5 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Content;
 
 /// <summary>A reusable piece with parameters, from "content/parts".</summary>

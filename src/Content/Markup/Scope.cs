@@ -1,4 +1,5 @@
 using System.Text;
+using Kelvarin.Data;
 
 namespace Kelvarin.Content;
 

@@ -33,10 +33,15 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
 
         var made = Compile(changed);
         bool mayMissSomething = changed.Any(asset => asset is not TreeAsset) || gone.Length > 0 || workspace.IsComplete;
-        if (mayMissSomething && workspace.Assets.All.Any(asset => asset is TableAsset)) TableRules.Check(workspace);
+        var news = new News(workspace, outFolder);
+        news.Check();
+        if (mayMissSomething && workspace.Assets.All.Any(asset => asset is TableAsset))
+        {
+            TableRules.Check(workspace);
+            TableRules.CheckNames(workspace);
+        }
         var archive = new Archive(workspace.Content, outFolder);
         bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0;
-        var news = new News(workspace, outFolder);
         if (archive.IsThere(state.Version) && (!isGood || isSame))
         {
             if (!news.IsThere(state.Version)) news.Write(state.Version);

@@ -11,11 +11,11 @@ namespace Kelvarin.Content;
 static class Feed
 {
     /// <param name="since">Unix seconds: the version that the players have.</param>
-    public static void Write(ContentFolder content, IEnumerable<string> keys, string folder, long since)
+    public static void Write(Workspace workspace, string folder, long since)
     {
         AssetManager.InitDatabase();
-        var changed = keys.Select(key => (Key: key, Time: AssetManager.GetResourceUpdateTime(key))).Where(asset => asset.Time > since).OrderBy(asset => asset.Key, StringComparer.Ordinal).ToArray();
-        if (changed.Length > 0) Publish(folder, changed.Max(asset => asset.Time), News.Bulletins(content).LastOrDefault() ?? new(), changed);
+        var changed = workspace.Assets.All.Select(asset => (asset.Key, Time: AssetManager.GetResourceUpdateTime(asset.Key))).Where(asset => asset.Time > since).OrderBy(asset => asset.Key, StringComparer.Ordinal).ToArray();
+        if (changed.Length > 0) Publish(folder, changed.Max(asset => asset.Time), new News(workspace, folder).Latest, changed);
         AssetManager.DataBase!.CloseAsArchive();
         AssetManager.CloseDatabase();
         Console.WriteLine($"Content: {changed.Length} assets for the update service");

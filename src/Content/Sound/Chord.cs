@@ -1,3 +1,5 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Content;
 
 /// <summary>A chord as it is played: the bass note, and the others close together above it. Pitches are semitones, middle C is 60.</summary>

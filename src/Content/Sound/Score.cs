@@ -1,3 +1,5 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Content;
 
 /// <summary>Times in seconds, pitches in semitones with middle C at 60, strength from 0 to 1.</summary>

@@ -15,21 +15,19 @@ public sealed class TableAsset(Workspace workspace, string name, string type, st
     /// <summary>The files in which its members are written.</summary>
     public IReadOnlyList<string> Sources => files;
 
-    /// <summary>Null when it can't be read; the problems then say why.</summary>
+    /// <summary>Null when it has no class.</summary>
     public object? Table => _read.Value?.Table;
 
     /// <summary>Where a row of the table was written; 0 for a row of another one.</summary>
     public int LineOf(object row) => _read.Value?.Lines.LineOf(row) ?? 0;
 
-    public override byte[] Compile() => Table is { } table ? Serializer.Write(table) : throw new ContentException(Place, $"{Name} can't be read");
+    public override byte[] Compile() => Table is { } table
+        ? Serializer.Write(table)
+        : throw new ContentException(Place, $"there is no class {type}: a table is called like its class.{Nearest.Hint(type, StoredType.Names)}");
 
     static (object, TableReader)? Read(Workspace workspace, string type, string[] files)
     {
-        if (StoredType.Find(type) is not { CanCreate: true } stored)
-        {
-            workspace.Problems.Add(new(files[0], 0), $"there is no class {type}: a table is called like its class.{Nearest.Hint(type, StoredType.Names)}");
-            return null;
-        }
+        if (StoredType.Find(type) is not { CanCreate: true } stored) return null;
         object table = stored.Create();
         var reader = new TableReader(new ValueReader(workspace.Palette));
         foreach (string file in files)

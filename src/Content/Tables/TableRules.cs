@@ -1,3 +1,4 @@
+using Kelvarin.Data;
 using Kelvarin.Rules;
 
 namespace Kelvarin.Content;
@@ -5,18 +6,36 @@ namespace Kelvarin.Content;
 /// <summary>What must hold between tables: the checks that stand beside their classes, with the lines that are to blame.</summary>
 public static class TableRules
 {
-    public static void Check(Workspace workspace)
+    public static void Check(Workspace workspace) => Look(workspace, tables =>
     {
-        // One mistake in a file would only bring a dozen more here.
+        tables.RequireAll();
+        foreach (var fault in TableFaults.Of(tables).All) workspace.Problems.Add(tables.PlaceOf(fault.Row, fault.Member), fault.Message);
+    });
+
+    /// <summary>Whether the pictures, sounds and so on that the tables name are there.</summary>
+    public static void CheckNames(Workspace workspace) => Look(workspace, tables =>
+    {
+        int later = 0;
+        foreach (var asset in NamedAsset.In(tables))
+        {
+            if (AssetNames.IsThere(workspace, asset)) continue;
+            if (asset.MayComeLater && !workspace.IsComplete) later++;
+            else
+            {
+                var others = workspace.Assets.All.Where(other => other.Key.Split('.')[0] == asset.Key.Split('.')[0]).Select(other => other.Name);
+                workspace.Problems.Add(tables.PlaceOf(asset.Row, asset.Member), $"there is no {asset.Kind} \"{asset.Name}\": make it, or name another.{Nearest.Hint(asset.Name, others)}");
+            }
+        }
+        if (later > 0) Console.WriteLine($"Content: {later} assets that the tables name come with their features; \"assets --missing\" lists them");
+    });
+
+    /// <summary>Not after a mistake in a file of theirs, which would only bring a dozen more here.</summary>
+    static void Look(Workspace workspace, Action<CompiledTables> check)
+    {
         if (workspace.Problems.All.Any(problem => problem.Place.File.StartsWith(TableKind.Folder, StringComparison.Ordinal))) return;
-        var tables = new CompiledTables(workspace);
         try
         {
-            foreach (var fault in TableFaults.Of(tables).All) workspace.Problems.Add(tables.PlaceOf(fault.Row, fault.Member), fault.Message);
-            var missing = NamedAsset.In(tables).Where(asset => !AssetNames.IsThere(workspace, asset)).ToArray();
-            if (workspace.IsComplete)
-                foreach (var asset in missing) workspace.Problems.Add(tables.PlaceOf(asset.Row), $"there is no {asset.Kind} \"{asset.Name}\": make it, or name another");
-            else if (missing.Length > 0) Console.WriteLine($"Content: {missing.Length} assets that the tables name are still to be made; \"assets --missing\" lists them");
+            check(new CompiledTables(workspace));
         }
         catch (ContentException e)
         {
@@ -31,8 +50,21 @@ sealed class CompiledTables(Workspace workspace) : ITables
 
     public IEnumerable<object> All => _assets.Select(asset => asset.Table!);
 
-    public T Get<T>() where T : class =>
-        _assets.Select(asset => asset.Table).OfType<T>().FirstOrDefault() ?? throw new ContentException(new($"{TableKind.Folder}{typeof(T).Name}.json", 0), "the game needs this table: write it");
+    public T Get<T>() where T : class => (T)Get(typeof(T));
+
+    object Get(Type type) =>
+        _assets.Select(asset => asset.Table).FirstOrDefault(type.IsInstanceOfType) ?? throw new ContentException(new($"{TableKind.Folder}{type.Name}.json", 0), "the game needs this table: write it");
+
+    /// <summary>Every class called "…Cfg" or "…Cfgs" that is no part of another one has a table: the game fails where it looks for a missing one.</summary>
+    public void RequireAll()
+    {
+        var classes = StoredType.Names.Select(name => StoredType.Find(name)!).Where(type => type.Type.Assembly == typeof(ITables).Assembly).ToArray();
+        var parts = classes.SelectMany(type => type.Members.ToArray()).SelectMany(member => Within(member.Type)).Where(part => part != typeof(object)).ToHashSet();
+        foreach (var type in classes)
+            if (type.CanCreate && type.Name.TrimEnd('s').EndsWith("Cfg", StringComparison.Ordinal) && !parts.Any(part => part.IsAssignableFrom(type.Type))) Get(type.Type);
+    }
+
+    static IEnumerable<Type> Within(Type type) => type.IsArray ? Within(type.GetElementType()!) : type.IsGenericType ? type.GenericTypeArguments.SelectMany(Within) : [type];
 
     public Place PlaceOf(object row, string? member = null)
     {

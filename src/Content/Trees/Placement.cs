@@ -103,7 +103,10 @@ readonly struct Placement(Node node, ValueReader values)
                 case "top": corner.Y = 1; break;
                 case "bottom": corner.Y = 0; break;
                 case "center" or "middle" or "": break;
-                default: return (Vector2)values.Read(typeof(Vector2), words, Place("at"))!;
+                default:
+                    return char.IsAsciiLetter(word[0])
+                        ? throw new ContentException(Place("at"), $"at=\"{words}\": \"{word}\" is no edge: write top, bottom, left or right, two of them for a corner, or two shares from 0 to 1")
+                        : (Vector2)values.Read(typeof(Vector2), words, Place("at"))!;
             }
         }
         return corner;

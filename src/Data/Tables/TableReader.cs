@@ -52,6 +52,7 @@ public sealed class TableReader(StoredText values)
         _lines.TryAdd(target, LineAt(reader));
         foreach (var (name, value) in shared ?? [])
         {
+            // Rows of one table may be of several kinds.
             if (type.Member(name) is not { } member) continue;
             var inner = new Utf8JsonReader(Encoding.UTF8.GetBytes(value.GetRawText()));
             inner.Read();
@@ -71,11 +72,14 @@ public sealed class TableReader(StoredText values)
             if (name.EndsWith(Shared, StringComparison.Ordinal))
             {
                 reader.Read();
-                forRows[name[..^Shared.Length]] = JsonElement.ParseValue(ref reader).EnumerateObject().ToDictionary(m => m.Name, m => m.Value);
+                var at = reader;
+                var shares = forRows[name[..^Shared.Length]] = JsonElement.ParseValue(ref reader).EnumerateObject().ToDictionary(m => m.Name, m => m.Value);
+                if (type.Member(name[..^Shared.Length]) is { } list && StoredText.ElementOf(list.Type) is { IsSealed: true } row && StoredType.TryOf(row, out var kind))
+                    foreach (string share in shares.Keys.Where(share => kind.Member(share) is null)) Add(at, NoMember(kind, share));
                 continue;
             }
             var member = type.Member(name);
-            if (member is null) Add(reader, $"{type.Name} has no \"{name}\": it has {string.Join(", ", type.Members.ToArray().Select(m => m.Name))}");
+            if (member is null) Add(reader, NoMember(type, name));
             reader.Read();
             if (member is null) reader.Skip();
             else Set(ref reader, target, member, forRows.GetValueOrDefault(name));
@@ -167,6 +171,13 @@ public sealed class TableReader(StoredText values)
         reader.Read();
         string name = reader.GetString() ?? "";
         return StoredType.Find(name) is { } kind && declared.IsAssignableFrom(kind.Type) ? kind : throw new FormatException($"\"{name}\" is no kind of {declared.Name}");
+    }
+
+    static string NoMember(StoredType type, string name)
+    {
+        string[] names = [.. type.Members.ToArray().Select(member => member.Name)];
+        string hint = Nearest.Hint(name, names);
+        return $"{type.Name} has no \"{name}\"" + (hint.Length > 0 ? "." + hint : names.Length <= 20 ? $": it has {string.Join(", ", names)}" : "");
     }
 
     void Add(in Utf8JsonReader reader, string message) => _mistakes.Add(new(LineAt(reader), message));

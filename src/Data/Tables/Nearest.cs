@@ -1,13 +1,13 @@
-namespace Kelvarin.Content;
+namespace Kelvarin.Data;
 
 /// <summary>Finds what an author may have meant.</summary>
-static class Nearest
+public static class Nearest
 {
     /// <summary>" Did you mean "x"?", or nothing when no name is close.</summary>
     public static string Hint(string written, IEnumerable<string> names)
     {
         string? best = names.MinBy(name => Distance(written, name));
-        return best is not null && Distance(written, best) <= Math.Max(2, written.Length / 3) ? $" Did you mean \"{best}\"?" : "";
+        return best is not null && Distance(written, best) <= (written.Length < 4 ? 1 : Math.Max(2, written.Length / 3)) ? $" Did you mean \"{best}\"?" : "";
     }
 
     /// <summary>How many letters must change, come or go; upper and lower case are one.</summary>
