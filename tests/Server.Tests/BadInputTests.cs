@@ -157,6 +157,16 @@ public sealed class BadInputTests : IDisposable
         Assert.Throws<EndOfStreamException>(() => silent.Read());
     }
 
+    [Fact]
+    public void Who_asks_and_never_listens_is_cut_off()
+    {
+        using var line = Line.Enter(_town, "greedy");
+        Assert.ThrowsAny<IOException>(() =>
+        {
+            for (long end = Environment.TickCount64 + 20_000; Environment.TickCount64 < end;) line.Send(new GetMailQ(0, 15));
+        });
+    }
+
     /// <summary>Also the parts of the world that are still to come answer, and never with a success.</summary>
     [Fact]
     public void Every_request_of_the_catalogue_is_answered()

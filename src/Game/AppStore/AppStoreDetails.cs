@@ -1,5 +1,6 @@
 using Kelvarin.Data;
 using Kelvarin.Engine;
+using Kelvarin.Rules;
 using NetMsg.App;
 
 namespace Kelvarin.Game;
@@ -75,17 +76,15 @@ public partial class AppStoreDetails : Widget
 
         var texts = Manager.StrCfgs;
         int level = apps.GetAppLevelByCfgId(app.Id);
-        var next = cfg.GetInstallReq(level);
-        if (level != 0 && next is null) Lock(texts.AppMaxLevel, texts.Null);
+        if (cfg.NextStep(level) is not { } next) Lock(texts.AppMaxLevel, texts.Null);
         else if (!apps.IsUnLocked((AppType)app.Id)) Lock(texts.Locked, cfg.NewInfo);
         else
         {
-            var (price, needed, news) = next is null ? (cfg.Gold, cfg.SystemLevel, cfg.NewInfo) : (next.Gold, next.SystemLevel, next.NewInfo);
-            bool isHighEnough = apps.SystemLevel >= needed;
-            _newDesc.Text = news;
-            _goldCost.Text = $"{texts.SubSign}{price}";
+            bool isHighEnough = apps.SystemLevel >= next.SystemLevel;
+            _newDesc.Text = next.NewInfo;
+            _goldCost.Text = $"{texts.SubSign}{next.Gold}";
             SetOpen(isHighEnough);
-            _desText.Text = next is null ? texts.InstallApp : isHighEnough ? texts.UpgradeApp : texts.SystemLevelLimit;
+            _desText.Text = level == 0 ? texts.InstallApp : isHighEnough ? texts.UpgradeApp : texts.SystemLevelLimit;
         }
     }
 

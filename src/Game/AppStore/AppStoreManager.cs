@@ -73,7 +73,7 @@ public partial class AppStoreManager : AppWindow
     public void InstallApp()
     {
         if (LastSelected is not { AppCfg: { } app } selected || Player.Instance is not { } player) return;
-        int price = selected.Cfg.GetInstallReq(player.AppSets.GetAppLevelByCfgId(app.Id))?.Gold ?? selected.Cfg.Gold;
+        if (selected.Cfg.NextStep(player.AppSets.GetAppLevelByCfgId(app.Id)) is not { Gold: var price }) return;
         if (!player.CheckDeductGold(price))
         {
             SimpleMsgBox.Instance.DisplayCaution(StrCfgs.InstallNeedMoreGold);

@@ -11,6 +11,10 @@ public static class AppOffers
     /// <summary>Null for an app that the store doesn't sell.</summary>
     public static AppStoreCfg? OfferOf(this AppStoreCfgs store, int appCfgId) => Array.Find(store.Table, offer => offer.AppCfgId == appCfgId);
 
+    /// <summary>What the next level of an app costs and needs, from 0 for one that isn't installed; null at the top.</summary>
+    public static AppUpgradeReq? NextStep(this AppStoreCfg offer, int level) =>
+        level > 0 ? offer.GetInstallReq(level) : new() { Level = 1, Gold = offer.Gold, SystemLevel = offer.SystemLevel, NewInfo = offer.NewInfo };
+
     public static InstallResult CheckInstall(this AppStoreCfg offer, int systemLevel, int gold) =>
         systemLevel < offer.SystemLevel ? InstallResult.NeedSystemLevel : gold < offer.Gold ? InstallResult.NeedMoreGold : InstallResult.Success;
 

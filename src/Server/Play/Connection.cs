@@ -15,6 +15,7 @@ sealed class Connection(HashSet<Connection> speaking)
 
     readonly ArrayBufferWriter<byte> _reply = new(), _pushes = new(), _kept = new();
     readonly Channel<byte[]> _leaving = Channel.CreateUnbounded<byte[]>();
+    readonly TaskCompletionSource _ended = new(TaskCreationOptions.RunContinuationsAsynchronously);
     int _unread;
 
     /// <summary>The account whose token this connection has shown.</summary>
@@ -31,6 +32,9 @@ sealed class Connection(HashSet<Connection> speaking)
 
     /// <summary>Nothing more is heard or said.</summary>
     public bool IsEnded { get; private set; }
+
+    /// <summary>The end has come, and its last words are on their way.</summary>
+    public Task Ended => _ended.Task;
 
     /// <summary>Adds to what the running work says. The reply to its request goes ahead of everything that the request has caused.</summary>
     public void Say(IIdUnPackable message, bool isReply = false)
@@ -64,7 +68,9 @@ sealed class Connection(HashSet<Connection> speaking)
             if (Interlocked.Add(ref _unread, _kept.WrittenCount) > MostUnread) IsEnded = true;
             _kept.ResetWrittenCount();
         }
-        if (IsEnded) _leaving.Writer.TryComplete();
+        if (!IsEnded) return;
+        _leaving.Writer.TryComplete();
+        _ended.TrySetResult();
     }
 
     /// <summary>Ends the line, after what was said so far has left.</summary>

@@ -12,15 +12,19 @@ sealed class GameConnections(GameWorld world) : ConnectionHandler
     /// <summary>A client that was sent away has this long to read why.</summary>
     static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
 
+    /// <summary>So many requests of one client may wait for their turn.</summary>
+    const int MostAhead = 32;
+
     public override async Task OnConnectedAsync(ConnectionContext line)
     {
         var connection = await world.Connect();
         var writing = connection.WriteAsync(line.Transport.Output);
         var reading = ReadAsync(connection, line.Transport.Input);
-        if (await Task.WhenAny(writing, reading) == writing) await Task.WhenAny(reading, Task.Delay(Farewell));
+        if (await Task.WhenAny(connection.Ended, reading) != reading) await Task.WhenAny(reading, Task.Delay(Farewell));
         line.Transport.Input.CancelPendingRead();
         await world.Disconnect(connection);
-        await Task.WhenAny(writing, Task.Delay(Farewell));
+        // One that doesn't read would keep the line for ever.
+        if (await Task.WhenAny(writing, Task.Delay(Farewell)) != writing) line.Abort();
     }
 
     async Task ReadAsync(Connection connection, PipeReader input)
@@ -32,10 +36,13 @@ sealed class GameConnections(GameWorld world) : ConnectionHandler
                 var read = await input.ReadAsync();
                 var rest = read.Buffer;
                 Task heard = Task.CompletedTask;
-                while (TryTake(ref rest, out var request))
+                for (int ahead = 1; TryTake(ref rest, out var request); ahead++)
+                {
                     if (request is not null) heard = world.Hear(connection, request);
+                    // Whoever sends faster than the world answers has to wait, and nobody else.
+                    if (ahead % MostAhead == 0) await heard;
+                }
                 input.AdvanceTo(rest.Start, rest.End);
-                // Whoever sends faster than the world answers has to wait.
                 await heard;
                 if (read.IsCompleted || read.IsCanceled) return;
             }
@@ -51,9 +58,16 @@ sealed class GameConnections(GameWorld world) : ConnectionHandler
     {
         request = null;
         if (rest.Length <= MessageConst.MessageHeadSize) return false;
-        var frames = rest.IsSingleSegment ? rest.FirstSpan : rest.Slice(0, Math.Min(rest.Length, MessageConst.StreamBufferSize)).ToArray();
+        var frames = rest.FirstSpan;
         int before = frames.Length;
-        if (!Frame.TryTake(ref frames, out var body)) return false;
+        if (!Frame.TryTake(ref frames, out var body))
+        {
+            if (rest.IsSingleSegment) return false;
+            // It goes on in the next piece of memory.
+            frames = rest.Slice(0, Math.Min(rest.Length, MessageConst.StreamBufferSize)).ToArray();
+            before = frames.Length;
+            if (!Frame.TryTake(ref frames, out body)) return false;
+        }
         request = Router.DecodeRequest(body)?.Msg as IIdPackable;
         rest = rest.Slice(before - frames.Length);
         return true;

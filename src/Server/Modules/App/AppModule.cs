@@ -10,17 +10,18 @@ sealed class AppModule : Module
 {
     const int LongestRating = 200;
 
-    /// <summary>The phone comes with the apps that have a place on its home page; the store's offers are open from the start.</summary>
+    /// <summary>The phone comes with the apps that have a place on its home page.</summary>
     public override void Welcome(Player player)
     {
         var book = player.Get<AppBook>();
         foreach (int id in Table<HomePageCfg>().AppPosInit.SelectMany(page => page.AppIds)) Install(book, id, null);
-        foreach (var offer in Table<AppStoreCfgs>().Table) book.UnLocks |= 1 << offer.AppCfgId;
     }
 
     public AppsInfo Describe(Player player)
     {
         var book = player.Get<AppBook>();
+        // What the store offers is open to everybody, also what it began to offer yesterday.
+        foreach (var offer in Table<AppStoreCfgs>().Table) book.UnLocks |= Bit((AppType)offer.AppCfgId);
         return new(book.SystemLevel, new BitVector32(book.UnLocks), new BitVector32(book.Guides), [.. book.Apps.Select(app => app.Describe())]);
     }
 

@@ -10,7 +10,8 @@ sealed class SettingModule : Module
 {
     SetCfg Cfg => Table<SetCfg>();
 
-    public override void Welcome(Player player) =>
+    /// <summary>The heads that everybody has; a new one comes with the next login.</summary>
+    public override void Enter(Player player) =>
         player.Get<Wardrobe>().Heads.UnionWith(Cfg.UsableHeads.Where(head => head.GainType == HeadGainType.Init).Select(head => head.HeadId));
 
     /// <summary>Somebody did something that counts. It may earn a frame.</summary>
