@@ -12,28 +12,26 @@ static class BoxesPage
 {
     static readonly (string Name, string Caption, Action<Label> Open)[] Samples =
     [
-        ("caution", "提醒", told => Ask(told, Box.DisplayCaution("昵称里有不能用的字，换一个吧", isAutoHide: false))),
-        ("cancel", "确认", told => Ask(told, Box.DisplayCancel("删除后，对方也会从你的好友里消失。确定吗？", () => told.Text = "已删除"))),
-        ("long", "长问题", told => Ask(told, Box.DisplayCancel("你的手机只剩下很少的空间了。要把三个月前收到的照片、语音和还没有听完的歌都搬到云端去吗？搬走之后，没有网络的时候就看不到它们了。"))),
-        ("hint", "标题", told => Ask(told, Box.DisplayTitleHint("退出登录", "下次回来要重新输入密码。\n<color=#FFB454>没有保存的进度不会丢失。</color>", "退出"))),
+        ("caution", "提醒", told => Ask(told, Box.DisplayCaution(Say("昵称里有不能用的字，换一个吧"), isAutoHide: false))),
+        ("cancel", "确认", told => Ask(told, Box.DisplayCancel(Say("删除后，对方也看不到你的动态了。确定吗？"), () => told.Text = "已删除"))),
+        ("hint", "标题", told => Ask(told, Box.DisplayTitleHint(Title("退出登录"), Say("下次回来要重新输入密码。\n<color=#FFB454>没有保存的进度不会丢失。</color>"), "退出"))),
         ("gold", "金币", told => Box.DisplayRwd(MsgBoxRwdType.GoldRwd, 1200)),
         ("diamond", "钻石", told => Box.DisplayRwd(MsgBoxRwdType.DiamondRwd, 60)),
         ("ball", "龙珠", told => Box.DisplayRwd(MsgBoxRwdType.EquipRwd, 1)),
         ("egg", "龙蛋", told => Ask(told, Box.DisplayEgg(MsgBoxEggType.Hatch, Picture("icon_dragon_ball")))),
         ("sell", "出售", told => Ask(told, Box.DisplaySell(350))),
-        ("goods", "物品", told => Ask(told, Box.DisplayGoodsRwd(Picture("icon_gift"), "生日礼物", 3, isGift: true))),
+        ("goods", "物品", told => Ask(told, Box.DisplayGoodsRwd(Picture("icon_gift"), Say("生日礼物"), 3, isGift: true))),
         ("head", "头像", told => Ask(told, Box.DisplayHeadRwd(Picture("head_storm_kid")))),
         ("code", "兑换码", told => Box.DisplayExchangeGiftCode(code => told.Text = $"兑换「{code}」")),
-        ("invite", "约战", told => Ask(told, Box.DisplayInviteMatch("正在等待「小灯笼」回应"))),
-        ("invited", "应战", told => Ask(told, Box.DisplayBeInviteMatch("「小灯笼」想和你来一局"))),
-        ("npc", "赠礼", told => Box.DisplayNpcSendGift(Picture("prize_dragon_ball"), "会发光的旧纽扣", () => told.Text = "收下了")),
-        ("app", "解锁", told => Ask(told, Box.DisplayUnlockApp(Cfg<AppCfgs>()[(int)NetMsg.App.AppType.Music]!, "新应用可以安装了"))),
+        ("invite", "约战", told => Ask(told, Box.DisplayInviteMatch(Say("正在等待「小灯笼」回应")))),
+        ("invited", "应战", told => Ask(told, Box.DisplayBeInviteMatch(Say("「小灯笼」想和你来一局")))),
+        ("npc", "赠礼", told => Box.DisplayNpcSendGift(Picture("prize_dragon_ball"), Say("会发光的旧纽扣"), () => told.Text = "收下了")),
+        ("app", "解锁", told => Ask(told, Box.DisplayUnlockApp(Cfg<AppCfgs>()[(int)NetMsg.App.AppType.Music]!, Title("新应用可以安装了")))),
         ("eggs", "蛋满了", told => Box.DisplaySginEggFull(() => told.Text = "去整理")),
-        ("diary", "日记", told => Ask(told, Box.DisplayDiaryReward(new() { Type = RewardType.Diamond, RwdIcon = "prize_diamond", RwdName = "钻石", RwdAmount = 30 }))),
+        ("diary", "日记", told => Ask(told, Box.DisplayDiaryReward(new() { Type = RewardType.Diamond, RwdIcon = "prize_diamond", RwdName = Say("钻石"), RwdAmount = 30 }))),
         ("network", "断网", told => Box.DisplayNetException()),
-        ("message", "消息", told => Ask(told, MessageBox.ShowCommon("今晚的月亮很圆，记得抬头看看。"))),
-        ("toast", "气泡", told => FlyTip.Show("已保存到相册")),
-        ("long toast", "长气泡", told => FlyTip.Show("这个名字已经有人用了，在后面加一个数字，或者换一个你喜欢的字试试看吧")),
+        ("message", "消息", told => Ask(told, MessageBox.ShowCommon(Say("今晚的月亮很圆，记得抬头看看。")))),
+        ("toast", "气泡", told => FlyTip.Show(Say("已保存到相册"))),
         ("wish", "心愿", async told =>
         {
             await TaskReminder.Instance.ShowMessage("心愿达成", "给朋友打一个电话", Wish);
@@ -41,7 +39,14 @@ static class BoxesPage
         }),
         ("no app", "未做好", told => WindowManager.Show(NetMsg.App.AppType.PrisonBreak)),
         ("window", "窗口", told => SampleWindow.Open()),
+        ("long", "长文字", told => told.Text = (_isLong = !_isLong) ? "现在每个弹窗都说很多话" : "点一个试试"),
     ];
+
+    /// <summary>The boxes get the longest texts that they have to bear.</summary>
+    static bool _isLong;
+
+    static string Say(string text) => _isLong ? $"{text}你的手机只剩下很少的空间了。要把三个月前收到的照片、语音和还没有听完的歌都搬到云端去吗？没有网络的时候就看不到它们了。" : text;
+    static string Title(string text) => _isLong ? $"{text}，还有三个月前的照片" : text;
 
     static WishMissionCfg Wish => new()
     {

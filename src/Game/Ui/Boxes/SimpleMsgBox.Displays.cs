@@ -18,7 +18,7 @@ partial class SimpleMsgBox
     public ActionAwaiter<MessageBoxButton> DisplayCaution(string content, bool isAutoHide = true)
     {
         Open(MsgboxType.ChatCaution);
-        _loweText.Text = content;
+        Tell(content);
         _hidesItself = isAutoHide;
         HideSoon();
         return _awaiter;
@@ -27,7 +27,7 @@ partial class SimpleMsgBox
     public ActionAwaiter<MessageBoxButton> DisplayCancel(string content, Action? confirmAction = null)
     {
         Open(MsgboxType.ChatCancel, confirmAction);
-        _loweText.Text = content;
+        Tell(content);
         return _awaiter;
     }
 
@@ -35,8 +35,9 @@ partial class SimpleMsgBox
     public ActionAwaiter<MessageBoxButton> DisplayTitleHint(string title, string content, string? confirmDesc = null, Action? confirmAction = null)
     {
         Open(MsgboxType.TitleHint, confirmAction);
-        (_textTitle.Text, _loweText.Text) = (title, content);
+        _textTitle.Text = title;
         if (confirmDesc is not null) _confirmText.Text = confirmDesc;
+        Tell(content);
         return _awaiter;
     }
 
@@ -80,9 +81,7 @@ partial class SimpleMsgBox
         SetArtTitle(art);
         SetPicture(icon.LoadSprite(this), rwdType is MsgBoxRwdType.GoldRwd or MsgBoxRwdType.EquipRwd ? _adjustIconSize : null);
         _loweText.Object.IsActive = isEquip;
-        if (!isEquip) return;
-        (_loweText.Text, _loweText.Alignment) = ("[龙珠]", Alignment.Top);
-        SetTop(30);
+        Tell("[龙珠]");
     }
 
     public ActionAwaiter<MessageBoxButton> DisplayGoodsRwd(Sprite goodsSprite, string goodsName, int num, bool isGift = false)
@@ -91,7 +90,8 @@ partial class SimpleMsgBox
         SetArtTitle(isGift ? _cfg.ArtGift : _cfg.ArtRwd);
         _mainImg.PreserveAspect = true;
         SetPicture(goodsSprite, new(256, 128));
-        (_numLeftText.Text, _loweText.Text) = ($"×{num}", $"{goodsName} ×{num}");
+        _numLeftText.Text = $"×{num}";
+        Tell($"{goodsName} ×{num}");
         return _awaiter;
     }
 
@@ -100,7 +100,7 @@ partial class SimpleMsgBox
         OpenReward(MsgboxType.HeadRwd);
         SetArtTitle(isGift ? _cfg.ArtGift : _cfg.ArtRwd);
         SetPicture(headSprite);
-        _loweText.Text = "隐藏头像 x1";
+        Tell("隐藏头像 x1");
         return _awaiter;
     }
 
@@ -125,7 +125,7 @@ partial class SimpleMsgBox
     ActionAwaiter<MessageBoxButton> DisplayMatch(MsgboxType type, string hint, string art)
     {
         Open(type);
-        _loweText.Text = hint;
+        Tell(hint);
         _arrowMiddArt.Sprite = art.LoadSprite(this);
         _arrowMiddArt.SetNativeSize();
         foreach (var arrow in _arrowTweeners) arrow.Play();
@@ -135,15 +135,17 @@ partial class SimpleMsgBox
     public void DisplayNpcSendGift(Sprite giftSprite, string giftName, Action? onConfirmAction = null)
     {
         Open(MsgboxType.NpcSendGift, onConfirmAction);
-        (_textTitle.Text, _loweText.Text, _confirmText.Text) = ("获得礼物", giftName, ConfirmLabel);
+        (_textTitle.Text, _confirmText.Text) = ("获得礼物", ConfirmLabel);
         SetPicture(giftSprite);
+        Tell(giftName);
     }
 
     public ActionAwaiter<MessageBoxButton> DisplayUnlockApp(AppCfg cfg, string title)
     {
         OpenReward(MsgboxType.UnlockApp);
-        (_textTitle.Text, _loweText.Text) = (title, cfg.Name);
+        _textTitle.Text = title;
         SetPicture(cfg.CurThemeAppIcon.LoadSprite(this), new(180));
+        Tell(cfg.Name);
         return _awaiter;
     }
 
@@ -152,7 +154,8 @@ partial class SimpleMsgBox
     {
         Open(MsgboxType.SignEggFull, confirmAction);
         var cfg = Helper.getCfg<ParallelWorldCfg>(this);
-        (_loweText.Text, _cancelText.Text, _confirmText.Text) = (cfg.EggFullHint, Texts.Ok, cfg.GoSellBtnTxt);
+        (_cancelText.Text, _confirmText.Text) = (Texts.Ok, cfg.GoSellBtnTxt);
+        Tell(cfg.EggFullHint);
     }
 
     public ActionAwaiter<MessageBoxButton> DisplayDiaryReward(DiaryReward reward)
@@ -178,17 +181,18 @@ partial class SimpleMsgBox
         void Fill(string icon, string text, Vector2? size = null)
         {
             SetPicture(icon.LoadSprite(this), size);
-            _loweText.Text = text;
+            Tell(text);
         }
     }
 
-    /// <summary>An account or update service can't be reached. The game ends with this box.</summary>
+    /// <summary>An account or update service can't be reached. Confirm ends the game; who cancels is where he was and can try again.</summary>
     public void DisplayNetException()
     {
         Open(MsgboxType.NetException, () => World.WantsToQuit = true);
         var cfg = Helper.getCfg<LoginCfg>(this);
-        (_textTitle.Text, _loweText.Text) = (cfg.NetExceptionTitle, cfg.NetException);
+        (_textTitle.Text, _cancelText.Text, _confirmText.Text) = (cfg.NetExceptionTitle, "返回", "退出游戏");
         SetPicture(cfg.NetExceptionImage.LoadSprite(this));
+        Tell(cfg.NetException);
     }
 
     StringCfg Texts => Helper.getCfg<StringCfg>(this);

@@ -33,12 +33,14 @@ partial class SimpleMsgBox
         Both = Cancel | Confirm,
     }
 
-    /// <param name="Top">Free room above the contents.</param>
-    /// <param name="Gap">Between them.</param>
-    /// <param name="Buttons">Where the row of buttons stands.</param>
-    readonly record struct Layout(Pieces Shown, float Top = 0, float Gap = 0, float Buttons = _btnParentPosYDefault);
+    /// <param name="Gap">Between the contents.</param>
+    /// <param name="Buttons">Where the row of buttons stands, unless a long text needs more room above it.</param>
+    readonly record struct Layout(Pieces Shown, float Gap = 16, float Buttons = _btnParentPosYDefault);
 
     const float _btnParentPosYDefault = -300;
+
+    /// <summary>From the contents to the buttons, and how much higher the longest text makes the box.</summary>
+    const float _gapAboveButtons = 36, _mostGrowth = 800;
     const string ConfirmLabel = "确定", CancelLabel = "取消";
 
     static readonly Vector2 _adjustIconSize = new(220), _eggFrameSize = new(180);
@@ -48,21 +50,21 @@ partial class SimpleMsgBox
     static Layout LayoutOf(MsgboxType type) => type switch
     {
         MsgboxType.ChatCaution => new(Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Gap: 30),
-        MsgboxType.ChatCancel => new(Pieces.LowerText | Pieces.Both, Top: 50, Buttons: -100),
+        MsgboxType.ChatCancel => new(Pieces.LowerText | Pieces.Both, Buttons: -100),
         MsgboxType.Reward => new(Pieces.ArtTitle | Pieces.Picture | Pieces.Number | Pieces.Confirm),
-        MsgboxType.TitleHint => new(Pieces.TextTitle | Pieces.LowerText | Pieces.Both, Top: 100),
+        MsgboxType.TitleHint => new(Pieces.TextTitle | Pieces.LowerText | Pieces.Both),
         MsgboxType.Egg => new(Pieces.TextTitle | Pieces.UpperText | Pieces.Picture | Pieces.SubPicture | Pieces.Both, Buttons: -240),
         MsgboxType.Sell => new(Pieces.TextTitle | Pieces.UpperText | Pieces.Picture | Pieces.Number | Pieces.Both, Buttons: -240),
-        MsgboxType.GoodsRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LeftNumber | Pieces.LowerText | Pieces.Confirm, Top: 80),
-        MsgboxType.HeadRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Top: 60),
-        MsgboxType.GiftCode => new(Pieces.TextTitle | Pieces.CodeInput | Pieces.Both, Top: 100),
-        MsgboxType.InviteMatch => new(Pieces.ArrowTitle | Pieces.LowerText | Pieces.Cancel, Top: 100),
-        MsgboxType.BeInvitedMatch => new(Pieces.ArrowTitle | Pieces.LowerText | Pieces.Both, Top: 100),
-        MsgboxType.NpcSendGift => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Top: 70),
-        MsgboxType.UnlockApp => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Top: 40),
+        MsgboxType.GoodsRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LeftNumber | Pieces.LowerText | Pieces.Confirm),
+        MsgboxType.HeadRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm),
+        MsgboxType.GiftCode => new(Pieces.TextTitle | Pieces.CodeInput | Pieces.Both),
+        MsgboxType.InviteMatch => new(Pieces.ArrowTitle | Pieces.LowerText | Pieces.Cancel),
+        MsgboxType.BeInvitedMatch => new(Pieces.ArrowTitle | Pieces.LowerText | Pieces.Both),
+        MsgboxType.NpcSendGift => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm),
+        MsgboxType.UnlockApp => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm),
         MsgboxType.SignEggFull => new(Pieces.Picture | Pieces.LowerText | Pieces.Both, Gap: 30),
-        MsgboxType.DiaryReward => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.LeftNumber | Pieces.Confirm, Top: 50),
-        MsgboxType.NetException => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Gap: 17),
+        MsgboxType.DiaryReward => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.LeftNumber | Pieces.Confirm),
+        MsgboxType.NetException => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Both, Gap: 17),
         _ => throw new ArgumentOutOfRangeException(nameof(type)),
     };
 
@@ -71,11 +73,10 @@ partial class SimpleMsgBox
     {
         if (type == _lastShowType) return;
         _lastShowType = type;
-        var layout = LayoutOf(type);
-        Arrange(layout);
+        Arrange(LayoutOf(type));
         SetPlainLook();
         SetLookOf(type);
-        EndAboveButtons();
+        MakeRoom();
     }
 
     void Arrange(in Layout layout)
@@ -94,14 +95,13 @@ partial class SimpleMsgBox
         _codeInput.Object.IsActive = shown.HasFlag(Pieces.CodeInput);
         _cancelBtn.Object.IsActive = shown.HasFlag(Pieces.Cancel);
         _confirmBtn.Object.IsActive = shown.HasFlag(Pieces.Confirm);
-        SetTop(layout.Top);
         _boxLayout.Spacing = layout.Gap;
-        _btnParent.Transform.LocalPosition = new(0, layout.Buttons, 0);
     }
 
     void SetPlainLook()
     {
-        (_textTitle.Color, _textTitle.FontSize) = (Color.White, 72);
+        _textTitle.Color = Color.White;
+        _textTitle.FontSize = _textTitle.ResizeTextMaxSize = 72;
         _upperText.FontStyle = FontStyle.Normal;
         _mainImg.PreserveAspect = false;
         (_loweText.Alignment, _loweText.FontStyle) = (Alignment.Center, FontStyle.Normal);
@@ -133,7 +133,7 @@ partial class SimpleMsgBox
                 _textTitle.Color = Color.Parse("#FFB454");
                 break;
             case MsgboxType.UnlockApp:
-                _textTitle.FontSize = 60;
+                _textTitle.FontSize = _textTitle.ResizeTextMaxSize = 60;
                 _loweText.FontStyle = FontStyle.Bold;
                 break;
             case MsgboxType.NetException:
@@ -143,16 +143,35 @@ partial class SimpleMsgBox
         }
     }
 
-    /// <summary>A text that is too long for the room above the buttons becomes smaller.</summary>
-    void EndAboveButtons()
+    /// <summary>A long text makes the box higher; only one that would leave the screen becomes smaller.</summary>
+    void Tell(string text)
     {
-        const float gap = 20;
-        float below = _btnParent.Transform.LocalPosition.Y + _btnParent.Rect!.Rect.YMax + gap;
-        float bottom = _boxBkg.Transform.LocalPosition.Y + _boxBkg.RectTransform.Rect.Y;
-        _boxLayout.Padding = _boxLayout.Padding with { Bottom = Math.Max(0, below - bottom) };
+        _loweText.Text = text;
+        MakeRoom();
     }
 
-    void SetTop(float room) => _boxLayout.Padding = _boxLayout.Padding with { Top = room };
+    void MakeRoom()
+    {
+        if (_lastShowType is not { } type) return;
+        float buttons = LayoutOf(type).Buttons;
+        PlaceButtons(buttons);
+        if (!_loweText.Object.IsActiveInTree) return;
+        var area = _loweText.RectTransform;
+        area.Settle();
+        _loweText.CalculateSize(_loweText.Text, area.Width, out _, out float wanted);
+        if (wanted > area.Height) PlaceButtons(buttons - Math.Min(wanted - area.Height, _mostGrowth));
+    }
+
+    /// <summary>The contents end above them, and the box stands in the middle of the screen.</summary>
+    void PlaceButtons(float place)
+    {
+        _btnParent.Transform.LocalPosition = new(0, place, 0);
+        var contents = _boxBkg.RectTransform;
+        var first = _boxTitle.IsActive ? _boxTitle.Rect! : contents;
+        float top = first.LocalPosition.Y + first.Rect.YMax, row = _btnParent.Rect!.Rect.YMax, floor = contents.LocalPosition.Y + contents.Rect.Y;
+        _boxLayout.Padding = _boxLayout.Padding with { Bottom = place + row + _gapAboveButtons - floor };
+        _mainContent.Rect!.AnchoredPosition = new(0, -(top + place - row) / 2);
+    }
 
     /// <param name="size">None: as it was drawn.</param>
     void SetPicture(Sprite sprite, Vector2? size = null)

@@ -130,6 +130,7 @@ public partial class SimpleMsgBox : AssetRootWidget
     {
         base.OnEnable();
         FrameStack.BlocBackrack = true;
+        MakeRoom();
         HideSoon();
     }
 
