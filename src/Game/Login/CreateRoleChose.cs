@@ -21,7 +21,7 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
     /// <summary>What comes in with a page, and the paths on which it goes away.</summary>
     readonly record struct Page(SceneObject Root, List<TweenAnimation> Animations, List<TweenPath> Paths);
 
-    const float _fadeTime = 2, _pathDelay = 2, _titleDelay = 1.5f;
+    const float _fadeTime = 2, _leaveTime = 0.4f, _pathDelay = 2, _titleDelay = 1.5f;
 
     [Stored] public Button RandomBt, SureBt;
 
@@ -86,7 +86,8 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
         {
             var before = PageOf(state - 1);
             ChangeStageTweens(before.Animations, before.Paths, page.Paths, page.Animations);
-            (before.Root.IsActive, page.Root.IsActive) = (false, true);
+            FadeOut(before.Root);
+            page.Root.IsActive = true;
         }
         if (state == ChoseState.Name) this.AddTimer(_titleDelay, ShowTitle);
         else if (state == ChoseState.End) PlayTextAnim();
@@ -98,6 +99,14 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
     {
         var group = page.Require<CanvasGroup>();
         group.FadeTo(1, _fadeTime).Ease(Ease.Linear).OnEnd(() => group.Interactable = true);
+    }
+
+    /// <summary>It can't be touched any more.</summary>
+    static void FadeOut(SceneObject page)
+    {
+        var group = page.Require<CanvasGroup>();
+        group.BlocksRaycasts = false;
+        group.FadeTo(0, _leaveTime).OnEnd(() => page.IsActive = false);
     }
 
     public void ChangeStageTweens(List<TweenAnimation> prevA, List<TweenPath> prevP, List<TweenPath> currP, List<TweenAnimation> currA)

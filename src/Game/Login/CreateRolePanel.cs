@@ -12,12 +12,6 @@ public partial class CreateRolePanel : RadioGroup, IRadioItemable
 
     static SceneObject? Background => AccountLogin.Instance?.Background.Live();
 
-    public override void Show()
-    {
-        base.Show();
-        if (Background is { } background) background.IsActive = false;
-    }
-
     public override void Hide()
     {
         base.Hide();
@@ -28,6 +22,8 @@ public partial class CreateRolePanel : RadioGroup, IRadioItemable
     {
         _closedownPanel.onPlayEnd = () =>
         {
+            // The room was seen until the screen went dark.
+            if (Background is { } background) background.IsActive = false;
             _qAPanel.Refresh(account);
             NotifySelected(_qAPanel);
         };
