@@ -19,6 +19,9 @@ public abstract partial class TweenComponent : Component
     /// <summary>Starts when the object is first shown.</summary>
     [Stored] public bool AutoPlay = true;
 
+    /// <summary>Starts anew each time the object is shown.</summary>
+    [Stored] public bool EachTime;
+
     /// <summary>In seconds.</summary>
     [Stored] public float Delay;
     [Stored] public float Duration = 1;
@@ -57,7 +60,8 @@ public abstract partial class TweenComponent : Component
 
     protected override void OnEnable()
     {
-        if (AutoPlay && !_wasShown) Play();
+        if (EachTime) Restart();
+        else if (AutoPlay && !_wasShown) Play();
         _wasShown = true;
     }
 

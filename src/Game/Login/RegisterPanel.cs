@@ -42,7 +42,6 @@ public partial class RegisterPanel : MutexShowItem
         _registerButton.Interactable = false;
         var request = Web.Ask(address);
         yield return Wait.Until(request);
-        _registerButton.Interactable = true;
         var cfg = Login.LoginCfg;
         switch (LoginTolvane.Read<ICreateState>(request))
         {
@@ -65,6 +64,7 @@ public partial class RegisterPanel : MutexShowItem
                 ShowMessage(cfg.RegisterFailed);
                 break;
         }
+        _registerButton.Interactable = true;
     }
 
     public void ShowMessage(string text)

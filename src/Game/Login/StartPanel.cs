@@ -38,8 +38,8 @@ public partial class StartPanel : MutexShowItem
 
     protected override void OnFrame()
     {
-        // The dragon stays until the film has its first picture.
-        _animTrans.Object.IsActive = _videoPlayer.Shown == 0;
+        // The dragon stays until the film has its first picture, and doesn't come back when the film begins again.
+        if (_videoPlayer.Shown > 0) _animTrans.Object.IsActive = false;
         if (_tvShowBtn.TargetGraphic is { } sign) sign.Object.IsActive = !_videoPlayer.IsPlaying;
     }
 

@@ -24,11 +24,12 @@ sealed class UnpackView
         Picture("valley", "loading_valley", default);
         var lantern = Picture("lantern", "loading_lantern", new(0, 130));
         lantern.RectTransform.MoveYTo(166, 1.6f).Ease(Ease.InOutSine).BackAndForth();
-        Picture("logo", "logo_large", new(0, 560));
+        Picture("logo", "logo_large", new(0, 610));
         Picture("track", "loading_track", new(0, -650)).RectTransform.Size = new(BarWidth, 20);
         _fill = Picture("fill", "loading_fill", new(0, -650));
         (_fill.Type, _fill.FillMethod, _fill.FillAmount) = (ImageType.Filled, FillMethod.Horizontal, 0);
-        _status = Text("status", 44, Mist, new(0, -590));
+        _status = Text("status", 44, Mist, new(0, -576));
+        _status.FontStyle = FontStyle.Bold;
         Text("hint", 30, Haze, new(0, -710)).Text = "只在第一次需要一点时间";
     }
 

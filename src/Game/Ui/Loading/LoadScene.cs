@@ -12,6 +12,8 @@ public partial class LoadScene : AssetRootWidget, ILoading
         CardBattle = "cardbattle", BabelTower = "babeltower", Diary = "diary", DiaryLaunch = "diarylaunch",
         CheckUpdate = "checkupdate";
 
+    const float _dissolveTime = 0.25f;
+
     AsyncCompletedWaiter? _completedWaiter;
 
     /// <summary>Filled as far as the new scene is there.</summary>
@@ -43,9 +45,12 @@ public partial class LoadScene : AssetRootWidget, ILoading
 
     protected override void OnFrame() => _image.FillAmount = ObjectMapEncoder.LoadProcess;
 
+    /// <summary>The new scene can be touched at once, while the picture over it dissolves.</summary>
     public async Task OnCompleted()
     {
         if (_completedWaiter is not null) await _completedWaiter;
-        Object.Destroy();
+        var group = Object.Require<CanvasGroup>();
+        group.BlocksRaycasts = false;
+        group.FadeTo(0, _dissolveTime).OnEnd(Object.Destroy);
     }
 }
