@@ -6,8 +6,10 @@ namespace Kelvarin.Engine;
 /// Packs many small pictures or glyphs into few textures, so that a screen needs few draw calls.
 /// Only the thread that owns it adds to it.
 /// </summary>
-public sealed class Atlas(string name, TextureFormat format, int pageSize = 2048)
+public sealed class Atlas(string name, TextureFormat format, int pageHeight = Atlas.PageWidth)
 {
+    public const int PageWidth = 2048;
+
     /// <summary>
     /// Pixels around each one that keep its neighbours out when it is drawn scaled. Pictures are also drawn much smaller than they are.
     /// </summary>
@@ -17,7 +19,7 @@ public sealed class Atlas(string name, TextureFormat format, int pageSize = 2048
 
     public IEnumerable<Texture> Textures => _pages.Select(page => page.Texture);
 
-    public bool HasRoomFor(int width, int height) => Math.Max(width, height) + 2 * _margin <= pageSize;
+    public bool HasRoomFor(int width, int height) => Cell(width) <= PageWidth && Cell(height) <= pageHeight;
 
     /// <summary>Finds room and copies the pixels in: rows from the top, <paramref name="stride"/> bytes from one to the next.</summary>
     public (Texture Texture, Rect Area) Add(int width, int height, ReadOnlySpan<byte> pixels, int stride)
@@ -33,7 +35,7 @@ public sealed class Atlas(string name, TextureFormat format, int pageSize = 2048
     public void Remove(Texture texture, Rect area)
     {
         if (_pages.Find(p => p.Texture == texture) is not { } page) return;
-        page.Free((int)area.X - _margin, (int)area.Y - _margin, Cell((int)area.Width));
+        page.Free((int)area.X - _margin, (int)area.Y - _margin, Cell((int)area.Width), Cell((int)area.Height));
         if (!page.IsEmpty || _pages.Count == 1) return;
         _pages.Remove(page);
         texture.Dispose();
@@ -46,10 +48,12 @@ public sealed class Atlas(string name, TextureFormat format, int pageSize = 2048
     {
         foreach (var page in _pages)
             if (page.TryPlace(width, height, out int x, out int y)) return (page, x, y);
-        var texture = new Texture($"{name} {_pages.Count + 1}", pageSize, pageSize, format)
+        var texture = new Texture($"{name} {_pages.Count + 1}", PageWidth, pageHeight, format)
         {
             Filter = format == TextureFormat.Color ? TextureFilter.Shrinkable : TextureFilter.Smooth,
             IsAtlas = true,
+            // Pinned, so that no collection has to move so much.
+            Pixels = GC.AllocateArray<byte>(PageWidth * pageHeight * (format == TextureFormat.Color ? 4 : 1), pinned: true),
         };
         texture.StartEmpty();
         var added = new Page(texture);
@@ -65,7 +69,7 @@ public sealed class Atlas(string name, TextureFormat format, int pageSize = 2048
         for (int row = -_margin; row < height + _margin; row++)
         {
             int inside = Math.Clamp(row, 0, height - 1);
-            var to = texture.Pixels.AsSpan(((y + row) * pageSize + x - _margin) * pixel, (width + 2 * _margin) * pixel);
+            var to = texture.Pixels.AsSpan(((y + row) * PageWidth + x - _margin) * pixel, (width + 2 * _margin) * pixel);
             if (format == TextureFormat.Coverage)
             {
                 // What was there before is gone, and the margin stays clear.
@@ -85,64 +89,68 @@ public sealed class Atlas(string name, TextureFormat format, int pageSize = 2048
         texture.Changed(y - _margin, y + height + _margin);
     }
 
-    /// <summary>Rows of pictures of like height ("shelves") with the free places in each.</summary>
+    /// <summary>The free room of a texture, in pieces that never overlap.</summary>
     sealed class Page(Texture texture)
     {
-        readonly List<Shelf> _shelves = [];
+        readonly List<Room> _free = [new(0, 0, texture.Width, texture.Height)];
+        int _pictures;
 
-        sealed record Shelf(int Top, int Height)
+        readonly record struct Room(int X, int Y, int Width, int Height)
         {
-            /// <summary>From left to right, never touching each other.</summary>
-            public readonly List<(int From, int To)> Free = [];
+            public int Right => X + Width;
+            public int Bottom => Y + Height;
+
+            /// <summary>Both as one, if they have a whole side in common.</summary>
+            public Room? With(Room other)
+            {
+                bool areBeside = Y == other.Y && Height == other.Height && (Right == other.X || X == other.Right);
+                bool areStacked = X == other.X && Width == other.Width && (Bottom == other.Y || Y == other.Bottom);
+                if (!areBeside && !areStacked) return null;
+                var (left, top) = (Math.Min(X, other.X), Math.Min(Y, other.Y));
+                return new(left, top, Math.Max(Right, other.Right) - left, Math.Max(Bottom, other.Bottom) - top);
+            }
         }
 
         public Texture Texture => texture;
 
-        public bool IsEmpty => _shelves.Count == 0;
+        public bool IsEmpty => _pictures == 0;
 
         public bool TryPlace(int width, int height, out int x, out int y)
         {
+            // Where it fits best: the least is left over on one side.
+            int best = -1, least = int.MaxValue;
+            for (int i = 0; i < _free.Count && least > 0; i++)
+            {
+                int rest = Math.Min(_free[i].Width - width, _free[i].Height - height);
+                if (rest >= 0 && rest < least) (best, least) = (i, rest);
+            }
             (x, y) = (0, 0);
-            Shelf? best = null;
-            int place = 0;
-            foreach (var shelf in _shelves)
-            {
-                // A shelf much higher than the picture would waste its room.
-                if (shelf.Height < height || shelf.Height > height * 1.3f + 4 || best is not null && shelf.Height >= best.Height) continue;
-                int free = shelf.Free.FindIndex(part => part.To - part.From >= width);
-                if (free >= 0) (best, place) = (shelf, free);
-            }
-            if (best is null)
-            {
-                int bottom = _shelves.Count == 0 ? 0 : _shelves[^1].Top + _shelves[^1].Height;
-                if (bottom + height > texture.Height || width > texture.Width) return false;
-                best = new Shelf(bottom, height);
-                best.Free.Add((0, texture.Width));
-                _shelves.Add(best);
-            }
-            var (from, to) = best.Free[place];
-            (x, y) = (from, best.Top);
-            if (to - from == width) best.Free.RemoveAt(place);
-            else best.Free[place] = (from + width, to);
+            if (best < 0) return false;
+            var room = _free[best];
+            (x, y) = (room.X, room.Y);
+            _free.RemoveAt(best);
+            _pictures++;
+            var (right, below) = (room.Width - width, room.Height - height);
+            // The larger rest stays whole.
+            if (right > 0) _free.Add(new(x + width, y, right, right > below ? room.Height : height));
+            if (below > 0) _free.Add(new(x, y + height, right > below ? width : room.Width, below));
             return true;
         }
 
-        public void Free(int x, int y, int width)
+        public void Free(int x, int y, int width, int height)
         {
-            if (_shelves.Find(s => s.Top == y) is not { } shelf) return;
-            var free = shelf.Free;
-            int next = free.FindIndex(part => part.From > x);
-            if (next < 0) next = free.Count;
-            free.Insert(next, (x, x + width));
-            if (next + 1 < free.Count && free[next + 1].From == x + width) Join(free, next);
-            if (next > 0 && free[next - 1].To == x) Join(free, next - 1);
-            while (_shelves.Count > 0 && _shelves[^1].Free is [(0, var end)] && end == texture.Width) _shelves.RemoveAt(_shelves.Count - 1);
-        }
-
-        static void Join(List<(int From, int To)> free, int first)
-        {
-            free[first] = (free[first].From, free[first + 1].To);
-            free.RemoveAt(first + 1);
+            _pictures--;
+            if (IsEmpty) _free.Clear();
+            var room = IsEmpty ? new Room(0, 0, texture.Width, texture.Height) : new(x, y, width, height);
+            for (int i = 0; i < _free.Count; i++)
+            {
+                if (room.With(_free[i]) is not { } larger) continue;
+                room = larger;
+                _free.RemoveAt(i);
+                // It may now fit to one that was passed over.
+                i = -1;
+            }
+            _free.Add(room);
         }
     }
 }

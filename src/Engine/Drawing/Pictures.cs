@@ -24,7 +24,8 @@ public sealed class Pictures : WorldPart
     /// <summary>More than any device can show; such a file is damaged or meant to do harm.</summary>
     internal const int LargestSide = 8192;
 
-    readonly Atlas _atlas = new("pictures", TextureFormat.Color);
+    /// <summary>Making a page takes software drivers a while, so it isn't as high as it could be.</summary>
+    readonly Atlas _atlas = new("pictures", TextureFormat.Color, pageHeight: 1024);
 
     /// <summary>Reads a picture, on any thread.</summary>
     public static Texture Read(string name, byte[] file)
@@ -35,12 +36,20 @@ public sealed class Pictures : WorldPart
         if (size.Width > LargestSide || size.Height > LargestSide) return Missing(name, $"{size.Width} x {size.Height} is too large");
 
         var texture = new Texture(name, size.Width, size.Height) { Filter = TextureFilter.Shrinkable };
-        var info = new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        unsafe
+        result = Decode(codec, texture.Pixels);
+        if (result != SKCodecResult.Success) return Missing(name, $"it is damaged ({result})");
+        texture.ReadAgain = pixels =>
         {
-            fixed (byte* pixels = texture.Pixels) result = codec.GetPixels(info, (nint)pixels);
-        }
-        return result == SKCodecResult.Success ? texture : Missing(name, $"it is damaged ({result})");
+            using var again = SKCodec.Create(new MemoryStream(file));
+            Decode(again, pixels);
+        };
+        return texture;
+    }
+
+    static unsafe SKCodecResult Decode(SKCodec codec, byte[] to)
+    {
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        fixed (byte* pixels = to) return codec.GetPixels(info, (nint)pixels);
     }
 
     /// <summary>A sprite from a picture file; reading large ones doesn't hold up the frame.</summary>

@@ -55,14 +55,31 @@ public class Texture(string name, int width, int height, TextureFormat format = 
 
     public int BytesPerPixel => Format == TextureFormat.Color ? 4 : 1;
 
-    /// <summary>Rows from the top; stays in memory, so that atlases grow and alpha can be tested. Tell <see cref="Changed"/> of changes.</summary>
+    byte[]? _pixels;
+
+    /// <summary>
+    /// Rows from the top. They stay in memory, so that atlases grow and alpha can be tested, unless there is <see cref="ReadAgain"/>.
+    /// Tell <see cref="Changed"/> of changes.
+    /// </summary>
     public byte[] Pixels
     {
-        get => field ??= new byte[Width * Height * BytesPerPixel];
-        init => field = value.Length == Width * Height * BytesPerPixel
+        get
+        {
+            if (_pixels is { } present) return present;
+            byte[] pixels = new byte[Width * Height * BytesPerPixel];
+            ReadAgain?.Invoke(pixels);
+            return _pixels = pixels;
+        }
+        init => _pixels = value.Length == Width * Height * BytesPerPixel
             ? value
             : throw new ArgumentException($"{Name} of {Width} x {Height} can't have {value.Length} bytes");
     }
+
+    /// <summary>
+    /// Fills in the pixels from where they came from. With it they leave memory when the renderer has taken them, and come back when
+    /// somebody asks for them.
+    /// </summary>
+    internal Action<byte[]>? ReadAgain { get; set; }
 
     /// <summary>The rows (from the top) that changed since the renderer last took them; empty when there are none.</summary>
     public (int From, int To) ChangedRows { get; private set; } = (0, height);
@@ -75,6 +92,8 @@ public class Texture(string name, int width, int height, TextureFormat format = 
 
     public void Changed(int fromRow, int toRow)
     {
+        // From now on they are nowhere else.
+        (_pixels, ReadAgain) = (Pixels, null);
         ChangedRows = Union(ChangedRows, fromRow, toRow);
         UsedRows = Union(UsedRows, fromRow, toRow);
     }
@@ -90,11 +109,18 @@ public class Texture(string name, int width, int height, TextureFormat format = 
         return part;
     }
 
-    public void ChangesTaken() => ChangedRows = (0, 0);
+    /// <summary>The renderer has read all the pixels that it needs.</summary>
+    public void ChangesTaken()
+    {
+        ChangedRows = (0, 0);
+        if (ReadAgain is not null) _pixels = null;
+    }
 
     public void Dispose()
     {
         IsGone = true;
+        ReadAgain = null;
+        _pixels = null;
         GC.SuppressFinalize(this);
     }
 

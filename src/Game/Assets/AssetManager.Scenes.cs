@@ -53,7 +53,7 @@ partial class AssetManager
         FrameStack.Clear();
     }
 
-    /// <summary>Frees what only the last scene used, and clears up after it while nobody plays yet.</summary>
+    /// <summary>Frees what only the last scene used.</summary>
     public static void AfterSceneLoaded()
     {
         Release(_leaving);
@@ -64,6 +64,5 @@ partial class AssetManager
             Release(window);
             return true;
         });
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 }

@@ -120,7 +120,8 @@ sealed unsafe class TextureStore
         var record = new Record(this, texture, _gl.GenTexture());
         texture.Device = record;
         _records.Add(record);
-        _gl.BindTexture(TextureTarget.Texture2D, record.Id);
+        // Before there are pixels: drivers take the room for all smaller copies unless they know how many there will be.
+        SetSampling(texture, record);
         var (inside, outside) = Formats(texture);
         for (int level = 0; level <= (record.HasCopies ? Texture.SmallerCopies : 0); level++)
         {
@@ -133,7 +134,6 @@ sealed unsafe class TextureStore
             int* red = stackalloc int[] { (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red };
             _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, red);
         }
-        SetSampling(texture, record);
         if (texture is not RenderTexture && texture.UsedRows is var (from, to) && from < to) Send(texture, record, from, to);
         return record;
     }
@@ -141,8 +141,12 @@ sealed unsafe class TextureStore
     void Send(Texture texture, Record record, int from, int to)
     {
         (from, to) = (Math.Max(from, 0), Math.Min(to, texture.Height));
+        if (texture is not RenderTexture && from < to) SendPixels(texture, record, from, to);
         texture.ChangesTaken();
-        if (texture is RenderTexture || from >= to) return;
+    }
+
+    void SendPixels(Texture texture, Record record, int from, int to)
+    {
         _gl.BindTexture(TextureTarget.Texture2D, record.Id);
         fixed (byte* pixels = &texture.Pixels[from * texture.Width * texture.BytesPerPixel])
             _gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, from, (uint)texture.Width, (uint)(to - from), Formats(texture).Outside, PixelType.UnsignedByte, pixels);

@@ -30,9 +30,12 @@ public static partial class Allocator
         }
     }
 
-    /// <summary>What a scene has left behind goes back to the system. Takes some milliseconds; from any thread.</summary>
+    /// <summary>
+    /// What a scene has left behind goes back to the system. From any thread; all of them wait for some milliseconds meanwhile.
+    /// </summary>
     public static void GiveBack()
     {
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         if (!OperatingSystem.IsLinux()) return;
         try
         {

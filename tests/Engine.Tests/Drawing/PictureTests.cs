@@ -29,6 +29,21 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void Pixels_of_a_file_are_read_again_after_the_renderer_took_them()
+    {
+        var texture = Pictures.Read("test", File(30, 20, SKEncodedImageFormat.Png));
+        byte[] first = texture.Pixels;
+        texture.ChangesTaken();
+        Assert.NotSame(first, texture.Pixels);
+        Assert.Equal(first, texture.Pixels);
+
+        texture.Pixels[0] = 7;
+        texture.Changed(0, 1);
+        texture.ChangesTaken();
+        Assert.Equal(7, texture.Pixels[0]);
+    }
+
+    [Fact]
     public void What_is_no_picture_shows_a_square_and_is_told()
     {
         var told = new List<string>();
@@ -63,6 +78,8 @@ public sealed class PictureTests : IDisposable
             shown[gone].Dispose();
             shown.RemoveAt(gone);
         }
+        foreach (var sprite in shown) sprite.Dispose();
+        Assert.Equal(first.Texture, Load(500).Texture);
         large.Dispose();
         Assert.True(large.Texture.IsGone);
         Assert.False(first.Texture.IsGone);
