@@ -12,6 +12,6 @@ public static class AppLauncher
         await ReqPermission.CheckPermission(app);
         await AppFirstGuideBox.CheckHasShowed((AppType)app.CfgId);
         if (Player.Instance is null || HomePage.Instance is null) return;
-        _ = WindowManager.UnSilentShow(app);
+        await WindowManager.UnSilentShow(app);
     }
 }

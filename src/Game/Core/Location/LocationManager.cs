@@ -12,13 +12,13 @@ public sealed class LocationManager : Component
 
     public DeviceLocation Device { get; set; } = new(new MachineSettings());
 
-    /// <summary>The service has been seen running.</summary>
-    public bool IsServiceRunning { get; private set; }
+    /// <summary>The device's service has been seen running. The component itself always is.</summary>
+    public new bool IsRunning { get; private set; }
 
     /// <summary>Waits until the service runs; while the player keeps it switched off that may be for ever.</summary>
     public async Task<LngLat> GetLngLat()
     {
-        if (!IsServiceRunning)
+        if (!IsRunning)
         {
             var waiter = new TaskCompletionSource();
             _waiters.Add(waiter);
@@ -39,8 +39,8 @@ public sealed class LocationManager : Component
         CheckAndStart();
         // Elsewhere the arrow keys mean other things.
         if (AssetManager.CurrentScene == LoadScene.Map) Device.Walk(World.Input, World.Clock.UnscaledDelta);
-        if (IsServiceRunning || !Device.IsRunning) return;
-        IsServiceRunning = true;
+        if (IsRunning || !Device.IsRunning) return;
+        IsRunning = true;
         foreach (var waiter in _waiters) waiter.SetResult();
         _waiters.Clear();
     }

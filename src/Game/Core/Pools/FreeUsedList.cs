@@ -42,8 +42,8 @@ public sealed class FreeUsedList<T>(Func<T> allocator) : IDisposable where T : L
 
     public void Free(T value)
     {
-        _used.Remove(value);
-        if (value.Live() is null) return;
+        // Given back twice, it would get two users.
+        if (!_used.Remove(value) && _free.Contains(value) || value.Live() is null) return;
         PutAway(value);
         _free.Enqueue(value);
     }

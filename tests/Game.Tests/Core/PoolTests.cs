@@ -1,0 +1,40 @@
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game.Tests;
+
+public sealed class PoolTests : CoreWorld
+{
+    [Fact]
+    public void Pooled_items_outlive_their_scene_and_never_have_two_users()
+    {
+        int made = 0;
+        var pool = new FreeUsedList<SceneObject>(() => new SceneObject($"{++made}"));
+        var list = new SceneObject("list");
+        SceneObject[] items = [pool.Alloc(), pool.Alloc(), pool.Alloc()];
+        foreach (var item in items) item.SetParent(list);
+        // As when two things are hit at once, and each gives the bullet back.
+        pool.Free(items[1]);
+        pool.Free(items[1]);
+        pool.Recycle();
+        Assert.All(items, item => Assert.False(item.IsActiveInTree));
+
+        var scenes = World.Scenes;
+        scenes.Activate(scenes.Create("next"));
+        scenes.Unload(list.Scene);
+        Frame();
+        Assert.True(list.IsGone);
+        items[0].Destroy();
+        string[] next = [pool.Alloc().Name, pool.Alloc().Name, pool.Alloc().Name];
+        Assert.Equal(["2", "3", "4"], next);
+        pool.Dispose();
+        Assert.All(items, item => Assert.True(item.IsGone));
+    }
+
+    [Fact]
+    public void A_ring_keeps_the_newest()
+    {
+        var ring = new CircularArray<int>(3, [1, 2, 3, 4]);
+        ring.Push(5);
+        Assert.Equal([3, 4, 5], Enumerable.Range(0, ring.Count).Select(i => ring[i]));
+    }
+}
