@@ -27,7 +27,10 @@ public sealed class StoreTests : IDisposable
             Assert.Equal([9, 10], store.Range("a", 9, 100).Select(r => r.Key));
             Assert.Equal(["10", 100, 10], store.Newest("a", 1, 3).Select(r => r.Key));
             Assert.Equal((null, 5), (store.LargestKey("none"), store.LargestKey("b'; DROP TABLE rows")));
-            store.Drop("a");
+            using var transaction = store.Begin();
+            transaction.Drop("a");
+            Assert.Null(transaction.Get("a", 9));
+            transaction.Commit();
         }
         using var again = new KeyValueStore(_folder);
         Assert.Empty(again.Keys("a"));
@@ -56,7 +59,8 @@ public sealed class StoreTests : IDisposable
         kept.Commit();
         Assert.Equal([7], store.GetWithBlob("t", "x")!.Value.Row);
         Assert.Equal(3, store.Begin().NextNumber("t"));
-        store.Drop("t");
+        kept.Drop("t");
+        kept.Commit();
         Assert.Equal(1, store.Begin().NextNumber("t"));
     }
 

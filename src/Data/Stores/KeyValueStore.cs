@@ -52,7 +52,7 @@ public sealed class KeyValueStore : IDisposable
             bool isTaken = File.Exists(Path.Combine(folder, LockName)) && e is IOException;
             throw isTaken
                 ? new StoreException($"another running game uses the data in {folder}", e, StoreProblem.InUse)
-                : new StoreException($"no data can be kept in {folder}: {e.Message}", e);
+                : new StoreException($"no data can be kept in {folder}: {e.Message}", e, StoreException.ProblemOf(e));
         }
     }
 
@@ -105,17 +105,15 @@ public sealed class KeyValueStore : IDisposable
         }
     }
 
-    /// <summary>Removes a table's rows and starts its numbers at 1 again.</summary>
-    public void Drop(string table)
+    internal void Commit(List<StoreChange> changes)
     {
-        lock (_numbers)
+        _writer.Commit(changes);
+        foreach (var change in changes)
         {
-            _writer.Commit([new StoreChange(StoreChange.What.DropTable, table, default, null)]);
-            _numbers.Remove(table);
+            if (change.Does != StoreChange.What.DropTable) continue;
+            lock (_numbers) _numbers.Remove(change.Table);
         }
     }
-
-    internal void Commit(List<StoreChange> changes) => _writer.Commit(changes);
 
     /// <summary>The next number of a table, counted from 1 and never given twice.</summary>
     internal long NextNumber(string table)

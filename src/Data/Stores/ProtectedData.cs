@@ -47,16 +47,16 @@ public static class ProtectedData
         string made = $"{KeyFile}.{Environment.ProcessId}";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(made, options)) file.Write(key);
         try
         {
+            using (var file = new FileStream(made, options)) file.Write(key);
             File.Move(made, KeyFile, overwrite: File.Exists(KeyFile) && Kept() is null);
             return key;
         }
-        catch (IOException) when (Kept() is { } others)
+        catch (IOException e)
         {
             File.Delete(made);
-            return others;
+            return Kept() ?? throw new StoreException($"no key can be kept in {DataFolder.Root}: {e.Message}", e, StoreException.ProblemOf(e));
         }
     }
 

@@ -5,6 +5,11 @@ namespace Kelvarin.Data;
 /// <summary>One connection with its prepared statements; used by one thread at a time.</summary>
 sealed class StoreConnection : IDisposable
 {
+    const int DiskFull = 13;
+
+    /// <summary>The small file through which connections know of each other can't be made: on a full disk, the first thing to fail.</summary>
+    const int NoRoomToShare = 10 | 19 << 8;
+
     readonly SqliteConnection _connection;
     readonly Dictionary<string, SqliteCommand> _commands = [];
     readonly string _file;
@@ -73,22 +78,16 @@ sealed class StoreConnection : IDisposable
         return command;
     }
 
-    StoreException Failure(SqliteException e) => new(e.SqliteErrorCode switch
+    StoreException Failure(SqliteException e) => (e.SqliteExtendedErrorCode == NoRoomToShare ? DiskFull : e.SqliteErrorCode) switch
     {
-        5 or 6 => $"{_file} is in use by another program",
-        8 => $"{_file} can't be written: it is read-only",
-        10 => $"{_file} can't be read or written: {e.Message}",
-        11 or 26 => $"{_file} is damaged or no data of this game",
-        13 => $"the disk is full: {_file} can't grow",
-        14 => $"{_file} can't be opened",
-        _ => $"{_file}: {e.Message}",
-    }, e, e.SqliteErrorCode switch
-    {
-        5 or 6 => StoreProblem.InUse,
-        11 or 26 => StoreProblem.Damaged,
-        13 => StoreProblem.DiskFull,
-        _ => StoreProblem.Other,
-    });
+        5 or 6 => new($"{_file} is in use by another program", e, StoreProblem.InUse),
+        8 => new($"{_file} can't be written: it is read-only", e),
+        10 => new($"{_file} can't be read or written: {e.Message}", e),
+        11 or 26 => new($"{_file} is damaged or no data of this game", e, StoreProblem.Damaged),
+        DiskFull => new($"the disk is full: {_file} can't grow", e, StoreProblem.DiskFull),
+        14 => new($"{_file} can't be opened", e),
+        _ => new($"{_file}: {e.Message}", e),
+    };
 
     public void Dispose()
     {

@@ -28,4 +28,12 @@ public enum StoreProblem { Other, InUse, DiskFull, Damaged }
 public sealed class StoreException(string message, Exception? inner = null, StoreProblem problem = StoreProblem.Other) : Exception(message, inner)
 {
     public StoreProblem Problem => problem;
+
+    /// <summary>Also for errors of plain files.</summary>
+    public static StoreProblem ProblemOf(Exception e) => e switch
+    {
+        StoreException store => store.Problem,
+        IOException when (e.HResult & 0xFFFF) is 28 or 112 or 39 => StoreProblem.DiskFull,
+        _ => StoreProblem.Other,
+    };
 }

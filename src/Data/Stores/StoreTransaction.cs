@@ -20,10 +20,13 @@ public sealed class StoreTransaction(KeyValueStore store) : IDisposable
 
     public void DeleteBlob(string name) => _changes.Add(new(StoreChange.What.DeleteBlob, "", name, null));
 
+    /// <summary>Removes a table's rows and starts its numbers at 1 again.</summary>
+    public void Drop(string table) => _changes.Add(new(StoreChange.What.DropTable, table, default, null));
+
     /// <summary>The row as it will be after the commit.</summary>
     public byte[]? Get(string table, StoreKey key)
     {
-        int at = _changes.FindLastIndex(c => c.Does is StoreChange.What.Put or StoreChange.What.Delete && c.Table == table && c.Key == key);
+        int at = _changes.FindLastIndex(c => c.Table == table && (c.Does == StoreChange.What.DropTable || c.Does is StoreChange.What.Put or StoreChange.What.Delete && c.Key == key));
         return at >= 0 ? _changes[at].Value : store.Get(table, key);
     }
 

@@ -79,9 +79,10 @@ public static class DynamicCaches
         _inSyncPlayerIds.Clear();
         var changed = _playerCaches.Values.Where(player => player.IsDirty).ToList();
         if (changed.Count == 0) return;
-        using var transaction = Database.Instance.Begin();
-        foreach (var player in changed) Database.UpdatePlayerCache(transaction, player);
-        transaction.Commit();
-        foreach (var player in changed) player.IsDirty = false;
+        bool isStored = Database.Write(trans =>
+        {
+            foreach (var player in changed) Database.UpdatePlayerCache(trans, player);
+        });
+        foreach (var player in changed) player.IsDirty = !isStored;
     }
 }

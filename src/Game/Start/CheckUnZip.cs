@@ -1,3 +1,4 @@
+using Kelvarin.Data;
 using Kelvarin.Engine;
 using Script.AssetManagers;
 
@@ -38,7 +39,7 @@ public sealed class CheckUnZip : AssetRepeaterWidget
         {
             Log.Exception(e, "Installing the game's assets");
             BuiltInAssets.Forget();
-            PlainMessage.Show(IsDiskFull(e) ? "磁盘空间不足，游戏资源没能装好。\n请清理一些空间，然后点确定再试一次。" : "游戏资源没能装好。\n点确定再试一次。", CheckUnZipAsset);
+            PlainMessage.Show(StoreException.ProblemOf(e) == StoreProblem.DiskFull ? "磁盘空间不足，游戏资源没能装好。\n请清理一些空间，然后点确定再试一次。" : "游戏资源没能装好。\n点确定再试一次。", CheckUnZipAsset);
         }
     }
 
@@ -50,6 +51,4 @@ public sealed class CheckUnZip : AssetRepeaterWidget
         _view.Status = PreludeText.OnUnZipAsset;
         await Task.Run(() => BuiltInAssets.Install(done => Volatile.Write(ref _unpacked, done)));
     }
-
-    static bool IsDiskFull(Exception e) => e is IOException && (e.HResult & 0xFFFF) is 28 or 112 or 39;
 }

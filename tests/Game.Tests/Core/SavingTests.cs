@@ -25,7 +25,11 @@ public sealed class SavingTests : AssetWorld
         Database.Instance.Dispose();
         settings.MusicId = 3;
         for (int i = 0; i < 3; i++) Frame(1.1);
+        // Neither does it keep anybody from going on.
+        settings.BaiWalk = true;
+        Database.UpdateGameUtils(GameUtils.LastLogin, 5);
+        settings.Clear();
+        Frame();
         Assert.Single(World.Scenes.Lasting.Roots, o => o.Name == "message");
-        Assert.ThrowsAny<Exception>(settings.Clear);
     }
 }

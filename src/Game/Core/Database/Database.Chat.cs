@@ -11,12 +11,7 @@ public static partial class Database
     public static List<FriendChatData> GetFriendChatInfos(long friendId, int offset, int num) =>
         Read<FriendChatData>(Instance.Newest(FriendTable(friendId), offset, num));
 
-    public static void SaveFriendChatInfos(FriendChatData chatData)
-    {
-        using var transaction = Instance.Begin();
-        SaveFriendChatInfos(transaction, chatData);
-        transaction.Commit();
-    }
+    public static bool SaveFriendChatInfos(FriendChatData chatData) => Write(trans => SaveFriendChatInfos(trans, chatData));
 
     /// <summary>Gives the line the next number of its chat.</summary>
     public static void SaveFriendChatInfos(StoreTransaction transaction, FriendChatData chatData)
@@ -26,7 +21,7 @@ public static partial class Database
         transaction.Put(table, chatData.Id, DatabaseHelper.Serialize(chatData));
     }
 
-    public static void DeleteFriendChatInfos(long friendId) => Instance.Drop(FriendTable(friendId));
+    public static bool DeleteFriendChatInfos(long friendId) => Write(trans => trans.Drop(FriendTable(friendId)));
 
     /// <summary>The number of the newest stored line; 0 for none.</summary>
     public static int GetRoomChatInfoLastId(int roomId) => (int)(Instance.LargestKey(RoomTable(roomId))?.Number ?? 0);
@@ -39,16 +34,11 @@ public static partial class Database
         return Read<RoomChatData>(rows);
     }
 
-    public static void SaveRoomChatInfos(RoomChatData chatData)
-    {
-        using var transaction = Instance.Begin();
-        SaveRoomChatInfos(transaction, chatData);
-        transaction.Commit();
-    }
+    public static bool SaveRoomChatInfos(RoomChatData chatData) => Write(trans => SaveRoomChatInfos(trans, chatData));
 
     /// <summary>Replaces a stored line with the same number.</summary>
     public static void SaveRoomChatInfos(StoreTransaction transaction, RoomChatData chatData) =>
         transaction.Put(RoomTable(chatData.RoomId), chatData.Number, DatabaseHelper.Serialize(chatData));
 
-    public static void DeleteRoomChatInfos(int roomId) => Instance.Drop(RoomTable(roomId));
+    public static bool DeleteRoomChatInfos(int roomId) => Write(trans => trans.Drop(RoomTable(roomId)));
 }

@@ -3,8 +3,8 @@ using Kelvarin.Data;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// What the game keeps on this machine for its players. Every call may come from any thread and has written when it returns; the forms
-/// with a transaction leave the commit to their caller.
+/// What the game keeps on this machine for its players. Every call may come from any thread and has written when it returns. What can't be
+/// written is told to the player, and the game goes on with what it has in memory. The forms with a transaction leave the commit to their caller.
 /// </summary>
 public static partial class Database
 {
@@ -12,6 +12,7 @@ public static partial class Database
         Diary = "DiaryData", Npcs = "NpcData";
 
     static KeyValueStore? _store;
+    static volatile bool _hasFailed;
 
     public static KeyValueStore Instance => _store ?? throw new InvalidOperationException("the player database isn't open");
 
@@ -32,12 +33,28 @@ public static partial class Database
 
     static List<T> Read<T>(List<StoreRow> rows) => rows.ConvertAll(row => DatabaseHelper.Deserialize<T>(row.Value));
 
-    static void Write(string table, StoreKey key, object value)
+    /// <summary>False when nothing was written. The player is told why, once until something can be written again.</summary>
+    public static bool Write(Action<StoreTransaction> changes)
     {
-        using var transaction = Instance.Begin();
-        transaction.Put(table, key, DatabaseHelper.Serialize(value));
-        transaction.Commit();
+        try
+        {
+            using var transaction = Instance.Begin();
+            changes(transaction);
+            transaction.Commit();
+            _hasFailed = false;
+            return true;
+        }
+        catch (StoreException e)
+        {
+            if (_hasFailed) return false;
+            _hasFailed = true;
+            Engine.Log.Exception(e, "Saving");
+            FrameDispatcher.Post(() => PlainMessage.Show(e));
+            return false;
+        }
     }
+
+    static bool Write(string table, StoreKey key, object value) => Write(trans => trans.Put(table, key, DatabaseHelper.Serialize(value)));
 
     /// <summary>None for a player who never changed a setting here.</summary>
     public static PlayerPersistent? GetPersistent()
@@ -47,7 +64,7 @@ public static partial class Database
         return settings;
     }
 
-    public static void UpdatePersistent(PlayerPersistent persistent) => Write(Settings, persistent.PlayerId, persistent);
+    public static bool UpdatePersistent(PlayerPersistent persistent) => Write(Settings, persistent.PlayerId, persistent);
 
     public static PlayerCache? GetPlayerCache(long playerId) => Read<PlayerCache>(Players, playerId);
 
@@ -58,7 +75,7 @@ public static partial class Database
 
     public static void UpdateRoomCache(StoreTransaction trans, RoomCache cache) => trans.Put(Rooms, cache.RoomId, DatabaseHelper.Serialize(cache));
 
-    public static void InsertUpdateLog(AssetUpdateLog log) => Write(Updates, log.LogId, log);
+    public static bool InsertUpdateLog(AssetUpdateLog log) => Write(Updates, log.LogId, log);
 
     public static AssetUpdateLog? FindUpdateLog(int id) => Read<AssetUpdateLog>(Updates, id);
 
@@ -68,20 +85,20 @@ public static partial class Database
     /// <summary>The stored record, or an empty one that was never asked for and isn't stored.</summary>
     public static KdiQueryRecord FindKdiQueryRecord(string orderId) => Read<KdiQueryRecord>(Parcels, orderId) ?? new() { OrderId = orderId };
 
-    public static void UpdateKdiQueryRecord(KdiQueryRecord record) => Write(Parcels, record.OrderId, record);
+    public static bool UpdateKdiQueryRecord(KdiQueryRecord record) => Write(Parcels, record.OrderId, record);
 
     public static DiaryData? GetDiaryData() => Read<DiaryData>(Diary, Diary);
 
-    public static void UpdateDiaryData(DiaryData data) => Write(Diary, Diary, data);
+    public static bool UpdateDiaryData(DiaryData data) => Write(Diary, Diary, data);
 
     public static NpcData? GetNpcData(int npcId) => Read<NpcData>(Npcs, npcId);
 
-    public static void UpdateNpcData(NpcData data) => Write(Npcs, data.NpcId, data);
+    public static bool UpdateNpcData(NpcData data) => Write(Npcs, data.NpcId, data);
 
     /// <summary>The diary begins anew.</summary>
-    public static void ClearGameData()
+    public static bool ClearGameData() => Write(trans =>
     {
-        Instance.Drop(Diary);
-        Instance.Drop(Npcs);
-    }
+        trans.Drop(Diary);
+        trans.Drop(Npcs);
+    });
 }

@@ -26,18 +26,11 @@ public static partial class Database
         return data is null ? defVal : DatabaseHelper.Deserialize<T>(data);
     }
 
-    public static void UpdateGameUtils(string key, object value)
+    public static bool UpdateGameUtils(string key, object value) => Write(trans =>
     {
         byte[] data = DatabaseHelper.Serialize(value);
-        using var transaction = Instance.Begin();
-        transaction.Put(Utils, key, key == GameUtils.LastLogin ? ProtectedData.Seal(data) : data);
-        transaction.Commit();
-    }
+        trans.Put(Utils, key, key == GameUtils.LastLogin ? ProtectedData.Seal(data) : data);
+    });
 
-    public static void DeleteGameUtils(string key)
-    {
-        using var transaction = Instance.Begin();
-        transaction.Delete(Utils, key);
-        transaction.Commit();
-    }
+    public static bool DeleteGameUtils(string key) => Write(trans => trans.Delete(Utils, key));
 }

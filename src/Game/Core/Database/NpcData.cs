@@ -42,8 +42,6 @@ public partial class NpcData
     /// <summary>Stores the changes since the last time, if any.</summary>
     public void SyncDirty()
     {
-        if (!_isDirty) return;
-        Database.UpdateNpcData(this);
-        _isDirty = false;
+        if (_isDirty && Database.UpdateNpcData(this)) _isDirty = false;
     }
 }

@@ -8,7 +8,7 @@ public partial class PlayerPersistent
     const float _savePeriod = 1;
 
     readonly TimerValueRef _saving = new();
-    bool _isDirty, _hasFailed;
+    bool _isDirty;
 
     /// <summary>Of the player who is logged in, else none.</summary>
     public static PlayerPersistent? Current { get; private set; }
@@ -44,7 +44,7 @@ public partial class PlayerPersistent
     public static PlayerPersistent Load()
     {
         var settings = Database.GetPersistent() ?? new PlayerPersistent();
-        settings._saving.Set(TimerManager.AddTimer(_savePeriod, settings.SaveOrTell, cycle: true));
+        settings._saving.Set(TimerManager.AddTimer(_savePeriod, settings.Save, cycle: true));
         return Current = settings;
     }
 
@@ -56,21 +56,6 @@ public partial class PlayerPersistent
         Save();
     }
 
-    void SaveOrTell()
-    {
-        try
-        {
-            Save();
-            _hasFailed = false;
-        }
-        catch (StoreException e)
-        {
-            // It is tried again each second and told once.
-            if (!_hasFailed) PlainMessage.Show(e);
-            _hasFailed = true;
-        }
-    }
-
     void Change<T>(ref T setting, T value)
     {
         setting = value;
@@ -79,15 +64,13 @@ public partial class PlayerPersistent
 
     void ChangeAtOnce<T>(ref T setting, T value)
     {
-        setting = value;
-        Database.UpdatePersistent(this);
+        Change(ref setting, value);
+        Save();
     }
 
     /// <summary>Stores the changes since the last time, if any.</summary>
     public void Save()
     {
-        if (!_isDirty) return;
-        Database.UpdatePersistent(this);
-        _isDirty = false;
+        if (_isDirty && Database.UpdatePersistent(this)) _isDirty = false;
     }
 }

@@ -66,13 +66,13 @@ public sealed class GameLogger : IDisposable
         Kelvarin.Engine.Log.Told -= HandleLog;
         Flush(force: true);
         _flushTask.Wait();
-        _file?.Dispose();
+        Guarded(() => _file?.Dispose());
     }
 
     void Write()
     {
         lock (_lock) (_logs, _writing) = (_writing, _logs);
-        try
+        Guarded(() =>
         {
             foreach (var (time, entry) in _writing)
             {
@@ -83,13 +83,21 @@ public sealed class GameLogger : IDisposable
                 _file.WriteLine("</pre></p>");
             }
             _file!.Flush();
+        });
+        _writing.Clear();
+    }
+
+    /// <summary>On a full disk the game goes on; telling the log would come back here.</summary>
+    static void Guarded(Action write)
+    {
+        try
+        {
+            write();
         }
         catch (IOException e)
         {
-            // A full disk: the game goes on, and telling the log would come back here.
             Console.Error.WriteLine($"The log can't be written: {e.Message}");
         }
-        _writing.Clear();
     }
 
     static StreamWriter GetLogFile(string dataFolder, DateTimeOffset now)
