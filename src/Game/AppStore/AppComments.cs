@@ -7,8 +7,6 @@ namespace Kelvarin.Game;
 /// <summary>What players think of an app, and the form for the player's own rating.</summary>
 public partial class AppComments : Widget
 {
-    static readonly Color _ink = Color.Parse("#1B2140"), _lockedInk = Color.Parse("#A3ADD8");
-
     const float _commentFontSize = 36, _discommentFontSize = 32;
 
     [Stored] public ScrollView CommentScroll;
@@ -111,7 +109,6 @@ public partial class AppComments : Widget
     {
         CommentsWriteButton.Interactable = _commentBtnReview.IsActive = isOpen;
         (_commentBtnText.Text, _commentBtnText.FontSize) = (caption, isOpen ? _commentFontSize : _discommentFontSize);
-        _commentBtnText.Color = isOpen ? _ink : _lockedInk;
     }
 
     AppComment CreatComment()

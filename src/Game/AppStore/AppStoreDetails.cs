@@ -18,8 +18,6 @@ public partial class AppStoreDetails : Widget
     /// <summary>One picture over the whole page, its first child.</summary>
     [Stored] SceneObject _pictureScaleObj;
 
-    static readonly Color _ink = Color.Parse("#1B2140"), _lockedInk = Color.Parse("#A3ADD8");
-
     SceneObject _installObj = null!;
     Label _goldCost = null!, _desText = null!;
 
@@ -88,11 +86,7 @@ public partial class AppStoreDetails : Widget
         }
     }
 
-    void SetOpen(bool isOpen)
-    {
-        _installBtn.Interactable = _installObj.IsActive = isOpen;
-        _desText.Color = isOpen ? _ink : _lockedInk;
-    }
+    void SetOpen(bool isOpen) => _installBtn.Interactable = _installObj.IsActive = isOpen;
 
     /// <summary>Nothing to buy, and why.</summary>
     void Lock(string reason, string news)

@@ -8,6 +8,9 @@ namespace Kelvarin.Game;
 /// <summary>Today's date and the weather outside, dressed for the theme.</summary>
 public partial class Weather : Widget, IThemeElement, INotifierEventListener
 {
+    /// <summary>So soon after midnight, at the latest, the date is right again.</summary>
+    const float _dateInterval = 30;
+
     /// <summary>Holds the moving part of the picture.</summary>
     [Stored] Transform _weatherParentTransform;
     [Stored] public Label TimeText, WeatherText, CityText, TmpText;
@@ -25,6 +28,7 @@ public partial class Weather : Widget, IThemeElement, INotifierEventListener
         base.OnWake();
         _weatherCfg = Helper.lazyCfg<WeatherCfgs>(AssetRoot);
         ShowDate();
+        this.AddTimer(_dateInterval, ShowDate, cycle: true);
         if (Player.Instance is not null) WeatherHelper.Register(OnQueryReply);
     }
 
