@@ -49,7 +49,8 @@ public partial class NoticeTextScroll : Widget, IMessageListener
             (_has, _textUI.Text, _systemNotice) = (false, "", null);
             return;
         }
-        this.AddTimer(_checkInterval, CheckRefresh, valueRef: _checkTimer);
+        int change = (now < notice.StartTime ? notice.StartTime : notice.EndTime + 1) - now;
+        this.AddTimer(Math.Min(change, _checkInterval), CheckRefresh, valueRef: _checkTimer);
         if (now >= notice.StartTime) Refresh(notice.Notice);
     }
 

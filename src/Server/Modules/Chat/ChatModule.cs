@@ -1,0 +1,21 @@
+using NetMsg.Chat;
+
+namespace Kelvarin.Server;
+
+/// <summary>What everybody hears.</summary>
+sealed class ChatModule : Module
+{
+    SystemNoticeInfo? _notice;
+
+    [Command("runs over everybody's home page for so many minutes")]
+    public void Announce(string notice, int minutes)
+    {
+        _notice = new(notice, World.Now, World.Now + minutes * 60);
+        foreach (var player in World.Online) player.Tell(new NewSystemNoticeP(_notice));
+    }
+
+    public void TellNotice(Player player, CheckSystemNoticeQ _)
+    {
+        if (_notice is { } notice && notice.EndTime >= World.Now) player.Tell(new NewSystemNoticeP(notice));
+    }
+}
