@@ -19,7 +19,7 @@ sealed class App : IDisposable
     /// <param name="scriptTime">The clock of a script that plays the game; then nobody else touches it.</param>
     public App(Options options, TimeProvider? scriptTime = null)
     {
-        Directory.CreateDirectory(options.DataFolder);
+        DataFolder.Make(options.DataFolder);
         DataFolder.Root = options.DataFolder;
         _showsGallery = options.ShowsGallery;
         Window = new GameWindow(options.Size.Width, options.Size.Height);

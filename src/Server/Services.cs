@@ -1,4 +1,5 @@
 using System.Net;
+using Kelvarin.Data;
 using Kelvarin.Rules;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Connections;
@@ -29,7 +30,7 @@ public sealed class Services : IAsyncDisposable
     /// <param name="port">Of the web services; 0 takes a free one.</param>
     public static async Task<Services> Start(ITables tables, string folder, string updates, TimeProvider clock, int port = 0)
     {
-        OwnFolder(folder);
+        DataFolder.Make(folder);
         var world = new GameWorld(tables, folder, clock);
         try
         {
@@ -57,13 +58,6 @@ public sealed class Services : IAsyncDisposable
             world.Dispose();
             throw;
         }
-    }
-
-    /// <summary>What lies here is as good as passwords: nobody else may read it.</summary>
-    static void OwnFolder(string folder)
-    {
-        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
-        else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
     }
 
     public async ValueTask DisposeAsync()
