@@ -60,18 +60,6 @@ public partial class Transform : Component
         }
     }
 
-    /// <summary>Multiplied with the scale for as long as a control is pressed. Whoever reads, sets or copies the scale never meets it.</summary>
-    internal float Growth
-    {
-        get;
-        set
-        {
-            if (value == field) return;
-            field = value;
-            MarkMoved();
-        }
-    } = 1;
-
     /// <summary>Degrees about x, y and z; turned about z first, then x, then y.</summary>
     public Vector3 LocalAngles
     {
@@ -163,7 +151,7 @@ public partial class Transform : Component
         var parent = Parent;
         parent?.Refresh();
         RefreshSize();
-        var local = Matrix4x4.CreateScale(_scale * Growth) * Matrix4x4.CreateFromQuaternion(_rotation);
+        var local = Matrix4x4.CreateScale(_scale) * Matrix4x4.CreateFromQuaternion(_rotation);
         local.Translation = AnchorPoint + _position;
         _toWorld = parent is null ? local : local * parent._toWorld;
     }

@@ -13,6 +13,12 @@ partial class RectTransform
     internal CanvasGroup? Group;
     internal Canvas? Canvas;
 
+    /// <summary>
+    /// How much larger it is painted, with all below it, while a control is pressed. Nothing else knows of it: others may scale the object,
+    /// and a finger at its edge stays on it.
+    /// </summary>
+    internal float Growth = 1;
+
     /// <summary>The upright rectangle around it, in the world; on an overlay canvas that is the logical screen.</summary>
     public Rect WorldBounds
     {

@@ -52,14 +52,20 @@ public sealed class ControlTests : UiWorld
     {
         var button = Add<Button>("button", Root, new(0, 0, 100, 100));
         button.PressedScale = 0.5f;
-        Feed(InputEvent.Press(new(50, 50)));
+        button.Clicked.Add(() => _told.Add("tap"));
+        Add<Image>("on it", button.Object, new(0, 0, 100, 100)).RaycastTarget = false;
+        float Width() => Draw().Vertices.ToArray().Max(vertex => vertex.Position.X);
+
+        Feed(InputEvent.Press(new(98, 50)));
         Frames(20);
-        Assert.Equal(50, button.RectTransform.WorldBounds.Width, 0.1);
+        Assert.Equal(50, Width(), 0.1);
         button.Transform.LocalScale = new(2);
-        var copy = button.Object.Copy(Root);
-        Feed(InputEvent.Release(new(50, 50)));
+        Assert.Equal(100, Width(), 0.1);
+        // The picture has left the finger, the control has not.
+        Feed(InputEvent.Release(new(98, 50)));
         Frames(20);
-        Assert.Equal((200, 200), (button.RectTransform.WorldBounds.Width, copy.Rect!.WorldBounds.Width));
+        Assert.Equal(200, Width(), 0.1);
+        Assert.Equal(["tap"], _told);
     }
 
     Slider MakeSlider(Direction direction)

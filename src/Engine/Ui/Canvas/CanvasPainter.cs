@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
@@ -9,6 +10,9 @@ struct CanvasPainter(DrawQueue queue)
 
     /// <summary>Upright on the screen, where an area can be cut out; elsewhere a mask has to do it.</summary>
     bool _isFlat;
+
+    /// <summary>See <see cref="RectTransform.Growth"/>; of everything above together.</summary>
+    Matrix4x4? _growth;
 
     public void Paint(Canvas canvas)
     {
@@ -25,11 +29,21 @@ struct CanvasPainter(DrawQueue queue)
 
     void Paint(SceneObject at, float alpha)
     {
-        if (at.Transform is not RectTransform rect)
+        if (at.Transform is not RectTransform rect) PaintChildren(at, alpha);
+        else if (rect.Growth == 1) Paint(rect, alpha);
+        else
         {
-            PaintChildren(at, alpha);
-            return;
+            var outer = _growth;
+            _growth = Matrix4x4.CreateScale(rect.Growth, rect.Position) * (outer ?? Matrix4x4.Identity);
+            Paint(rect, alpha);
+            _growth = outer;
         }
+    }
+
+    readonly Matrix4x4 PlaceOf(RectTransform rect) => _growth is { } growth ? rect.ToWorld * growth : rect.ToWorld;
+
+    void Paint(RectTransform rect, float alpha)
+    {
         if (rect.Group is { } group) alpha = (group.IgnoreParentGroups ? 1 : alpha) * group.Alpha;
 
         var shape = rect.ShapeMask is not null ? rect.Graphic : null;
@@ -42,7 +56,7 @@ struct CanvasPainter(DrawQueue queue)
         }
         if (rect.Graphic is { } graphic && (shape is null || rect.ShapeMask!.ShowMaskGraphic)) Paint(graphic, rect, alpha);
 
-        if (rect.RectMask is null || !_isFlat) PaintChildren(at, alpha);
+        if (rect.RectMask is null || !_isFlat) PaintChildren(rect.Object, alpha);
         else
         {
             var outer = _clip;
@@ -52,7 +66,7 @@ struct CanvasPainter(DrawQueue queue)
             if (_clip is { Width: > 0, Height: > 0 })
             {
                 queue.PushClip(area);
-                PaintChildren(at, alpha);
+                PaintChildren(rect.Object, alpha);
                 queue.PopClip();
             }
             _clip = outer;
@@ -66,7 +80,7 @@ struct CanvasPainter(DrawQueue queue)
 
     readonly void DrawMask(Graphic? shape, RectTransform rect)
     {
-        if (shape is null) queue.Simple(null, rect.Rect, uint.MaxValue, rect.ToWorld);
+        if (shape is null) queue.Simple(null, rect.Rect, uint.MaxValue, PlaceOf(rect));
         else Draw(shape, rect, Color.White);
     }
 
@@ -75,7 +89,7 @@ struct CanvasPainter(DrawQueue queue)
     {
         try
         {
-            graphic.Draw(queue, rect.ToWorld, color);
+            graphic.Draw(queue, PlaceOf(rect), color);
         }
         catch (Exception e)
         {
@@ -98,7 +112,7 @@ struct CanvasPainter(DrawQueue queue)
         var color = (graphic.StateColor ?? graphic.Color) * graphic.Tint;
         color = color.WithAlpha(color.A * alpha);
         if (color.A <= 0.002f || _clip is { } clip && IsOutside(rect, graphic, clip)) return;
-        if (rect.Effect is { } effect && !graphic.DrawsEffect) effect.Draw(graphic, queue, rect.ToWorld, color);
+        if (rect.Effect is { } effect && !graphic.DrawsEffect) effect.Draw(graphic, queue, PlaceOf(rect), color);
         Draw(graphic, rect, color);
     }
 

@@ -12,7 +12,7 @@ sealed class ControlFades : WorldPart
     record struct Fade(Living Target, Action<Living, Vector4> Show, Vector4 From, Vector4 To, float Seconds, float Passed);
 
     static readonly Action<Living, Vector4> _tint = static (target, v) => ((Graphic)target).Tint = new(v.X, v.Y, v.Z, v.W);
-    static readonly Action<Living, Vector4> _growth = static (target, v) => ((Transform)target).Growth = v.X;
+    static readonly Action<Living, Vector4> _growth = static (target, v) => ((RectTransform)target).Growth = v.X;
     static readonly Action<Living, Vector4> _place = static (target, v) => Rail.Tie((RectTransform)target, Direction.LeftToRight, v.X, v.X);
     static readonly Action<Living, Vector4> _alpha = static (target, v) => ((CanvasGroup)target).Alpha = v.X;
 
@@ -20,7 +20,7 @@ sealed class ControlFades : WorldPart
 
     public void Tint(Graphic graphic, Color to, float seconds) => Start(graphic, _tint, Numbers(graphic.Tint), Numbers(to), seconds);
 
-    public void Grow(Transform control, float to, float seconds) => Start(control, _growth, new(control.Growth), new(to), seconds);
+    public void Grow(RectTransform control, float to, float seconds) => Start(control, _growth, new(control.Growth), new(to), seconds);
 
     /// <summary>Moves a part between the left end (0) and the right end (1) of its parent.</summary>
     public void Slide(RectTransform part, float to, float seconds) => Start(part, _place, new(part.AnchorMin.X), new(to), seconds);

@@ -153,7 +153,7 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
         State = state;
         var target = TargetGraphic.Live() ?? RectTransform.Graphic ?? Get<Graphic>();
         float seconds = atOnce ? 0 : Colors.FadeDuration;
-        World.Part<ControlFades>().Grow(Transform, state == ControlState.Pressed && PressedScale > 0 ? PressedScale : 1, seconds);
+        World.Part<ControlFades>().Grow(RectTransform, state == ControlState.Pressed && PressedScale > 0 ? PressedScale : 1, seconds);
         if (Caption.Live() is { } caption)
         {
             caption.StateColor = CaptionColor;
