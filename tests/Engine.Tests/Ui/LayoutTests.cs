@@ -83,6 +83,16 @@ public sealed class LayoutTests : UiWorld
         text.Object.Destroy();
         Frames();
         Assert.Equal(48, list.RectTransform.Height, 0.1);
+
+        // A text that stands freely becomes higher as it becomes narrower.
+        var free = Add<Label>("free", Root, new(0, 0, 400, 10));
+        free.Object.Add<ContentSizeFitter>().VerticalFit = FitMode.PreferredSize;
+        (free.FontSize, free.Text) = (40, "一二三四五六");
+        Frames();
+        Assert.Equal(52, free.RectTransform.Height, 0.1);
+        free.RectTransform.Width = 130;
+        Frames();
+        Assert.Equal(104, free.RectTransform.Height, 0.1);
     }
 
     [Theory]

@@ -42,6 +42,9 @@ public abstract partial class LayoutGroup : UiComponent
     {
         RectTransform.MarkLayout();
         RectTransform.Layout = null;
+        if (!Object.IsActivated) return;
+        // From now on the children measure themselves.
+        foreach (var child in Object.ChildSpan) child.Rect?.MarkLayout();
     }
 
     private protected void Change<T>(ref T field, T value)

@@ -24,8 +24,8 @@ partial class RectTransform
         while (true)
         {
             at._widthKnown = at._heightKnown = at._isArranged = false;
-            if (at.Parent is not RectTransform { Layout: not null } parent || at.Element is { IgnoreLayout: true }) break;
-            at = parent;
+            if (!at.IsInGroup) break;
+            at = (RectTransform)at.Parent!;
         }
         if (at.Layout is not null || at.Fitter is not null) World.Part<Layouts>().Add(at);
     }
@@ -34,6 +34,8 @@ partial class RectTransform
     public void Settle() => World.Part<Layouts>().Settle();
 
     internal bool IsLaidOut => Object.IsActive && Element is not { IgnoreLayout: true };
+
+    bool IsInGroup => Parent is RectTransform { Layout: not null } && Element is not { IgnoreLayout: true };
 
     internal LayoutSize WantedWidth()
     {
@@ -69,7 +71,8 @@ partial class RectTransform
     /// <summary>Fits it to its content when it is the outermost one that a change concerns, then arranges what is in it.</summary>
     internal void Refit()
     {
-        if (Fitter is not null)
+        // It may have come into a group since it was marked.
+        if (Fitter is not null && !IsInGroup)
         {
             float width = OwnWidth;
             _isBeingPlaced = true;
@@ -82,14 +85,14 @@ partial class RectTransform
     internal void ArrangeIfResized()
     {
         _isNoted = false;
-        if (!IsGone && Layout is not null && Size != _arrangedSize) MarkLayout();
+        if (!IsGone && Size != _arrangedSize) MarkLayout();
     }
 
     void Arrange()
     {
-        if (Layout is null || _isArranged && Size == _arrangedSize) return;
+        if (_isArranged && Size == _arrangedSize) return;
         (_isArranged, _arrangedSize) = (true, Size);
-        Layout.Arrange(_arrangedSize);
+        Layout?.Arrange(_arrangedSize);
     }
 
     internal override void OnChildrenChanged()
@@ -97,7 +100,11 @@ partial class RectTransform
         if (Layout is not null) MarkLayout();
     }
 
-    internal override void OnParentChanged() => NoteResized();
+    internal override void OnParentChanged()
+    {
+        MarkLayout();
+        NoteResized();
+    }
 
     void OnResized()
     {
@@ -105,10 +112,10 @@ partial class RectTransform
         NoteResized();
     }
 
-    /// <summary>It has another size, and so has whatever below is stretched with it: groups there must look again.</summary>
+    /// <summary>It has another size, and so has whatever below is stretched with it: groups and fitters there must look again.</summary>
     void NoteResized()
     {
-        if (Layout is not null && !_isNoted)
+        if ((Layout is not null || Fitter is not null) && !_isNoted)
         {
             _isNoted = true;
             World.Part<Layouts>().NoteResized(this);
