@@ -28,10 +28,12 @@ partial class SceneObject
     {
         readonly Dictionary<IStoredReference, IStoredReference> _copies = new(ReferenceEqualityComparer.Instance);
         readonly List<(Component From, Component To)> _components = [];
+        SceneObject? _root;
 
         public SceneObject Build(SceneObject from, SceneObject? parent, string name, bool active)
         {
             var to = new SceneObject(from.World, name, parent, active) { Tag = from.Tag, Layer = from.Layer };
+            _root ??= to;
             _copies[from] = to;
             foreach (var component in from._components)
             {
@@ -40,8 +42,9 @@ partial class SceneObject
                 _copies[component] = made;
                 _components.Add((component, made));
             }
+            // The copy may itself stand below what is copied.
             foreach (var child in from._children)
-                if (!child.IsTransient) Build(child, to, child.Name, child._isActive);
+                if (!child.IsTransient && child != _root) Build(child, to, child.Name, child._isActive);
             return to;
         }
 

@@ -16,13 +16,19 @@ partial class SceneObject
     public void SetParent(SceneObject? parent, bool keepWorld = false)
     {
         if (parent == Parent || IsGone) return;
-        for (var at = parent; at is not null; at = at.Parent)
-            if (at == this) throw new InvalidOperationException($"{Path} cannot move below itself");
+        if (parent?.IsBelow(this) == true) throw new InvalidOperationException($"{Path} cannot move below itself");
         if (parent is { IsGone: true }) throw new InvalidOperationException($"{Path} cannot move below {parent.Name}, which is gone");
 
         var place = keepWorld ? Transform.WorldPlace : default;
         bool staysActive = _isActive && (parent is null || parent.IsActivated);
         if (!staysActive) Deactivate();
+        // Its hooks may have ended it, moved it elsewhere, or done so with the parent.
+        if (IsGone || !staysActive && IsActivated) return;
+        if (parent is not null && (parent.IsGone || parent.IsBelow(this)))
+        {
+            ActivateIfDue();
+            return;
+        }
         Detach();
         Parent = parent;
         if (parent is null) Scene.Add(this);
@@ -57,6 +63,7 @@ partial class SceneObject
         get => Siblings.IndexOf(this);
         set
         {
+            if (IsGone) return;
             var siblings = Siblings;
             int from = siblings.IndexOf(this), to = Math.Clamp(value, 0, siblings.Count - 1);
             if (from == to) return;

@@ -115,24 +115,25 @@ public sealed partial class SceneObject : Living
         }
     }
 
-    /// <summary>Children first, so that a parent still stands while they end their work.</summary>
+    /// <summary>Children first, so that a parent still stands while they end their work. One of them may have it shown again at once.</summary>
     void Deactivate()
     {
         if (!IsActivated) return;
         IsActivated = false;
         World.TreeVersion++;
-        for (int i = _children.Count - 1; i >= 0; i--)
+        for (int i = _children.Count - 1; i >= 0 && !IsActivated; i--)
         {
             var child = _children[i];
             child.Deactivate();
             // Something changed its place meanwhile, and might be left out.
             if (i >= _children.Count || _children[i] != child) i = _children.Count;
         }
-        for (int i = _components.Count - 1; i >= 0; i--)
+        for (int i = _components.Count - 1; i >= 0 && !IsActivated; i--)
         {
             if (i >= _components.Count) continue;
-            _components[i].StopRunning();
-            _components[i].StopRoutines();
+            var component = _components[i];
+            component.StopRunning();
+            component.StopRoutines();
         }
     }
 

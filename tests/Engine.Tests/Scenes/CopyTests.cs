@@ -49,5 +49,8 @@ public sealed class CopyTests : IDisposable
         Assert.Equal(new Vector3(1, 2, 3), copy.Transform.LocalPosition);
         Assert.Equal(new Vector2(5, 6), copy.Child(0).Rect!.AnchoredPosition);
         Assert.False(copy.Child(0).IsActive);
+
+        var inItself = copy.Copy(copy.Child(0));
+        Assert.Equal((1, 0), (inItself.ChildCount, inItself.Child(0).ChildCount));
     }
 }

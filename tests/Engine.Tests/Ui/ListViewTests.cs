@@ -166,5 +166,10 @@ public sealed class ListViewTests : UiWorld
         _list.MoveTo(29);
         Frames();
         Assert.Equal(29, _list.Shown[^1].Index);
+
+        // A line that was short is filled up when more items come.
+        _list.SetCount(3);
+        _list.SetCount(6, resetPosition: false);
+        Assert.Equal([0, 1, 2, 3, 4, 5], _list.Shown.ToArray().Select(item => item.Index));
     }
 }

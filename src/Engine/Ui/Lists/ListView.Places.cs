@@ -100,6 +100,7 @@ partial class ListView
             _ended = false;
         }
 
+        CompleteLastLine();
         float end = ShownEnd;
         for (int i = 0; i < MostLines && !_ended && _first + ShownLines < LineCount && end < view + Settings.NewItemDistance; i++)
         {
@@ -113,6 +114,16 @@ partial class ListView
             _edge -= LineLength(0);
         }
         if (_shown.Count > 0) _usual = Math.Max(1, (ShownEnd - _edge) / ShownLines);
+    }
+
+    /// <summary>More items may have come since it was made.</summary>
+    void CompleteLastLine()
+    {
+        for (int next = _first * ItemsPerLine + _shown.Count; _shown.Count % ItemsPerLine != 0 && next < _count && !_ended; next++)
+        {
+            if (Ask(next) is { } item) _shown.Add(item);
+            else _ended = true;
+        }
     }
 
     /// <summary>False when the provider had not all of its items. At the end of the list it shows what there is.</summary>
