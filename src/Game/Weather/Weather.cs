@@ -14,6 +14,8 @@ public partial class Weather : Widget, IThemeElement, INotifierEventListener
     /// <summary>Holds the moving part of the picture.</summary>
     [Stored] Transform _weatherParentTransform;
     [Stored] public Label TimeText, WeatherText, CityText, TmpText;
+
+    /// <summary>Hidden until the weather is known.</summary>
     [Stored] public Image WeatherImg, TipBarImg;
 
     /// <summary>Holds what belongs to the present kind of weather.</summary>
@@ -61,6 +63,7 @@ public partial class Weather : Widget, IThemeElement, INotifierEventListener
         var style = Array.Find(cfg.Styles, style => style.ThemeId == themeId)!;
         WeatherImg.Sprite = style.WeatherPicture.LoadSprite(_virtualAssetRoot);
         TipBarImg.Sprite = Helper.getCfg<ThemeCfgs>(AssetRoot)[themeId]!.TipBar.LoadSprite(AssetRoot);
+        WeatherImg.Object.IsActive = TipBarImg.Object.IsActive = true;
         var parent = _weatherParentTransform.Object;
         if (parent.ChildCount > 0) parent.Child(0).Destroy();
         style.WeatherPrefab.LoadGameObject(_virtualAssetRoot).Copy(parent).IsActive = true;
