@@ -113,8 +113,9 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
 
     public void OnMuteChange(bool isMute)
     {
+        _startPanel.MuteFilm(isMute);
         if (isMute) AudioManager.Pause(AudioChannelType.Background);
-        else PlayMusic(LoginCfg.LoginMusic);
+        else if (!_startPanel.IsFilmOn) PlayMusic(LoginCfg.LoginMusic);
         if (isMute != IsMuted) Database.UpdateGameUtils(GameUtils.IsLoginBgmMute, isMute);
     }
 

@@ -23,7 +23,12 @@ public partial class StartPanel : MutexShowItem
     ServerInfo _serverInfo = new();
     bool _inited;
 
+    /// <summary>Also while it pauses: there is no music meanwhile.</summary>
+    public bool IsFilmOn => _inited;
+
     public void SetInfo(LoginSuccess result) => _serverInfo = result.Server!;
+
+    public void MuteFilm(bool isMute) => _tvTrans.Get<AudioSource>()!.IsMuted = isMute;
 
     protected override void OnWake()
     {
