@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.IO.Pipelines;
+using Kelvarin.Data;
 using Microsoft.AspNetCore.Connections;
 using NetMsg;
 using NetWorkMsg;
@@ -47,9 +48,9 @@ sealed class GameConnections(GameWorld world) : ConnectionHandler
                 if (read.IsCompleted || read.IsCanceled) return;
             }
         }
-        catch (Exception e) when (e is InvalidDataException or IOException or ConnectionResetException or OperationCanceledException)
+        catch (Exception e) when (e is InvalidDataException or IOException or ConnectionResetException or OperationCanceledException or StoreException)
         {
-            // Malformed bytes, or a client that is gone: both cost the connection.
+            // Malformed bytes, a client that is gone, or nothing that can be written: all cost the connection.
         }
     }
 

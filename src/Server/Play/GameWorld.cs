@@ -187,6 +187,7 @@ sealed class GameWorld : IDisposable
         {
             Console.Error.WriteLine($"the last changes can't be written, and everybody has to log in again: {e.Message}");
             foreach (var connection in _connections) connection.Break();
+            throw;
         }
         finally
         {
