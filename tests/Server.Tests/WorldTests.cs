@@ -1,5 +1,8 @@
 using System.Text.Json;
+using Kelvarin.Battles;
+using Kelvarin.Data;
 using Kelvarin.Rules;
+using Kelvarin.Server;
 using NetMsg.Mail;
 using NetMsg.Player;
 using NetMsg.Setting;
@@ -46,6 +49,24 @@ public sealed class WorldTests : IDisposable
         Assert.IsType<LoginInfoP>(line.Read());
         line.Read<NoticeHasUnReadMailQ>();
         Assert.Equal(4, line.Ask(new GetMailQ(0, 15)).Mails.Count);
+    }
+
+    [Fact]
+    public void What_the_disk_has_no_room_for_is_not_confirmed()
+    {
+        string folder = Directory.CreateTempSubdirectory("kelvarin-full-").FullName;
+        using (var world = new GameWorld(Tables.All, folder, TimeProvider.System, mostBytes: 1 << 20))
+        {
+            int confirmed = 0;
+            Assert.Throws<StoreException>(() =>
+            {
+                for (; confirmed < 100; confirmed++) Town.Wait(() => world.Do(() => DigestOf(confirmed) = new('x', 50_000)));
+            });
+            Assert.Equal((50_000, 0), Town.Wait(() => world.Do(() => (DigestOf(confirmed - 1).Length, DigestOf(confirmed).Length))));
+
+            ref string DigestOf(int account) => ref world.State.Get<Account>($"account{account}").Digest;
+        }
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]

@@ -20,10 +20,11 @@ sealed class GameWorld : IDisposable
     readonly HashSet<Connection> _connections = [], _speaking = [], _heard = [];
     readonly Timer _ticks;
 
-    public GameWorld(ITables tables, string folder, TimeProvider clock)
+    /// <param name="mostBytes">The room that the disk has for it.</param>
+    public GameWorld(ITables tables, string folder, TimeProvider clock, long mostBytes = long.MaxValue)
     {
         (Tables, Clock) = (tables, clock);
-        _store = new KeyValueStore(folder);
+        _store = new KeyValueStore(folder, mostBytes);
         State = new ServerState(_store);
         Modules = [.. typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract)
             .OrderBy(type => type.Name, StringComparer.Ordinal).Select(type => (Module)Activator.CreateInstance(type)!)];
