@@ -33,7 +33,7 @@ public sealed class FirstDayTests
         {
             Assert.Equal(LoginResult.NotExists, Phone.LogIn("小龙123", first, "小龙"));
             Assert.True(Phone.Player.Guides[GuideNameEnum.CardTutorialB]);
-            PlayDay();
+            PlayDay(town);
             seen = Everything();
             Gate.DoUnLogin();
             Assert.Equal(LoginResult.Success, Phone.LogIn("小龙123", (LoginSuccess)town.SignIn("小龙123", "geheim7")));
@@ -48,7 +48,7 @@ public sealed class FirstDayTests
         }
     }
 
-    static void PlayDay()
+    static void PlayDay(Town town)
     {
         var player = Phone.Player;
         var store = Tables.All.Get<AppStoreCfgs>();
@@ -100,8 +100,11 @@ public sealed class FirstDayTests
 
         Phone.Wait(() => player.Mail.RefreshMailAsync(0));
         player.Mail.PickUpMailReward(player.Mail.GetMailInfoByIndex(0)!);
-        Phone.Wait(player.Mail.PickUpAllMailReward);
         player.Mail.NoticeMailHasRead();
+        // Another one comes while the player looks at them.
+        town.Command("day");
+        Phone.Until(() => player.Mail.HasUnreadMail);
+        Phone.Wait(player.Mail.PickUpAllMailReward);
         player.Mail.DeleteMailInBatches();
 
         Phone.Wait(() => player.WishMission.AddWishMissionP(1));

@@ -64,14 +64,11 @@ public sealed class Mail : ServerModule
         Book(mail);
     }
 
-    /// <summary>Also what is in mails that were not loaded yet.</summary>
+    /// <summary>Also what is in mails that were not loaded yet, or have come since.</summary>
     public async CoroutineTask PickUpAllMailReward()
     {
-        for (int before = -1; before != _mailInfos.Count;)
-        {
-            before = _mailInfos.Count;
-            if (!await RefreshMailAsync(before)) break;
-        }
+        int loaded = 0;
+        while (await RefreshMailAsync(loaded) && _mailInfos.Count > loaded) loaded = _mailInfos.Count;
         Gate.Send(new GetAllMailRewardQ());
         foreach (var mail in _mailInfos)
             if (!mail.Geted) Book(mail);

@@ -19,7 +19,7 @@ sealed class MailModule : Module
 
     public override void Welcome(Player player)
     {
-        foreach (var letter in _welcome.Reverse()) Send(player, letter);
+        foreach (var letter in _welcome.Reverse()) Put(player, letter);
     }
 
     public override void Enter(Player player)
@@ -32,10 +32,15 @@ sealed class MailModule : Module
     {
         Expire(player);
         Send(player, _daily[World.Today % _daily.Length]);
-        player.Tell(new NoticeHasUnReadMailQ());
     }
 
     public void Send(Player player, Letter letter)
+    {
+        Put(player, letter);
+        player.Tell(new NoticeHasUnReadMailQ());
+    }
+
+    void Put(Player player, Letter letter)
     {
         var box = player.Get<MailBox>();
         box.Mails.Add(new()
@@ -50,11 +55,7 @@ sealed class MailModule : Module
     }
 
     [Command("sends a mail")]
-    public void Write(Player player, string title, string text)
-    {
-        Send(player, new(title, text, []));
-        player.Tell(new NoticeHasUnReadMailQ());
-    }
+    public void Write(Player player, string title, string text) => Send(player, new(title, text, []));
 
     void Expire(Player player) => player.Get<MailBox>().Mails.RemoveAll(mail => World.Now - mail.Time >= Table<SetCfg>().RemainDays * Day);
 
