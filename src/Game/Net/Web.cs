@@ -8,10 +8,13 @@ public static class Web
     static readonly Lazy<HttpClient> _client = new(() => new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(5) }) { Timeout = TimeSpan.FromSeconds(30) });
 
     /// <summary>The answer's body, whatever its status says. Throws an <see cref="HttpRequestException"/> when nobody answers.</summary>
-    public static Task<byte[]> Ask(string address) => Send(address, mustSucceed: false);
+    public static Task<byte[]> Ask(string address) => Task.Run(() => Send(new(HttpMethod.Get, address), mustSucceed: false));
 
     /// <summary>The same for what must be there: an error status fails as well.</summary>
-    public static Task<byte[]> Get(string address) => Send(address, mustSucceed: true);
+    public static Task<byte[]> Get(string address) => Task.Run(() => Send(new(HttpMethod.Get, address), mustSucceed: true));
+
+    /// <summary>The same for a request with a body or headers.</summary>
+    public static Task<byte[]> Get(HttpRequestMessage request) => Task.Run(() => Send(request, mustSucceed: true));
 
     /// <summary>A body that is read while it comes.</summary>
     public static async Task<Stream> Open(string address)
@@ -20,11 +23,12 @@ public static class Web
         return await answer.EnsureSuccessStatusCode().Content.ReadAsStreamAsync().ConfigureAwait(false);
     }
 
-    static Task<byte[]> Send(string address, bool mustSucceed) => Task.Run(async () =>
+    static async Task<byte[]> Send(HttpRequestMessage request, bool mustSucceed)
     {
         try
         {
-            using var answer = await _client.Value.GetAsync(address);
+            using var _ = request;
+            using var answer = await _client.Value.SendAsync(request);
             if (mustSucceed) answer.EnsureSuccessStatusCode();
             return await answer.Content.ReadAsByteArrayAsync();
         }
@@ -32,9 +36,9 @@ public static class Web
         {
             throw new HttpRequestException(HttpRequestError.ConnectionError, "no answer in time", e, HttpStatusCode.RequestTimeout);
         }
-    });
+    }
 
-    /// <summary>Logs a failed request, without its address, and tells the screens, which end the game with a message.</summary>
+    /// <summary>Logs a failed request, without its address, and tells the screens, which tell the player.</summary>
     public static void Fail(HttpRequestException e)
     {
         Engine.Log.Error($"网络请求失败：{e.Message}");

@@ -11,7 +11,6 @@ public static class WeatherHelper
 {
     const string _path = "/weather/brief";
 
-    static readonly Lazy<HttpClient> _client = new(() => new() { Timeout = TimeSpan.FromSeconds(30) });
     static Action<WeatherInfo>? _reply;
     static WeatherInfo? _weather;
 
@@ -42,7 +41,7 @@ public static class WeatherHelper
             var place = await Logic.Location.GetLngLat();
             HandleReply(await Task.Run(() => Ask(place)));
         }
-        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or JsonException or UriFormatException or InvalidOperationException)
+        catch (Exception e) when (e is HttpRequestException or JsonException or UriFormatException or InvalidOperationException)
         {
             // Never the request: it holds the service's codes.
             Log.Warning($"天气查询失败:{e.GetType().Name}");
@@ -52,11 +51,10 @@ public static class WeatherHelper
     static async Task<WeatherQueryReply?> Ask(LngLat place)
     {
         var settings = Logic.Settings;
-        using var request = new HttpRequestMessage(HttpMethod.Post, settings.WeatherUrl != "" ? settings.WeatherUrl : LoginConfig.Services() + _path);
+        var request = new HttpRequestMessage(HttpMethod.Post, settings.WeatherUrl != "" ? settings.WeatherUrl : LoginConfig.Services() + _path);
         request.Headers.TryAddWithoutValidation("Authorization", $"AppCode {settings.WeatherAppCode}");
         request.Content = new FormUrlEncodedContent([new("lat", Text(place.y)), new("lon", Text(place.x)), new("token", settings.WeatherToken)]);
-        using var answer = await _client.Value.SendAsync(request);
-        return JsonRecords.Read<WeatherQueryReply>(await answer.EnsureSuccessStatusCode().Content.ReadAsByteArrayAsync());
+        return JsonRecords.Read<WeatherQueryReply>(await Web.Get(request));
 
         static string Text(float degrees) => degrees.ToString("G7", CultureInfo.InvariantCulture);
     }

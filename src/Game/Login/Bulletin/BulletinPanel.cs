@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Auxiliary.Awaiters;
 using Kelvarin.Data;
 using Kelvarin.Engine;
@@ -90,10 +89,7 @@ public partial class BulletinPanel : Widget
     static async Task Fetch(string picture, long version)
     {
         if (AssetManager.GetResourceUpdateTime(picture) == version) return;
-        byte[] packed = await Web.Get(URL.Download(Logic.LoginInfo.UpdateUrl, version, picture));
-        using var plain = new MemoryStream();
-        using (var gzip = new GZipStream(new MemoryStream(packed), CompressionMode.Decompress)) gzip.CopyTo(plain);
-        AssetManager.UpdateResource(picture, plain.ToArray(), version);
+        AssetManager.UpdateResource(picture, Gzip.UnZip(await Web.Get(URL.Download(Logic.LoginInfo.UpdateUrl, version, picture))), version);
     }
 
     public void OnConfirmBtnClick()

@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Game;
@@ -118,10 +117,7 @@ public partial class CheckUpdate : Component
             byte[] buffer = new byte[1 << 16];
             for (int read; (read = await body.ReadAsync(buffer)) > 0; Interlocked.Add(ref _received, read)) packed.Write(buffer, 0, read);
         }
-        packed.Position = 0;
-        using var plain = new MemoryStream();
-        using (var gzip = new GZipStream(packed, CompressionMode.Decompress)) gzip.CopyTo(plain);
-        AssetManager.UpdateResource(item.Name ?? "", plain.ToArray(), item.Version);
+        AssetManager.UpdateResource(item.Name ?? "", Gzip.UnZip(packed.ToArray()), item.Version);
     }
 
     void RefreshDownLoadInfo()
