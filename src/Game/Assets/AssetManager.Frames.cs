@@ -26,26 +26,30 @@ partial class AssetManager
         RequireAssetCoroutine<SceneObject>(name.Prefab(), assetRoot);
 
     /// <summary>Loads everything that a map names, templates after the rest.</summary>
-    /// <param name="progress">Is told how much is done, from 0 to 1.</param>
-    internal static async Task Prepare(IReadOnlyList<string> keys, IAssetRoot assetRoot, AssetLoad? wantedBy, Action<float>? progress = null)
+    /// <param name="goesOn">Is told how much is done, from 0 to 1, and ends it by a no.</param>
+    internal static async Task Prepare(IReadOnlyList<string> keys, IAssetRoot assetRoot, AssetLoad? wantedBy, Func<float, bool>? goesOn = null)
     {
         string[] templates = [.. keys.Where(IsTemplate)];
         Task[] others = [.. keys.Where(key => !IsTemplate(key) && key != BuiltInFont).Select(key => Fetch(key, assetRoot, null))];
-        int done = 0, all = templates.Length + others.Length;
+        int done = 0;
+        bool isWanted = true;
         foreach (var other in others)
         {
             // All of them must come to their end, also where one fails: they have the same owner.
             await Task.WhenAny(other);
-            progress?.Invoke((float)++done / all);
+            Count();
         }
         await Task.WhenAll(others);
         foreach (string key in templates)
         {
+            if (!isWanted) return;
             await Fetch(key, assetRoot, wantedBy);
-            progress?.Invoke((float)++done / all);
+            Count();
         }
         // Tasks come back before the frame's time is counted.
         await AwaiterHelper.Yield;
+
+        void Count() => isWanted = goesOn?.Invoke((float)++done / (templates.Length + others.Length)) ?? true;
     }
 
     static bool IsTemplate(string key) => key.StartsWith("pfb.", StringComparison.Ordinal);

@@ -38,13 +38,27 @@ public static class ObjectMapEncoder
         map.Parent = root;
         // Reading the assets takes longer than building the objects.
         float share = map.Assets.Count > 0 ? 0.7f : 0;
-        await AssetManager.Prepare(map.Assets, AssetManager.Anchor, null, done => LoadProcess = isOver() ? LoadProcess : share * done);
-        while (!isOver() && map.Next())
+        // What still comes in for a scene that was left must not stay with the next one.
+        var assets = new VirtualAssetRoot(AssetManager.Anchor.Requires);
+        try
         {
-            LoadProcess = share + (1 - share) * map.Progress;
-            await AwaiterHelper.YieldCheck;
+            await AssetManager.Prepare(map.Assets, assets, null, done =>
+            {
+                if (isOver()) return false;
+                LoadProcess = share * done;
+                return true;
+            });
+            while (!isOver() && map.Next())
+            {
+                LoadProcess = share + (1 - share) * map.Progress;
+                await AwaiterHelper.YieldCheck;
+            }
+            while (!isOver() && !old.IsUnloaded) await AwaiterHelper.Yield;
         }
-        while (!isOver() && !old.IsUnloaded) await AwaiterHelper.Yield;
+        finally
+        {
+            if (isOver()) AssetManager.Release(assets);
+        }
         if (isOver()) return false;
         ApplyLight(map);
         LoadProcess = 1;

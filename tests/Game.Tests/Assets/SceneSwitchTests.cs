@@ -108,6 +108,8 @@ public sealed class SceneSwitchTests : AssetWorld
     [Fact]
     public void A_newer_switch_ends_the_running_one_with_its_loading_screen()
     {
+        Store("pfb.row", new SceneObject("row"));
+        StoreScene("map", "pfb.row");
         "login".LoadScene(Curtain.Make, new AsyncCompletedWaiter(1));
         Until(() => Herald.Told.Count == 2);
         for (int i = 0; i < 5; i++) Frame();
@@ -118,6 +120,10 @@ public sealed class SceneSwitchTests : AssetWorld
         Until(() => Curtain.All[2].IsGone);
         Assert.Equal(["diarylaunch diarylaunch 2 False"], Herald.Told.Skip(3));
         Assert.Equal((true, "diarylaunch", 2), (Curtain.All[1].IsGone, World.Scenes.Active.Name, World.Scenes.All.Count));
+        // What the scene between them would have used doesn't stay, also when it comes late.
+        Wait(AssetManager.RequireGameObjectCoroutine("row", new VirtualAssetRoot()));
+        Frame();
+        Assert.Equal((1, 1), (AssetManager.HoldersOf("spr.both"), AssetManager.HoldersOf("pfb.row")));
     }
 
     [Fact]

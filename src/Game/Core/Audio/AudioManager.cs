@@ -78,7 +78,13 @@ public static class AudioManager
     }
 
     internal static ActionAwaiter AllocActionAwaiter() => _awaiterCaches.TryPop(out var awaiter) ? awaiter : new ActionAwaiter();
-    internal static void FreeActionAwaiter(ActionAwaiter awaiter) => _awaiterCaches.Push(awaiter);
+
+    internal static void FreeActionAwaiter(ActionAwaiter awaiter)
+    {
+        // One whose sound was stopped still holds the screen that waited.
+        awaiter.Forget();
+        _awaiterCaches.Push(awaiter);
+    }
 
     static AudioChannel HoldOthers(AudioChannel channel)
     {

@@ -21,7 +21,8 @@ public abstract class Awaiter : INotifyCompletion
         continuation?.Invoke();
     }
 
-    private protected void Forget() => _continuation = null;
+    /// <summary>Whoever waits never goes on.</summary>
+    internal void Forget() => _continuation = null;
 }
 
 /// <summary>Completed by a call: the end of an animation, a click.</summary>
