@@ -62,18 +62,21 @@ public sealed class ObjectMapTests : IDisposable
         using (var unfinished = new ObjectMapReader(map, null, (_, _) => null))
             for (int i = 0; i < 3; i++) unfinished.Next();
 
-        // Whatever is damaged ends in an error that tells so, or reads as other values.
-        var dice = new Random(1);
-        for (int i = 0; i < 2000; i++)
-        {
-            byte[] damaged = (byte[])map.Clone();
-            damaged[dice.Next(damaged.Length)] = (byte)dice.Next(256);
-            try
+        // Whichever byte is damaged, it ends in an error that tells so, or reads as other values.
+        for (int at = 0; at < map.Length; at++)
+            foreach (byte other in (byte[])[0, 1, 2, 127, 255, (byte)(map[at] + 1)])
             {
-                ObjectMapReader.Read(damaged, null, (_, _) => null).Destroy();
+                byte[] damaged = (byte[])map.Clone();
+                damaged[at] = other;
+                try
+                {
+                    ObjectMapReader.Read(damaged, null, (_, _) => null).Destroy();
+                }
+                catch (StoredException) { }
             }
-            catch (StoredException) { }
-        }
+        object empty = StoredType.Find("ObjectMap")!.Create();
+        StoredType.Of(empty).Member("Objects")!.Set(empty, null);
+        Assert.Throws<StoredException>(() => ObjectMapReader.Read(StoredObjects.Write(empty, [], _ => default), null, (_, _) => null));
         Assert.Equal(before, _world.Scenes.Active.Roots.Count);
     }
 }
