@@ -94,8 +94,8 @@ public sealed class BadInputTests : IDisposable
         Assert.Equal("**长长长长长长长长长长长长长长", Name());
         line.Send(new ChangeNameQ(" 阿木😀😀😀😀😀😀😀😀 "));
         Assert.Equal("阿木😀😀😀😀😀😀😀", Name());
-        line.Send(new EvaluateQ(1, 1, "你这个笨蛋"));
-        Assert.Equal("你这个**", line.Ask(new GetCommodityInfoQ(1)).Commodity.Evaluates[0].Describe);
+        line.Send(new EvaluateQ(1, 1, "你这个<size=900>笨蛋"));
+        Assert.Equal("你这个＜size=900>**", line.Ask(new GetCommodityInfoQ(1)).Commodity.Evaluates[0].Describe);
 
         string Name() => line.Ask(new GetPlayerDynamicQ(new((int)PlayerDynamicTag.Name), id)).Dynamics[0].Strings[0];
     }

@@ -17,7 +17,8 @@ static class PlayerText
     /// <summary>One line, no longer than that, with stars in place of banned words; empty when there is nothing to read.</summary>
     public static string Clean(string text, int longest)
     {
-        text = new string([.. text.Where(c => !char.IsControl(c))]).Trim();
+        // The game's labels read tags such as <size=300>.
+        text = new string([.. text.Where(c => !char.IsControl(c))]).Replace('<', '＜').Trim();
         if (text.Length > longest) text = text[..(char.IsHighSurrogate(text[longest - 1]) ? longest - 1 : longest)].TrimEnd();
         return _banned.Filter(text);
     }

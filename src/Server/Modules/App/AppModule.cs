@@ -21,8 +21,8 @@ sealed class AppModule : Module
     {
         var book = player.Get<AppBook>();
         // What the store offers is open to everybody, also what it began to offer yesterday.
-        foreach (var offer in Table<AppStoreCfgs>().Table) book.UnLocks |= Bit((AppType)offer.AppCfgId);
-        return new(book.SystemLevel, new BitVector32(book.UnLocks), new BitVector32(book.Guides), [.. book.Apps.Select(app => app.Describe())]);
+        int open = Table<AppStoreCfgs>().Table.Aggregate(book.UnLocks, (open, offer) => open | Bit((AppType)offer.AppCfgId));
+        return new(book.SystemLevel, new BitVector32(open), new BitVector32(book.Guides), [.. book.Apps.Select(app => app.Describe())]);
     }
 
     static InstalledApp Install(AppBook book, int cfgId, AppExtraInfo? extra)
