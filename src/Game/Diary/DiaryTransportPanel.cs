@@ -69,7 +69,7 @@ public partial class DiaryTransportPanel : MutexShowItem
         var chapter = Diary.GetChapter(DiaryPersistent.ChapterId);
         if (AssetManager.GetResourceUpdateTime(LoadScene.Diary.Scene()) == 0)
         {
-            FlyTip.Show("这一章还在书写，先去手机里转转吧");
+            FlyTip.Show("这一章还在写，先去手机里转转吧");
             return;
         }
         DiaryScene.OpenInfo = new(Diary, chapter, chapter.Transports[transportId - 1], ShowOthers: false);

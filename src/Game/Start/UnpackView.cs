@@ -30,7 +30,7 @@ sealed class UnpackView
         (_fill.Type, _fill.FillMethod, _fill.FillAmount) = (ImageType.Filled, FillMethod.Horizontal, 0);
         _status = Text("status", 44, Mist, new(0, -576));
         _status.FontStyle = FontStyle.Bold;
-        Text("hint", 30, Haze, new(0, -710)).Text = "只在第一次需要一点时间";
+        Text("hint", 30, Haze, new(0, -710)).Text = "第一次打开会慢一点，以后就快了";
     }
 
     public string Status { set => _status.Text = value; }
