@@ -82,6 +82,22 @@ public sealed class SequenceTests : IDisposable
     }
 
     [Fact]
+    public void On_the_way_back_what_it_did_at_once_lasts_until_the_start()
+    {
+        var there = _rect.Sequence().Append(_rect.SizeTo(new(9, 9), 0)).Append(_rect.MoveXTo(100, 1).Ease(Ease.Linear)).BackAndForth(2).Keep();
+        Frames(16);
+        Assert.Equal((9, 50), (_rect.Size.X, _rect.AnchoredPosition.X), (a, b) => a.Item1 == b.Item1 && Math.Abs(a.Item2 - b.Item2) < 0.1);
+        Frames(6);
+        Assert.Equal((100, 0), (_rect.Size.X, _rect.AnchoredPosition.X));
+
+        var atOnce = _rect.Sequence().Append(_rect.SizeTo(new(9, 9), 0)).Keep();
+        Frames(2);
+        atOnce.PlayBackwards();
+        Frames(2);
+        Assert.Equal((100, false), (_rect.Size.X, there.IsPlaying));
+    }
+
+    [Fact]
     public void Ended_from_inside_or_with_a_part_that_is_gone_it_breaks_nothing()
     {
         var doomed = new SceneObject("doomed").Add<RectTransform>();

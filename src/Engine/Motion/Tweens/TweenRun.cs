@@ -307,7 +307,7 @@ sealed class TweenRun
         if (round != _round && !IsBackAndForth) Steps?.Reset();
         _round = round;
         _time = Math.Clamp(time - round * Duration, 0, Duration);
-        _isAtRoundEnd = Duration > 0 && _time >= Duration;
+        _isAtRoundEnd = Duration > 0 ? _time >= Duration : time > 0;
         IsComplete = false;
         Tweens.Quiet++;
         try
@@ -334,11 +334,18 @@ sealed class TweenRun
     bool Show()
     {
         float way = Duration > 0 ? (float)(_time / Duration) : _isAtRoundEnd ? 1 : 0;
-        if (IsBackAndForth && (_round & 1) == 1) way = 1 - way;
+        bool leadsBack = IsBackAndForth && (_round & 1) == 1;
+        if (leadsBack) way = 1 - way;
         way = EaseCurve is null ? Ease.At(way, EaseStrength, EaseFade) : EaseCurve.At(way);
         if (Steps is null)
         {
             if (!Tweens.IsGone(Target)) Value!.Show(this, way);
+            return true;
+        }
+        if (way <= 0 && (leadsBack || _isBackwards))
+        {
+            // Steps at the very start are taken back as well.
+            Steps.Reset();
             return true;
         }
         int changes = Changes;
