@@ -114,6 +114,51 @@ public sealed class ControlTests : UiWorld
         Assert.Equal(0.6f, slider.Value, 0.001);
     }
 
+    [Fact]
+    public void A_drop_down_offers_its_options()
+    {
+        var drop = Add<DropDown>("drop", Root, new(0, 500, 200, 80));
+        drop.CaptionText = Add<Label>("caption", drop.Object, new(0, 0, 200, 80));
+        var template = Add<Image>("template", drop.Object, new(0, -300, 200, 300));
+        drop.Template = template.RectTransform;
+        var options = Add<RectMask>("options", template.Object, new(0, 0, 200, 300)).Object;
+        (options.Rect!.AnchorMin, options.Rect.AnchorMax, options.Rect.Pivot, options.Rect.AnchoredPosition) = (new(0, 1), new(0, 1), new(0, 1), default);
+        var item = Add<Toggle>("item", options, new(0, 0, 200, 60));
+        item.Object.Add<LayoutElement>().PreferredHeight = 60;
+        drop.ItemText = Add<Label>("name", item.Object, new(0, 0, 200, 60));
+        drop.ValueChanged.Add(value => _told.Add($"{value}"));
+        drop.Value = 2;
+        drop.SetOptions("火", "冰", "雷");
+        Assert.Equal("雷", drop.CaptionText.Text);
+
+        Tap(new(100, 540));
+        Assert.True(drop.IsOpen);
+        Frames(20);
+        // The second of three rows below the control.
+        Tap(new(100, 500 - 90));
+        Assert.Equal(("冰", false), (drop.CaptionText.Text, drop.IsOpen));
+        Assert.Equal(["1"], _told);
+        Tap(new(100, 540));
+        Tap(new(900, 900));
+        Assert.False(drop.IsOpen);
+
+        // Too many for the list: the chosen one is in view, the others can be pulled there.
+        drop.SetOptions(Enumerable.Range(0, 20).Select(i => $"{i}"));
+        drop.SetWithoutNotify(19);
+        Tap(new(100, 540));
+        Frames(20);
+        Drag(new(100, 420), new(100, 300), steps: 20);
+        Frames(20);
+        Feed(InputEvent.Release(new(100, 300)));
+        Tap(new(100, 230));
+        Assert.Equal("17", drop.CaptionText.Text);
+        drop.Options = [];
+        Assert.Equal(("", 0), (drop.CaptionText.Text, drop.Value));
+        Tap(new(100, 540));
+        drop.Object.Destroy();
+        Frames();
+    }
+
     ScrollView MakeScroll(SceneObject parent, Rect area, Vector2 content)
     {
         var scroll = Add<ScrollView>("scroll", parent, area);

@@ -154,36 +154,4 @@ public sealed class TextFieldTests : UiWorld
         Assert.InRange(World.Input.TextEntry!.Value.Caret.X, 15, 25);
         Assert.NotEmpty(Draw().Calls.ToArray());
     }
-
-    [Fact]
-    public void A_drop_down_offers_its_options()
-    {
-        var drop = Add<DropDown>("drop", Root, new(0, 500, 200, 80));
-        drop.CaptionText = Add<Label>("caption", drop.Object, new(0, 0, 200, 80));
-        var template = Add<Image>("template", drop.Object, new(0, -300, 200, 300));
-        drop.Template = template.RectTransform;
-        var item = Add<Toggle>("item", template.Object, new(0, 0, 200, 60));
-        item.Object.Add<LayoutElement>().PreferredHeight = 60;
-        drop.ItemText = Add<Label>("name", item.Object, new(0, 0, 200, 60));
-        drop.ValueChanged.Add(value => _told.Add($"{value}"));
-        drop.Value = 2;
-        drop.SetOptions("火", "冰", "雷");
-        Assert.Equal("雷", drop.CaptionText.Text);
-
-        Tap(new(100, 540));
-        Assert.True(drop.IsOpen);
-        Frames(20);
-        // The second of three rows below the control.
-        Tap(new(100, 500 - 90));
-        Assert.Equal(("冰", false), (drop.CaptionText.Text, drop.IsOpen));
-        Assert.Equal(["1"], _told);
-        Tap(new(100, 540));
-        Tap(new(900, 900));
-        Assert.False(drop.IsOpen);
-        drop.Options = [];
-        Assert.Equal(("", 0), (drop.CaptionText.Text, drop.Value));
-        Tap(new(100, 540));
-        drop.Object.Destroy();
-        Frames();
-    }
 }

@@ -10,8 +10,8 @@ public sealed partial class OptionData
 }
 
 /// <summary>
-/// One of several options, chosen from a list that opens on a tap. The list is a copy of the template: in it, the toggle around
-/// <see cref="ItemText"/> stands for one option.
+/// One of several options, chosen from a list that opens on a tap. The list is a copy of the template, at most as high: in it, the
+/// toggle around <see cref="ItemText"/> stands for one option, and what holds the toggle is scrolled.
 /// </summary>
 public partial class DropDown : Selectable, IPointerClick
 {
@@ -80,10 +80,11 @@ public partial class DropDown : Selectable, IPointerClick
         _popup.Add<EventTrigger>().On(PointerEventKind.Click).Add(_ => Close());
 
         var list = template.Object.Copy(_popup).Rect!;
-        Fill(list);
+        var options = Fill(list);
         list.Object.IsActive = true;
         list.Settle();
-        Place(list, template);
+        Place(list, template, options.Height);
+        if (options != list && options.Height > list.Height) LetScroll(list, options);
         World.Part<ControlFades>().Appear(list.Object.Require<CanvasGroup>(), AlphaFadeSpeed);
     }
 
@@ -127,11 +128,11 @@ public partial class DropDown : Selectable, IPointerClick
         image.IsEnabled = image.Sprite is not null;
     }
 
-    /// <summary>One copy of the template's toggle for each option.</summary>
-    void Fill(RectTransform list)
+    /// <summary>One copy of the template's toggle for each option. Returns what holds them.</summary>
+    RectTransform Fill(RectTransform list)
     {
         var pattern = list.Object.GetBelow<Toggle>();
-        if (pattern is null) return;
+        if (pattern is null) return list;
         string textPath = PathBelow(ItemText!.Object), imagePath = ItemImage.Live() is { } image ? PathBelow(image.Object) : "";
         var parent = pattern.Object.Parent!;
         for (int i = 0; i < Options.Count; i++)
@@ -153,6 +154,7 @@ public partial class DropDown : Selectable, IPointerClick
         pattern.Object.Destroy();
         if (parent.Get<LayoutGroup>() is null) parent.Add<VerticalLayoutGroup>().ChildForceExpandWidth = true;
         parent.Require<ContentSizeFitter>().VerticalFit = FitMode.PreferredSize;
+        return parent.Rect!;
     }
 
     /// <summary>From the toggle that stands for an option down to one of its parts.</summary>
@@ -164,9 +166,8 @@ public partial class DropDown : Selectable, IPointerClick
     }
 
     /// <summary>Where the template is, no higher than its options need, and above the control where there is no room below.</summary>
-    void Place(RectTransform list, RectTransform template)
+    void Place(RectTransform list, RectTransform template, float content)
     {
-        float content = list.Object.GetBelow<ContentSizeFitter>()?.RectTransform.Height ?? list.Height;
         var (from, size) = (template.WorldBounds, template.Size);
         float height = Math.Min(size.Y, content);
         var scale = template.Scale;
@@ -178,5 +179,18 @@ public partial class DropDown : Selectable, IPointerClick
         list.Size = new(size.X, height);
         list.Position = new(from.X, top, template.Position.Z);
         list.Settle();
+    }
+
+    /// <summary>More options than the list has room for, with the chosen one in view.</summary>
+    void LetScroll(RectTransform list, RectTransform options)
+    {
+        var scroll = list.Object.GetBelow<ScrollView>();
+        if (scroll is null)
+        {
+            list.Object.Add<RectMask>();
+            scroll = list.Object.Add<ScrollView>();
+            (scroll.Content, scroll.Horizontal) = (options, false);
+        }
+        scroll.VerticalNormalizedPosition = 1 - Value / Math.Max(1f, Options.Count - 1);
     }
 }
