@@ -30,7 +30,11 @@ static class People
 
     public static Person? Find(long id) => id >= FirstId && id < FirstId + All.Count ? All[(int)(id - FirstId)] : null;
 
-    /// <summary>What they say about an app, the newest first.</summary>
-    public static IEnumerable<EvaluateInfo> RatingsOf(int app, int now) =>
-        _ratings[app].OrderBy(row => row.Days).Select(row => new EvaluateInfo(FirstId + row.Person - 1, row.Star, row.Text, now - row.Days * 86400));
+    /// <summary>What they say about an app, the newest first. They write when they come online, and a long one takes longer.</summary>
+    public static IEnumerable<EvaluateInfo> RatingsOf(int app, DateTimeOffset now) =>
+        from row in _ratings[app]
+        orderby row.Days
+        let person = All[row.Person - 1]
+        let time = now - now.TimeOfDay + TimeSpan.FromDays(-row.Days) + TimeSpan.FromHours(person.From) + TimeSpan.FromSeconds(97 * row.Text.Length)
+        select new EvaluateInfo(person.Id, row.Star, row.Text, (int)time.ToUnixTimeSeconds());
 }

@@ -104,7 +104,7 @@ sealed class AppModule : Module
     public GetCommodityInfoP GetOffer(Player player, GetCommodityInfoQ request)
     {
         var book = player.Get<AppBook>();
-        List<EvaluateInfo> all = [.. People.RatingsOf(request.CfgId, World.Now)];
+        List<EvaluateInfo> all = [.. People.RatingsOf(request.CfgId, World.Clock.GetLocalNow())];
         if (book.Ratings.TryGetValue(request.CfgId, out var own)) all.Insert(0, new(player.Id, own.Star, own.Text, own.Time));
         return new(new(request.CfgId, all.Count, all.Sum(rating => rating.Star), all));
     }
