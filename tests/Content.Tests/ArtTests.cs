@@ -26,6 +26,7 @@ public sealed class ArtTests : IDisposable
         var workspace = Open("""
             <part name="box" w="10" fill="Lamp"><rect width="{w}" height="{w/2}" fill="{fill}"/><slot/></part>
             <pictures each="10|20"><picture name="box_{it}" size="40 40"><box w="{it}" at="5 0"/></picture></pictures>
+            <texture name="dots" size="8 8" density="1"><circle r="2" fill="Lamp"/></texture>
             <picture name="over" size="20 20" border="4 0"><rect x="-6" width="26" height="20" fill="down Lamp Night"/></picture>
             """);
         Assert.Empty(workspace.Problems.All);
@@ -38,6 +39,7 @@ public sealed class ArtTests : IDisposable
         Assert.Equal(Color.Parse("#FFB454").Rgba, BitConverter.ToUInt32(picture.Pixels, (5 * 22 + 10) * 4));
         Assert.Equal(42, Sprite(workspace, "box_20").ToTexture("box").Width);
 
+        Assert.Equal(8, Serializer.Read<Texture2Data>(workspace.Assets.Find("tex2.dots")!.Compile()).ToTexture("dots").Width);
         var over = Sprite(workspace, "over");
         Assert.Equal((13, 1), (over.Outset.X, over.Outset.Z));
         Assert.Equal((21, 9), (over.Border.X, over.Border.Z));

@@ -45,6 +45,17 @@ public sealed class BuildTests : IDisposable
         Assert.Equal(Kelvarin.Engine.LogType.Log, LoginConfig.Load().LogLevel);
     }
 
+    [Fact]
+    public void A_template_is_looked_at_again_when_its_animator_changes()
+    {
+        const string swing = """<animator><clip name="swing"><move path="" Transform.Scale="0:1 1:2"/></clip></animator>""";
+        Write("templates/Door.xml", """<template name="Door"><Animator Controller="swing"/></template>""");
+        Write("animators/swing.xml", swing);
+        Assert.True(Run());
+        Write("animators/swing.xml", swing.Replace("path=\"\"", "path=\"wing\""));
+        Assert.False(Run());
+    }
+
     void Write(string file, string text)
     {
         string path = Path.Combine(_folder, "content", file);

@@ -48,7 +48,7 @@ sealed class ArtBook
             {
                 foreach (var inner in Expander.Repeat(element, scope))
                 {
-                    if (element.Name == "picture") _pictures.Add(new Picture(this, _workspace.Palette, element, inner, file));
+                    if (element.Name is "picture" or Picture.Texture) _pictures.Add(new Picture(this, _workspace.Palette, element, inner, file));
                     else if (element.Name == "pictures") Collect(element.Children, inner, file, level + 1);
                     else if (element.Name == "slot") Collect(inner.Inside, inner.Caller ?? Scope.Empty, file, level + 1);
                     else if (Part(element.Name) is { } part) Collect(part.Contents, part.Open(element, inner), file, level + 1);

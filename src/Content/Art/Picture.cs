@@ -5,9 +5,12 @@ using System.Text;
 
 namespace Kelvarin.Content;
 
-/// <summary>A drawing that becomes a sprite of the game.</summary>
+/// <summary>A drawing that becomes a sprite of the game, or a texture for materials.</summary>
 sealed class Picture
 {
+    /// <summary>The element of a texture: whole, without room around it, and repeated beyond its edges.</summary>
+    public const string Texture = "texture";
+
     /// <summary>Shadows and glows may reach so far over the size. What stays clear is cut off.</summary>
     const float UsualRoom = 72;
 
@@ -24,7 +27,8 @@ sealed class Picture
         IsSliced = Border != default;
         Pivot = Numbers("pivot") is [var x, var y] ? new(x, y) : new(0.5f);
         Density = Numbers("density") is [var density] ? density : 2;
-        Margin = Numbers("room") is [var room] ? room : UsualRoom;
+        IsTexture = source.Name == Texture;
+        Margin = IsTexture ? 0 : Numbers("room") is [var room] ? room : UsualRoom;
         foreach (var (name, given) in source.Attributes)
             if (name is not ("name" or "size" or "border" or "pivot" or "density" or "room" or "if" or "times" or "each"))
                 throw new ContentException(given.Place, $"a picture has no \"{name}\": it takes name, size, border, pivot, density and room");
@@ -41,6 +45,7 @@ sealed class Picture
             .Select(word => float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw new ContentException(source.Place, $"{name}=\"{Given(name)}\" must be made of numbers")).ToArray();
     }
 
+    public bool IsTexture { get; }
     public string Name { get; }
     public Place Place { get; }
 

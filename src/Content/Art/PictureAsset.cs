@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kelvarin.Data;
 using Kelvarin.Engine;
+using SkiaSharp;
 
 namespace Kelvarin.Content;
 
@@ -24,10 +25,28 @@ sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.
 
     public override IStoredReference StandIn => _standIn.Value;
 
-    public override byte[] Compile() => DrawnPictures.Get(Stamp, () => Serializer.Write(PictureRenderer.Render(picture)));
+    public override byte[] Compile() => MadeBefore.Get($"picture {Stamp}", () => Serializer.Write(PictureRenderer.Render(picture)));
+}
+
+/// <summary>A texture for materials, drawn like a picture.</summary>
+sealed class TextureAsset(Picture picture) : Asset("tex2", picture.Name, picture.Place)
+{
+    readonly Lazy<Texture> _standIn = new(() => new Texture(picture.Name, 1, 1));
+
+    public override IEnumerable<string> Files => [];
+    public override string Stamp => picture.Fingerprint;
+    public override IStoredReference StandIn => _standIn.Value;
+
+    public override byte[] Compile()
+    {
+        using var drawn = PictureRenderer.Draw(picture);
+        using var file = drawn.Encode(SKEncodedImageFormat.Png, 100);
+        return Serializer.Write(new Texture2Data { WrapMode = TextureWrap.Repeat, Width = drawn.Width, Height = drawn.Height, Format = PictureFormat.File, Content = file.ToArray() });
+    }
 }
 
 sealed class PictureKind : IAssetKind
 {
-    public IEnumerable<Asset> Find(Workspace workspace) => new ArtBook(workspace).Pictures.Select(picture => new PictureAsset(picture));
+    public IEnumerable<Asset> Find(Workspace workspace) =>
+        new ArtBook(workspace).Pictures.Select(Asset (picture) => picture.IsTexture ? new TextureAsset(picture) : new PictureAsset(picture));
 }

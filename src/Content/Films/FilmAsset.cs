@@ -20,8 +20,11 @@ sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.Ge
     {
         if (!FilmFile.CanWrite) return [];
         var film = _film.Value;
-        using var projector = new Projector(film, name => Picture(name).Compile());
-        return FilmFile.Write(film, projector.Pictures(), Music?.Compile());
+        return MadeBefore.Get($"{Stamp} {workspace.Content.Fingerprint(file)}", () =>
+        {
+            using var projector = new Projector(film, name => Picture(name).Compile());
+            return FilmFile.Write(film, projector.Pictures(), Music?.Compile());
+        });
     }
 }
 

@@ -6,8 +6,10 @@ using Kelvarin.Engine;
 namespace Kelvarin.Content;
 
 /// <summary>An animator with its clips, from one file of "content/animators".</summary>
-sealed class AnimatorAsset(Workspace workspace, string file) : Asset("aor", Path.GetFileNameWithoutExtension(file), new(file, 0))
+sealed class AnimatorAsset(Workspace workspace, string file) : Asset(Prefix, Path.GetFileNameWithoutExtension(file), new(file, 0))
 {
+    public const string Prefix = "aor";
+
     readonly Lazy<AnimatorController> _controller = new(() => new AnimatorSource(workspace, file).Read(), LazyThreadSafetyMode.ExecutionAndPublication);
 
     public override IEnumerable<string> Files => [Place.File, Palette.File];

@@ -27,7 +27,7 @@ sealed class SoundAsset(ScoreText text, Dictionary<string, Instrument> instrumen
         return Performance.Play(new Score(text, instruments), seed);
     }
 
-    public override byte[] Compile() => Write(Play());
+    public override byte[] Compile() => MadeBefore.Get($"sound {Name} {Stamp}", () => Write(Play()));
 
     public byte[] Write(float[][] sides) => OggFile.Write(sides, text.IsMusic);
 }

@@ -60,6 +60,17 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
         return _source = source;
     }
 
+    /// <summary>Also the templates and animators that it names, because it is checked together with them.</summary>
+    public override IEnumerable<string> Files =>
+    [
+        file,
+        .. from word in workspace.Content.ReadText(file).Split([.. " \r\n\"=@<>/|"], StringSplitOptions.RemoveEmptyEntries).Distinct()
+            from kind in (string[])[TemplateAsset.Prefix, AnimatorAsset.Prefix]
+            let named = workspace.Assets.Find(KeyOf(kind, word))
+            where named is not null && named.Place.File != file
+            select named.Place.File,
+    ];
+
     /// <summary>Parts, colours and the measures of pictures are shared by all trees.</summary>
     public override string Stamp => base.Stamp + workspace.TreeStamp;
 
