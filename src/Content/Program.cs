@@ -1,4 +1,5 @@
 using Kelvarin.Content;
+using Kelvarin.Platform;
 
 const string usage = """
     Kelvarin.Content build [--complete]                                  compiles all content; --complete: nothing may be missing
@@ -14,15 +15,29 @@ if (args is [var art, "art", .. var rest]) return ContactSheet.Run(new ContentFo
 if (args is [var scores, "sound", .. var which]) return Listening.Run(new ContentFolder(scores), which);
 var options = CommandLine.Parse(args, "--content", "--shot", "--width", "--out", "--work", "--feed", "--since");
 string folder = options["--content"] ?? "content";
+if (options.Words.Count > 0 && !Directory.Exists(folder))
+{
+    Console.Error.WriteLine($"There is no folder \"{folder}\": go to the one that holds the sources, or name them with --content DIR");
+    return 2;
+}
 if (options.Words is ["preview", var name])
 {
-    return new PreviewWindow(new PreviewOptions(Path.GetFullPath(folder), name)
+    var preview = new PreviewOptions(Path.GetFullPath(folder), name)
     {
         Shot = options["--shot"],
         Width = int.Parse(options["--width"] ?? "720"),
         Boxes = options.Has("--boxes"),
         Tree = options.Has("--tree"),
-    }).Run();
+    };
+    try
+    {
+        return new PreviewWindow(preview).Run();
+    }
+    catch (WindowException e)
+    {
+        Console.Error.WriteLine($"{e.Message} A picture needs none: --shot FILE.png");
+        return 2;
+    }
 }
 if (options.Words is ["build"])
 {

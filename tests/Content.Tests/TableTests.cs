@@ -19,7 +19,7 @@ public sealed class TableTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, true);
 
     [Theory]
-    [InlineData("FoodCfgs.json", "\"Id\": 3,", "\"Id\": 2,", "tables/FoodCfgs.json:5", "id 2 stands twice")]
+    [InlineData("FoodCfgs.json", "\"Id\": 3,", "\"Id\": 2,", "tables/FoodCfgs.json:5", "Id 2 stands twice")]
     [InlineData("StringCfg.Chat.json", "剩余{0}小时", "剩余小时", "tables/StringCfg.Chat.json:12", "lacks {0}")]
     [InlineData("PlayerCfg.json", "\"StaminaMax\": 200", "\"StaminaMax\": \"viel\"", "tables/PlayerCfg.json:5", "a whole number")]
     [InlineData("PlayerCfg.json", "\"StaminaMax\"", "\"StaminMax\"", "tables/PlayerCfg.json:5", "StaminaMax")]

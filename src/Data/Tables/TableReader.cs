@@ -10,12 +10,11 @@ public readonly record struct TableMistake(int Line, string Message);
 
 /// <summary>
 /// Reads an object with stored members from JSON, as tables are written: members by name, rows as objects, texts for whatever
-/// <see cref="StoredText"/> reads. "$type" names the class of a row that derives from the declared one. "_table.each" before "_table"
-/// has members that all its rows share.
+/// <see cref="StoredText"/> reads. "$type" names the class of a row that derives from the declared one.
 /// </summary>
 public sealed class TableReader(StoredText values)
 {
-    const string Kind = "$type", Shared = ".each";
+    const string Kind = "$type";
 
     readonly List<TableMistake> _mistakes = [];
     readonly Dictionary<object, int> _lines = new(ReferenceEqualityComparer.Instance);
@@ -36,7 +35,7 @@ public sealed class TableReader(StoredText values)
         try
         {
             reader.Read();
-            if (reader.TokenType == JsonTokenType.StartObject) Members(ref reader, table, null);
+            if (reader.TokenType == JsonTokenType.StartObject) Members(ref reader, table);
             else Add(reader, "a table begins with {");
         }
         catch (JsonException e)
@@ -46,19 +45,10 @@ public sealed class TableReader(StoredText values)
         }
     }
 
-    void Members(ref Utf8JsonReader reader, object target, Dictionary<string, JsonElement>? shared)
+    void Members(ref Utf8JsonReader reader, object target)
     {
         var type = StoredType.Of(target);
         _lines.TryAdd(target, LineAt(reader));
-        foreach (var (name, value) in shared ?? [])
-        {
-            // Rows of one table may be of several kinds.
-            if (type.Member(name) is not { } member) continue;
-            var inner = new Utf8JsonReader(Encoding.UTF8.GetBytes(value.GetRawText()));
-            inner.Read();
-            member.Set(target, Value(ref inner, member.Type, member.Get(target), null));
-        }
-        Dictionary<string, Dictionary<string, JsonElement>> forRows = [];
         HashSet<string> seen = [];
         while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
         {
@@ -69,29 +59,20 @@ public sealed class TableReader(StoredText values)
                 reader.Read();
                 continue;
             }
-            if (name.EndsWith(Shared, StringComparison.Ordinal))
-            {
-                reader.Read();
-                var at = reader;
-                var shares = forRows[name[..^Shared.Length]] = JsonElement.ParseValue(ref reader).EnumerateObject().ToDictionary(m => m.Name, m => m.Value);
-                if (type.Member(name[..^Shared.Length]) is { } list && StoredText.ElementOf(list.Type) is { IsSealed: true } row && StoredType.TryOf(row, out var kind))
-                    foreach (string share in shares.Keys.Where(share => kind.Member(share) is null)) Add(at, NoMember(kind, share));
-                continue;
-            }
             var member = type.Member(name);
             if (member is null) Add(reader, NoMember(type, name));
             reader.Read();
             if (member is null) reader.Skip();
-            else Set(ref reader, target, member, forRows.GetValueOrDefault(name));
+            else Set(ref reader, target, member);
         }
     }
 
-    void Set(ref Utf8JsonReader reader, object target, StoredMember member, Dictionary<string, JsonElement>? shared)
+    void Set(ref Utf8JsonReader reader, object target, StoredMember member)
     {
         var at = reader;
         try
         {
-            member.Set(target, Value(ref reader, member.Type, member.Get(target), shared));
+            member.Set(target, Value(ref reader, member.Type, member.Get(target)));
         }
         catch (Exception e) when (e is FormatException or ArgumentException or StoredException or InvalidCastException or NullReferenceException)
         {
@@ -101,21 +82,20 @@ public sealed class TableReader(StoredText values)
         }
     }
 
-    /// <param name="shared">Members that all entries of a list have.</param>
-    object? Value(ref Utf8JsonReader reader, Type type, object? current, Dictionary<string, JsonElement>? shared)
+    object? Value(ref Utf8JsonReader reader, Type type, object? current)
     {
         switch (reader.TokenType)
         {
             case JsonTokenType.Null:
                 return null;
             case JsonTokenType.StartArray:
-                return List(ref reader, type, shared);
+                return List(ref reader, type);
             case JsonTokenType.StartObject when typeof(IDictionary).IsAssignableFrom(type):
-                return Map(ref reader, type, shared);
+                return Map(ref reader, type);
             case JsonTokenType.StartObject:
                 var kind = KindOf(reader, Nullable.GetUnderlyingType(type) ?? type);
-                object made = current?.GetType() == kind.Type && !kind.Type.IsValueType && shared is null ? current : kind.Create();
-                Members(ref reader, made, shared);
+                object made = current?.GetType() == kind.Type && !kind.Type.IsValueType ? current : kind.Create();
+                Members(ref reader, made);
                 return made;
             case JsonTokenType.String:
                 return type == typeof(string) ? reader.GetString() : values.Read(type, reader.GetString()!);
@@ -125,15 +105,15 @@ public sealed class TableReader(StoredText values)
         }
     }
 
-    object List(ref Utf8JsonReader reader, Type type, Dictionary<string, JsonElement>? shared)
+    object List(ref Utf8JsonReader reader, Type type)
     {
         var element = StoredText.ElementOf(type) ?? throw new FormatException($"a list stands where a {type.Name} is wanted");
         var all = new List<object?>();
-        while (reader.Read() && reader.TokenType != JsonTokenType.EndArray) all.Add(Entry(ref reader, element, shared));
+        while (reader.Read() && reader.TokenType != JsonTokenType.EndArray) all.Add(Entry(ref reader, element));
         return StoredText.MakeList(type, element, all);
     }
 
-    object Map(ref Utf8JsonReader reader, Type type, Dictionary<string, JsonElement>? shared)
+    object Map(ref Utf8JsonReader reader, Type type)
     {
         var map = (IDictionary)Activator.CreateInstance(type)!;
         while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
@@ -141,18 +121,18 @@ public sealed class TableReader(StoredText values)
             object key = values.Read(type.GenericTypeArguments[0], reader.GetString()!)!;
             if (map.Contains(key)) Add(reader, $"the key {key} stands twice: take one away");
             reader.Read();
-            map[key] = Entry(ref reader, type.GenericTypeArguments[1], shared);
+            map[key] = Entry(ref reader, type.GenericTypeArguments[1]);
         }
         return map;
     }
 
     /// <summary>One that is wrong is told and left out; the others are still looked at.</summary>
-    object? Entry(ref Utf8JsonReader reader, Type type, Dictionary<string, JsonElement>? shared)
+    object? Entry(ref Utf8JsonReader reader, Type type)
     {
         var at = reader;
         try
         {
-            return Value(ref reader, type, null, shared);
+            return Value(ref reader, type, null);
         }
         catch (Exception e) when (e is FormatException or ArgumentException or StoredException)
         {

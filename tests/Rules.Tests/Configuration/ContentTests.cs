@@ -29,7 +29,7 @@ public class ContentTests
         Names<SetCfg>(set => set.PriceFmt = "元", "PriceFmt, \"元\", lacks {0}");
         Names<StringCfg>(texts => texts.LevelNoDot = "Lv{1}", "LevelNoDot, \"Lv{1}\", lacks {0}");
         Names<StringCfg>(texts => texts.Tip = "", "Tip has no text");
-        Names<FoodCfgs>(foods => foods._table[2].Id = 2, "id 2 stands twice: this row is number 3");
+        Names<FoodCfgs>(foods => foods._table[2].Id = 2, "Id 2 stands twice: this row is number 3");
         Names<AppCfgs>(apps => apps._table = apps._table[..15], "row 16 is missing");
         Names<AppCfgs>(apps => apps._table[0].AppIcons = apps._table[0].AppIcons[..2], "needs one icon for theme 3");
         Names<MusicCfgs>(music => music._unlockByLevel.RemoveAt(4), "_unlockByLevel has 4 entries, but the Music app has 5 levels");

@@ -1,6 +1,6 @@
 namespace Kelvarin.Rules;
 
-/// <summary>Ids follow each other without gaps, so that a row is found by its place.</summary>
+/// <summary>Ids and levels follow each other without gaps, so that a row is found by its place.</summary>
 sealed class IdChecks : ITableCheck
 {
     public void Check(ITables tables, TableFaults faults)
@@ -12,10 +12,10 @@ sealed class IdChecks : ITableCheck
             var seen = new HashSet<int>();
             for (int i = 0; i < rows.Length; i++)
             {
-                if (rows[i].GetType().GetField("Id") is not { } field) break;
+                if ((rows[i].GetType().GetField("Id") ?? rows[i].GetType().GetField("Level")) is not { } field) break;
                 int id = (int)field.GetValue(rows[i])!;
-                if (!seen.Add(id)) faults.Add(rows[i], $"id {id} stands twice: this row is number {i + first}");
-                else faults.Require(id == i + first, rows[i], $"id {id} stands where {i + first} belongs: ids follow each other without gaps");
+                if (!seen.Add(id)) faults.Add(rows[i], $"{field.Name} {id} stands twice: this row is number {i + first}");
+                else faults.Require(id == i + first, rows[i], $"{field.Name} {id} stands where {i + first} belongs: rows follow each other without gaps");
             }
         }
     }
