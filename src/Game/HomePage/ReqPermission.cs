@@ -70,6 +70,6 @@ public partial class ReqPermission : AssetRootWidget
     /// <summary>On a desktop the answer is remembered with the machine's settings.</summary>
     void Confirm()
     {
-        if (_curPermission != "") Logic.Settings.Permissions.Add(_curPermission);
+        if (_curPermission != "" && Logic.Settings.Permissions.Add(_curPermission)) Logic.Settings.Save();
     }
 }
