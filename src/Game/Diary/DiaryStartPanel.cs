@@ -40,6 +40,8 @@ public partial class DiaryStartPanel : MutexShowItem
         _startGame.Clicked.Add(OnStartGameClick);
         _enterPhone.Clicked.Add(OnEnterPhoneClick);
         VideoFrame.Get<Button>()!.Clicked.Add(HideVideo);
+        // A build without ffmpeg has no films.
+        _openVideo.Object.IsActive = File.Exists(Film);
     }
 
     protected override void OnEnable() =>
@@ -51,6 +53,8 @@ public partial class DiaryStartPanel : MutexShowItem
         _videoPlayer.Live()?.Stop();
         _videoTexture.Dispose();
     }
+
+    static string Film => Cfgs[DiaryPersistent.DiaryId]!.EnterCg.GetVideoPath();
 
     public void OnSelectStateChanged(bool isOn, StandaloneDescType descType)
     {
@@ -80,7 +84,7 @@ public partial class DiaryStartPanel : MutexShowItem
     public void OnOpenVideoClick()
     {
         _videoPlayer.Stop();
-        _videoPlayer.Source = Cfgs[DiaryPersistent.DiaryId]!.EnterCg.GetVideoPath();
+        _videoPlayer.Source = Film;
         VideoFrame.IsActive = true;
         _videoPlayer.Play();
     }

@@ -26,6 +26,8 @@ public partial class StartPanel : MutexShowItem
     /// <summary>Also while it pauses: there is no music meanwhile.</summary>
     public bool IsFilmOn => _inited;
 
+    static string Film => AccountLogin.Instance!.LoginCfg.OpenVideo.GetVideoPath();
+
     public void SetInfo(LoginSuccess result) => _serverInfo = result.Server!;
 
     public void MuteFilm(bool isMute) => _tvTrans.Get<AudioSource>()!.IsMuted = isMute;
@@ -39,6 +41,8 @@ public partial class StartPanel : MutexShowItem
         _videoPlayer.Ended.Add(SwitchOff);
         _startButton.Clicked.Add(Connect);
         _tvShowBtn.Clicked.Add(VideoClick);
+        // A build without ffmpeg has no films; the dragon flies all the same.
+        _tvShowBtn.Object.IsActive = File.Exists(Film);
     }
 
     protected override void OnFrame()
@@ -70,7 +74,7 @@ public partial class StartPanel : MutexShowItem
             _inited = true;
             AudioManager.Stop(AudioChannelType.Background);
             _tvTrans.Object.IsActive = true;
-            _videoPlayer.Source = AccountLogin.Instance!.LoginCfg.OpenVideo.GetVideoPath();
+            _videoPlayer.Source = Film;
             _videoPlayer.IsLooping = true;
         }
         _videoPlayer.Play();
