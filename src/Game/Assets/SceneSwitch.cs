@@ -1,6 +1,7 @@
 using Auxiliary.Awaiters;
 using Kelvarin.Engine;
 using Kelvarin.Game;
+using Logics.Gates;
 
 namespace Script.AssetManagers;
 
@@ -99,6 +100,8 @@ sealed class SceneSwitch
         {
             PlainMessage.Show("这个画面打不开，已为你返回。");
             Start(AssetManager.SafeScene, null, null, isRescue: true);
+            // A login screen can't do anything for somebody who is logged in.
+            Gate.Close();
         }
     }
 }

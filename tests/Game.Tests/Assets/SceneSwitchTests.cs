@@ -151,9 +151,11 @@ public sealed class SceneSwitchTests : AssetWorld
 
         // The scene's map is good, but a template in it isn't: the old scene has gone by then.
         StoreScene("broken", "pfb.missing");
+        AssetManager.SafeScene = "login";
         "broken".LoadScene(Curtain.Make);
         Until(() => Herald.Told.Count == 2);
-        Assert.Equal(("diarylaunch", true, true), (AssetManager.CurrentScene, Curtain.All[1].IsGone, Message is not null));
+        // The link is closed: one can log in again.
+        Assert.Equal(("login", "diarylaunch", true, true), (AssetManager.CurrentScene, AssetManager.SafeScene, Curtain.All[1].IsGone, Message is not null));
         Message!.Destroy();
 
         // When nothing helps the game ends, but says so first.

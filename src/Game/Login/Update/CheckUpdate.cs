@@ -76,6 +76,7 @@ public partial class CheckUpdate : Component
         catch (Exception e)
         {
             Log.Exception(e, "The update");
+            if (e is StoreException problem) PlainMessage.Show(problem);
         }
         if (!IsGone) Fail(PreludeText.UpdateFailed);
     }
