@@ -93,12 +93,16 @@ sealed class SceneSwitch
         HideLoading();
         _running = null;
         var world = World.Current;
-        if (_isRescue || !isOldSceneThere && _name == AssetManager.SafeScene)
-            PlainMessage.Show("游戏数据已损坏，无法继续。\n请重新安装游戏。", () => world.WantsToQuit = true);
-        else if (isOldSceneThere) PlainMessage.Show("这个画面暂时打不开，请稍后再试。");
+        if (isOldSceneThere && _name != AssetManager.SafeScene)
+        {
+            PlainMessage.Show("这个画面暂时打不开，请稍后再试。");
+            return;
+        }
+        BuiltInAssets.RepairAtNextStart();
+        if (_isRescue || _name == AssetManager.SafeScene) PlainMessage.Show("游戏数据损坏了。\n请重新打开游戏，它会自动修复。", () => world.WantsToQuit = true);
         else
         {
-            PlainMessage.Show("这个画面打不开，已为你返回。");
+            PlainMessage.Show("这个画面打不开，已为你返回。\n重新打开游戏后，它会自动修复。");
             Start(AssetManager.SafeScene, null, null, isRescue: true);
             // A login screen can't do anything for somebody who is logged in.
             Gate.Close();

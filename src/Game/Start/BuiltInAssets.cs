@@ -47,8 +47,14 @@ public static class BuiltInAssets
     public static void Forget()
     {
         AssetManager.CloseDatabase();
-        if (File.Exists(AssetsDescription.InstalledFile)) File.Delete(AssetsDescription.InstalledFile);
+        RepairAtNextStart();
         if (Directory.Exists(Beside)) Directory.Delete(Beside, recursive: true);
+    }
+
+    /// <summary>Something in the assets is damaged: they no longer count as installed.</summary>
+    public static void RepairAtNextStart()
+    {
+        if (File.Exists(AssetsDescription.InstalledFile)) File.Delete(AssetsDescription.InstalledFile);
     }
 
     static void Extract(ZipArchive archive, string folder, Action<float> progress)
