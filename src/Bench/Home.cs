@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
 using System.IO.Compression;
 using System.Numerics;
 using Kelvarin.Battles;
@@ -21,7 +20,7 @@ static class Home
     [Benchmark("home")]
     static Figure Measured()
     {
-        double[] run = [.. Measure.InNewProcess("home").Split('\n')[^1].Split(' ').Select(word => double.Parse(word, CultureInfo.InvariantCulture))];
+        double[] run = Measure.InNewProcess("home");
         var (frame, bytes, opening) = (run[0], run[1], run[2]);
         return new(frame <= Frame && bytes == 0 && opening <= Opening,
             $"{frame * 1000:0.0} ms and {bytes:0} bytes a frame while the pages are swiped, {opening * 1000:0} ms until an app's window is seen for the first time", null,
@@ -81,7 +80,7 @@ static class Home
             while (FrameStack.Top is not AppStoreManager) Step();
             Step();
             double opening = Stopwatch.GetElapsedTime(start).TotalSeconds;
-            Console.WriteLine(FormattableString.Invariant($"{frame} {bytes} {opening}"));
+            Measure.Tell(frame, bytes, opening);
         }
         Task.Run(async () => await services.DisposeAsync()).Wait();
         Directory.Delete(DataFolder.Root, recursive: true);

@@ -27,7 +27,7 @@ static class Login
     static Figure Run()
     {
         // The best of several: a moment in which something else runs on this machine would count as ours.
-        double[] best = Enumerable.Range(0, 3).Select(_ => Measure.InNewProcess("login").Split(' ').Select(double.Parse).ToArray()).MinBy(run => run[1])!;
+        double[] best = Enumerable.Range(0, 3).Select(_ => Measure.InNewProcess("login")).MinBy(run => run[1])!;
         return new(best[0] <= Wanted && best[1] <= LongestFrame && best[2] <= MostMemory,
             $"{best[0]:0.00} s from the start button to the phone, longest frame while loading {best[1]:0} ms, {best[2]:0} MB of memory", null, "2 s, no frame over 50 ms, 400 MB");
     }
@@ -68,7 +68,7 @@ static class Login
         Until(() => Stopwatch.GetElapsedTime(settled).TotalSeconds > 3);
         Allocator.GiveBack();
         using var own = Process.GetCurrentProcess();
-        Console.WriteLine($"{passed:0.00} {longest * 1000:0.0} {own.WorkingSet64 / Megabyte}");
+        Measure.Tell(passed, longest * 1000, own.WorkingSet64 / Megabyte);
 
         services.StandardInput.Close();
         _world.Dispose();

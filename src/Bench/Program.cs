@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Reflection;
 
 namespace Kelvarin.Bench;
@@ -10,7 +11,7 @@ sealed class BenchmarkAttribute(string name) : Attribute
     public string Name { get; } = name;
 }
 
-/// <summary>A part of a benchmark that needs a process of its own, so that no run warms another; it prints its result.</summary>
+/// <summary>A part of a benchmark that needs a process of its own, so that no run warms another. It ends with <see cref="Measure.Tell"/>.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class RunAttribute(string name) : Attribute
 {
@@ -73,8 +74,8 @@ static class Program
 
 static class Measure
 {
-    /// <summary>Runs a method marked <see cref="RunAttribute"/> in a new process and returns what it printed.</summary>
-    public static string InNewProcess(string run, IReadOnlyDictionary<string, string>? environment = null, params string[] args)
+    /// <summary>Runs a method marked <see cref="RunAttribute"/> in a new process and returns the figures that it told.</summary>
+    public static double[] InNewProcess(string run, IReadOnlyDictionary<string, string>? environment = null, params string[] args)
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
         foreach (string arg in (string[])["--run", run, .. args]) start.ArgumentList.Add(arg);
@@ -82,8 +83,12 @@ static class Measure
         using var process = Process.Start(start)!;
         string output = process.StandardOutput.ReadToEnd();
         process.WaitForExit();
-        return process.ExitCode == 0 ? output.Trim() : throw new InvalidOperationException($"{run} ended with {process.ExitCode}");
+        if (process.ExitCode != 0) throw new InvalidOperationException($"{run} ended with {process.ExitCode}");
+        // Libraries may have said something before.
+        return [.. output.Trim().Split('\n')[^1].Split(' ').Select(figure => double.Parse(figure, CultureInfo.InvariantCulture))];
     }
+
+    public static void Tell(params double[] figures) => Console.WriteLine(string.Join(' ', figures.Select(figure => figure.ToString(CultureInfo.InvariantCulture))));
 
     /// <summary>The median time of one call in seconds, after a warm-up.</summary>
     public static double Median(int rounds, Action action)

@@ -23,7 +23,7 @@ static class Scenes
     {
         // In a process of its own, because the first scene of a game meets code that never ran. The best of several: a single moment in
         // which something else runs on this machine would count as ours.
-        double[] best = [.. Enumerable.Range(0, 5).Select(_ => Measure.InNewProcess("scene").Split(' ').Select(double.Parse).ToArray()).MinBy(run => run.Take(2).Max())!];
+        double[] best = Enumerable.Range(0, 5).Select(_ => Measure.InNewProcess("scene")).MinBy(run => run.Take(2).Max())!;
         var (first, later, shown, again) = (best[0], best[1], best[2], best[3]);
         return new(Math.Max(first, later) < LongestFrame * 1000,
             $"longest frame {first:0} ms in the game's first change to a scene with {Rows * 8 + 2} components, {later:0} ms in later ones; a template shows in {shown:0.0} ms, again in {again:0.00} ms without being read",
@@ -49,7 +49,8 @@ static class Scenes
             waiting.Destroy();
             double first = LongestOf(world, queue, "first"), later = 0;
             for (int i = 0; i < 6; i++) later = Math.Max(later, LongestOf(world, queue, i % 2 == 0 ? "second" : "first"));
-            Console.WriteLine($"{first * 1000:0.0} {later * 1000:0.0} {Show()}");
+            var (shown, again) = Show();
+            Measure.Tell(first * 1000, later * 1000, shown, again);
         }
         Directory.Delete(DataFolder.Root, recursive: true);
     }
@@ -74,7 +75,7 @@ static class Scenes
     }
 
     /// <summary>Milliseconds of the first time and of a later one, for which the stored bytes are worthless.</summary>
-    static string Show()
+    static (double First, double Again) Show()
     {
         long start = Stopwatch.GetTimestamp();
         var popup = Helper.getAssetRoot<BenchPopup>();
@@ -82,7 +83,7 @@ static class Scenes
         AssetManager.UpdateResource("pfb.benchpopup", [], 1);
         double again = Measure.Median(50, () => Helper.getAssetRoot<BenchPopup>().Object.Destroy()) * 1000;
         popup.Object.Destroy();
-        return $"{first:0.0} {again:0.00}";
+        return (first, again);
     }
 
     static void Store()

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
 using System.Numerics;
 using Kelvarin.Data;
 using Kelvarin.Engine;
@@ -45,11 +44,11 @@ static class Quads
         {
             ours.Add(AtSixty(count =>
             {
-                string[] parts = Measure.InNewProcess("quads", null, $"{count}").Split(' ');
-                allocated = Math.Max(allocated, long.Parse(parts[1]));
-                return double.Parse(parts[0], CultureInfo.InvariantCulture);
+                double[] run = Measure.InNewProcess("quads", null, $"{count}");
+                allocated = Math.Max(allocated, (long)run[1]);
+                return run[0];
             }));
-            peers.Add(AtSixty(count => double.Parse(Measure.InNewProcess("quads-peer", PeerSettings, $"{count}").Split('\n')[^1], CultureInfo.InvariantCulture)));
+            peers.Add(AtSixty(count => Measure.InNewProcess("quads-peer", PeerSettings, $"{count}")[0]));
         }
         double our = ours.Order().ElementAt(Rounds / 2), peer = peers.Order().ElementAt(Rounds / 2);
         return new Figure(our >= peer && allocated == 0, $"{our:N0} quads at 60 frames a second, {allocated} bytes allocated a frame",
@@ -102,8 +101,7 @@ static class Quads
             }
         };
         void Step() => window.Step(draw);
-        string seconds = Measure.Median(150, Step).ToString("R", CultureInfo.InvariantCulture);
-        Console.WriteLine($"{seconds} {Measure.Allocated(60, Step)}");
+        Measure.Tell(Measure.Median(150, Step), Measure.Allocated(60, Step));
 
         static void Set(ref Vertex vertex, float x, float y, float u, float v) =>
             (vertex.Position, vertex.Uv, vertex.Color) = (new(x, y, 0), new(u, v), uint.MaxValue);
@@ -128,7 +126,7 @@ static class Quads
             }
             Raylib.EndDrawing();
         }
-        Console.WriteLine(Measure.Median(150, Step).ToString("R", CultureInfo.InvariantCulture));
+        Measure.Tell(Measure.Median(150, Step));
         Raylib.CloseWindow();
     }
 }

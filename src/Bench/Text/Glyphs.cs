@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
 using System.Numerics;
 using Kelvarin.Engine;
 using Kelvarin.Platform;
@@ -21,12 +20,11 @@ static class Glyphs
     {
         public static Times Of(string run)
         {
-            var parts = Measure.InNewProcess(run, run == "glyphs" ? null : Quads.PeerSettings).Split('\n')[^1].Split(' ');
-            double[] numbers = [.. parts.Select(part => double.Parse(part, CultureInfo.InvariantCulture))];
-            return new(numbers[0] * 1000, numbers[1] * 1000, (long)numbers[2], (long)numbers[3]);
+            double[] told = Measure.InNewProcess(run, run == "glyphs" ? null : Quads.PeerSettings);
+            return new(told[0] * 1000, told[1] * 1000, (long)told[2], (long)told[3]);
         }
 
-        public void Print() => Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{First} {Frame} {Calls} {Allocated}"));
+        public void Tell() => Measure.Tell(First, Frame, Calls, Allocated);
     }
 
     [Benchmark("glyphs")]
@@ -64,7 +62,7 @@ static class Glyphs
         long start = Stopwatch.GetTimestamp();
         Step();
         double first = Stopwatch.GetElapsedTime(start).TotalSeconds;
-        new Times(first, Measure.Median(200, Step), window.Renderer.Calls, Measure.Allocated(60, Step)).Print();
+        new Times(first, Measure.Median(200, Step), window.Renderer.Calls, Measure.Allocated(60, Step)).Tell();
     }
 
     [Run("glyphs-peer")]
@@ -91,7 +89,7 @@ static class Glyphs
         font = Raylib.LoadFontFromMemory(".otf", file, (int)MathF.Round(size), characters, characters.Length);
         Step();
         double first = Stopwatch.GetElapsedTime(start).TotalSeconds;
-        new Times(first, Measure.Median(200, Step), 0, 0).Print();
+        new Times(first, Measure.Median(200, Step), 0, 0).Tell();
         Raylib.CloseWindow();
     }
 

@@ -265,4 +265,17 @@ public sealed class ControlTests : UiWorld
         // What stands askew is cut by a mask instead of an upright area.
         Assert.Contains(Draw().Calls.ToArray(), call => call is { MaskDepth: 1, Clip: null, Quads: > 0 });
     }
+
+    internal sealed class Broken : Graphic
+    {
+        protected override void Draw(DrawQueue queue, in Matrix4x4 world, Color color) => throw new InvalidOperationException("broken");
+    }
+
+    [Fact]
+    public void A_picture_that_cant_be_drawn_takes_nothing_else_with_it()
+    {
+        Add<Broken>("broken", Root, new(0, 0, 100, 100)).Object.Add<Shadow>();
+        Add<Image>("whole", Root, new(0, 0, 100, 100));
+        Assert.Equal(4, Draw().Vertices.Length);
+    }
 }

@@ -85,11 +85,13 @@ struct CanvasPainter(DrawQueue queue)
     }
 
     /// <summary>One that fails is missing from the picture, and nothing else.</summary>
-    readonly void Draw(Graphic graphic, RectTransform rect, Color color)
+    readonly void Draw(Graphic graphic, RectTransform rect, Color color, Shadow? effect = null)
     {
         try
         {
-            graphic.Draw(queue, PlaceOf(rect), color);
+            var place = PlaceOf(rect);
+            effect?.Draw(graphic, queue, place, color);
+            graphic.Draw(queue, place, color);
         }
         catch (Exception e)
         {
@@ -112,8 +114,7 @@ struct CanvasPainter(DrawQueue queue)
         var color = (graphic.StateColor ?? graphic.Color) * graphic.Tint;
         color = color.WithAlpha(color.A * alpha);
         if (color.A <= 0.002f || _clip is { } clip && IsOutside(rect, graphic, clip)) return;
-        if (rect.Effect is { } effect && !graphic.DrawsEffect) effect.Draw(graphic, queue, PlaceOf(rect), color);
-        Draw(graphic, rect, color);
+        Draw(graphic, rect, color, graphic.DrawsEffect ? null : rect.Effect);
     }
 
     static bool IsOutside(RectTransform rect, Graphic graphic, Rect clip)
