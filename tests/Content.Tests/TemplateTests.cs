@@ -41,7 +41,7 @@ public sealed class TemplateTests : IDisposable
         Add("parts/all.xml", """
             <parts>
               <part name="text" text="" look="plain">
-                <set if="{look} = big" size="60"/><set if="{look} != big" size="30"/>
+                <set if="{look} = big" size="60"/><set if="{look} = plain" size="30"/>
                 <object><Label Text="{text}" FontSize="{size}"/></object>
               </part>
               <part name="button" text="" color="white">
@@ -122,6 +122,7 @@ public sealed class TemplateTests : IDisposable
             ("<button txt=\"a\"/>", "<button> has no \"txt\". Did you mean \"text\"?"),
             ("<button color=\"Lmap\"/>", "there is no colour \"Lmap\""),
             ("<button Interactible=\"no\"/>", "nothing on <button> has a member \"Interactible\". Did you mean \"Interactable\"?"),
+            ("<text text=\"a\" look=\"bgi\"/>", "look=\"bgi\" is nothing that <text> knows: write plain, big"),
             ("<text text=\"{who}\"/>", "nothing here is called {who}"),
             ("<Lable/>", "there is no component Lable. Did you mean \"Label\"?"),
             ("<Slider Value=\"much\"/>", "\"much\" stands where a number is wanted"),
