@@ -148,7 +148,7 @@ public partial class Label : Graphic
             Layout.Draw(queue, world, color, Material);
             return;
         }
-        bool isCut = Marks.Shift != Vector2.Zero && Canvas is { IsOverlay: true };
+        bool isCut = (Marks.Shift != Vector2.Zero || Layout.PreferredWidth > RectTransform.Rect.Width) && Canvas is { IsOverlay: true };
         if (isCut) queue.PushClip(RectTransform.WorldBounds);
         Marks.Draw(queue, world, color);
         Layout.Draw(queue, world, color, Material);
