@@ -39,7 +39,8 @@ public sealed partial class TextLayout
         _linesValid = true;
         _quadsValid = false;
         _scale = BestFit ? FittingScale() : 1;
-        var block = Flow(LineWidth, _scale, keep: true);
+        bool isCentred = (int)Alignment % 3 == 1;
+        var block = Flow(isCentred ? EvenWidth(LineWidth) : LineWidth, _scale, keep: true);
 
         float down = (Area.Height - block.Height) * ((int)Alignment / 3) / 2;
         foreach (ref var line in _lines.AsSpan(0, _lineCount))
@@ -54,6 +55,23 @@ public sealed partial class TextLayout
             }
         }
         return this;
+    }
+
+    /// <summary>Centred lines become about equally long, so that no last character stands alone: the least width that needs no further line.</summary>
+    float EvenWidth(float width)
+    {
+        if (PreferredWidth * _scale <= width + Tolerance) return width;
+        var whole = Flow(width, _scale, keep: false);
+        if (whole.BreaksWord) return width;
+        float narrow = whole.Width / 2, wide = whole.Width;
+        while (wide - narrow > Size * _scale / 4)
+        {
+            float middle = (narrow + wide) / 2;
+            var block = Flow(middle, _scale, keep: false);
+            if (block.BreaksWord || block.Height > whole.Height + Tolerance) narrow = middle;
+            else wide = middle;
+        }
+        return wide;
     }
 
     /// <summary>Goes through all lines for a width and measures them; keeps them only when asked to.</summary>

@@ -33,6 +33,18 @@ public class TextLayoutTests
     [InlineData("", "")]
     public void Lines_end_where_a_reader_expects_it(string text, string lines) => Assert.Equal(lines, Lines(Layout(text, 40)));
 
+    [Theory]
+    [InlineData("一二三四五六七八九", "一二三|四五六|七八九")]
+    [InlineData("一二三四五，", "一二三|四五，")]
+    [InlineData("一二\n三四五六七", "一二\n|三四五|六七")]
+    [InlineData("一二三四", "一二三四")]
+    public void Centred_lines_are_about_equally_long(string text, string lines)
+    {
+        var layout = Layout(text, 40);
+        layout.Alignment = Alignment.Center;
+        Assert.Equal(lines, Lines(layout));
+    }
+
     [Fact]
     public void A_word_longer_than_a_line_begins_on_its_own_and_is_cut()
     {
