@@ -117,6 +117,7 @@ public sealed class TextFieldTests : UiWorld
     [InlineData(ContentType.IntegerNumber, LineType.SingleLine, 0, "-1a-2.5", "-125")]
     [InlineData(ContentType.DecimalNumber, LineType.SingleLine, 0, "1.2.3", "1.23")]
     [InlineData(ContentType.Alphanumeric, LineType.SingleLine, 3, "a中-1b2", "a1b")]
+    [InlineData(ContentType.Password, LineType.SingleLine, 0, "密😀x", "密x")]
     public void Only_what_is_allowed_gets_in(ContentType content, LineType lines, int limit, string typed, string expected)
     {
         (_field.ContentType, _field.LineType, _field.CharacterLimit) = (content, lines, limit);

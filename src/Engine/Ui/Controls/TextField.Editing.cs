@@ -171,6 +171,8 @@ partial class TextField
                     || c == '.' && !before.Contains('.') && !allowed.ToString().Contains('.'),
                 ContentType.Alphanumeric => char.IsAsciiLetterOrDigit(c),
                 ContentType.Pin => char.IsAsciiDigit(c),
+                // Each has one dot, between which the caret stands.
+                ContentType.Password => !char.IsSurrogate(c),
                 _ => true,
             };
             if (fits) allowed.Append(c);
