@@ -81,7 +81,7 @@ public sealed class World : IDisposable
         Each(static part => part.OnMove());
         Hooks.RunLateFrame();
         Each(static part => part.OnSettle());
-        Routines.Run(Wait.Kind.EndOfFrame);
+        if (Routines.Run(Wait.Kind.EndOfFrame)) Each(static part => part.OnSettle());
     }
 
     /// <summary>Puts everything that is to be seen into the queue; nothing moves by it.</summary>

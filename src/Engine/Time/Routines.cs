@@ -152,11 +152,18 @@ sealed class Routines(Clock clock)
             if (_playing[i].Owner == owner) _playing[i].Stop();
     }
 
-    public void Run(Wait.Kind moment)
+    /// <summary>True when any went on.</summary>
+    public bool Run(Wait.Kind moment)
     {
+        bool any = false;
         // Those started meanwhile have had their first step already.
         for (int i = 0, count = _playing.Count; i < count; i++)
-            if (_playing[i].IsDue(clock, moment)) _playing[i].Move(clock);
+        {
+            if (!_playing[i].IsDue(clock, moment)) continue;
+            any = true;
+            _playing[i].Move(clock);
+        }
         _playing.RemoveAll(static routine => routine.IsDone);
+        return any;
     }
 }

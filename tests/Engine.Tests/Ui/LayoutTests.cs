@@ -90,9 +90,16 @@ public sealed class LayoutTests : UiWorld
         (free.FontSize, free.Text) = (40, "一二三四五六");
         Frames();
         Assert.Equal(52, free.RectTransform.Height, 0.1);
-        free.RectTransform.Width = 130;
+        // What is still changed at the end of the frame is drawn in its place as well.
+        free.Run(BecomeNarrow());
         Frames();
         Assert.Equal(104, free.RectTransform.Height, 0.1);
+
+        IEnumerator<Wait> BecomeNarrow()
+        {
+            yield return Wait.EndOfFrame;
+            free.RectTransform.Width = 130;
+        }
     }
 
     [Theory]
