@@ -1,4 +1,3 @@
-using System.Collections;
 using Kelvarin.Battles;
 using Kelvarin.Game;
 using Kelvarin.Rules;

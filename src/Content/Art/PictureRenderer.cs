@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Kelvarin.Data;
 using Kelvarin.Engine;
 using SkiaSharp;
 using Svg.Skia;

@@ -1,5 +1,3 @@
-using Kelvarin.Data;
-
 namespace Kelvarin.Content;
 
 /// <summary>Looks at a tree that was just compiled. Every class that implements it takes part by itself.</summary>

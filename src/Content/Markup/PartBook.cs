@@ -44,8 +44,6 @@ sealed class PartBook
         }
     }
 
-    public IEnumerable<Part> All => _parts.Values;
-
     public Part Find(string name, Place place) => _parts.TryGetValue(name, out var part)
         ? part
         : throw new ContentException(place, $"there is no part <{name}>.{Nearest.Hint(name, _parts.Keys.Append("object").Append("node"))}");

@@ -29,8 +29,6 @@ public sealed class Palette
         }
     }
 
-    public IReadOnlyDictionary<string, Color> Colors => _colors;
-
     /// <summary>"Lamp", "Dusk 88%", "#12172E" or "#12172E80".</summary>
     public Color Read(string text, Place place)
     {

@@ -17,9 +17,6 @@ public sealed class StoredMember(StoredType owner, int index, string name, strin
     public Type? ElementType { get; } =
         type.IsArray ? type.GetElementType() : type.IsGenericType && type.GenericTypeArguments.Length == 1 && !type.IsValueType ? type.GenericTypeArguments[0] : null;
 
-    /// <summary>Points to objects outside the value instead of containing them.</summary>
-    public bool IsReference { get; } = typeof(IStoredReference).IsAssignableFrom(type);
-
     public object? Get(object target)
     {
         var access = new BoxedAccess();

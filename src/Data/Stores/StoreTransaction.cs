@@ -9,8 +9,6 @@ public sealed class StoreTransaction(KeyValueStore store) : IDisposable
     readonly Dictionary<string, (long First, long Last)> _numbers = [];
     List<StoreChange> _changes = [];
 
-    public KeyValueStore Store => store;
-
     /// <summary>Replaces the row that has this key. The bytes must stay as they are until the commit.</summary>
     public void Put(string table, StoreKey key, byte[] value) => _changes.Add(new(StoreChange.What.Put, table, key, value));
 

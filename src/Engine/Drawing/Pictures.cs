@@ -18,9 +18,6 @@ public sealed class Pictures : WorldPart
     /// <summary>Larger ones get a texture of their own.</summary>
     const int MostInAtlas = 512;
 
-    /// <summary>From here on reading takes long enough to be missed in a frame.</summary>
-    const int BackgroundBytes = 8 << 10;
-
     /// <summary>More than any device can show; such a file is damaged or meant to do harm.</summary>
     internal const int LargestSide = 8192;
 
@@ -50,13 +47,6 @@ public sealed class Pictures : WorldPart
     {
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
         fixed (byte* pixels = to) return codec.GetPixels(info, (nint)pixels);
-    }
-
-    /// <summary>A sprite from a picture file; reading large ones doesn't hold up the frame.</summary>
-    public async Task<Sprite> LoadSprite(string name, byte[] file, SpriteShape shape)
-    {
-        var texture = file.Length < BackgroundBytes ? Read(name, file) : await Task.Run(() => Read(name, file));
-        return ToSprite(texture, shape);
     }
 
     /// <summary>

@@ -99,9 +99,4 @@ partial class SceneObject
             if (at == other) return true;
         return false;
     }
-
-    public void DestroyChildren()
-    {
-        while (_children.Count > 0) _children[^1].Destroy();
-    }
 }

@@ -1,5 +1,4 @@
 using Kelvarin.Data;
-using SkiaSharp;
 
 namespace Kelvarin.Engine;
 

@@ -1,6 +1,5 @@
 using Kelvarin.Data;
 using Kelvarin.Engine;
-using Kelvarin.Rules;
 using Script.AssetManagers;
 
 namespace Kelvarin.Game;

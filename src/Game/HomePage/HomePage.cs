@@ -1,8 +1,6 @@
 using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Rules;
-using Logics.Players;
-using NetMsg.App;
 
 namespace Kelvarin.Game;
 

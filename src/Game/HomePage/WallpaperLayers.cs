@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kelvarin.Data;
 using Kelvarin.Engine;
 

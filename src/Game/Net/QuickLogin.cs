@@ -1,6 +1,5 @@
 using Logics.Gates;
 using NetMsg.Gate;
-using NetMsg.Player;
 using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;

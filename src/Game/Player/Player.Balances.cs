@@ -1,4 +1,3 @@
-using Kelvarin.Rules;
 using NetMsg.Player;
 using Script.AOT.Jsons;
 

@@ -1,6 +1,5 @@
 using System.Buffers;
 using System.Runtime.InteropServices;
-using Kelvarin.Engine;
 using Silk.NET.OpenGL;
 using Texture = Kelvarin.Engine.Texture;
 

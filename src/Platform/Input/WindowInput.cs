@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text;
 using Kelvarin.Engine;
 using SDL;
 using static SDL.SDL3;

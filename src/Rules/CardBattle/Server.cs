@@ -1,4 +1,3 @@
-using Kelvarin.Rules;
 using NetMsg.CardBattle;
 using Script.UI.CardBattle.Agents;
 using Script.UI.CardBattle.Agents.Contexts;

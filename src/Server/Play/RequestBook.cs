@@ -1,5 +1,4 @@
 using System.Reflection;
-using NetMsg;
 using NetWorkMsg;
 
 namespace Kelvarin.Server;

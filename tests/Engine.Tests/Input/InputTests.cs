@@ -1,6 +1,5 @@
 using System.Numerics;
 using Kelvarin.Data;
-using Kelvarin.Engine;
 
 namespace Kelvarin.Engine.Tests;
 

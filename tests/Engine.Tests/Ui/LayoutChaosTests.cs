@@ -1,4 +1,3 @@
-using Kelvarin.Data;
 using Kelvarin.Tests;
 
 namespace Kelvarin.Engine.Tests;

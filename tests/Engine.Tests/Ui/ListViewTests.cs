@@ -1,6 +1,3 @@
-using System.Numerics;
-using Kelvarin.Data;
-
 namespace Kelvarin.Engine.Tests;
 
 public sealed class ListViewTests : UiWorld

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelvarin.Engine.Tests;
 
 public sealed class PointerTests : UiWorld

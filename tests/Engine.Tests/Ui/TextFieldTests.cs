@@ -1,5 +1,3 @@
-using Kelvarin.Data;
-
 namespace Kelvarin.Engine.Tests;
 
 public sealed class TextFieldTests : UiWorld

@@ -1,8 +1,6 @@
 using Kelvarin.Game;
-using NetMsg;
 using NetMsg.Chat;
 using NetMsg.Gate;
-using NetWorkMsg;
 
 namespace Kelvarin.Tests;
 

@@ -1,7 +1,5 @@
-using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Rules;
-using Script.AssetManagers;
 using RewardType = Kelvarin.Rules.Diary.RewardType;
 
 namespace Kelvarin.Game.Tests;

@@ -1,5 +1,4 @@
 using Kelvarin.Engine;
-using Script.AssetManagers;
 
 namespace Kelvarin.Game.Tests;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kelvarin.Data;
 
 namespace Kelvarin.Engine;

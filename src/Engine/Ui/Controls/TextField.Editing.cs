@@ -1,5 +1,4 @@
 using System.Text;
-using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelvarin.Engine;
 
 // Where the items lie. Only distances from the view's start are kept, so that the millionth row stands as exactly as the first.

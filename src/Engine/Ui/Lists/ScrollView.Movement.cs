@@ -77,13 +77,6 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
         Tell();
     }
 
-    /// <summary>Goes softly by so much; the next touch ends it.</summary>
-    private protected void Glide(Axis axis, float way)
-    {
-        _speed = default;
-        _glide = axis == Axis.X ? new(way, 0) : new(0, way);
-    }
-
     private protected bool IsGliding => _glide != default;
 
     /// <summary>One frame along one direction; returns the new speed.</summary>

@@ -41,9 +41,4 @@ public sealed class PointerEvent
 
     /// <summary>The pointer has left the place of its press: no click will follow.</summary>
     public bool IsDragging { get; set; }
-
-    /// <summary>The rest of the handlers that would get this event are left out.</summary>
-    public void Stop() => IsStopped = true;
-
-    internal bool IsStopped;
 }

@@ -14,8 +14,7 @@ partial class PointerEvents
         foreach (var component in target.ComponentSpan)
             if (PointerHandlers.Handles(component, kind)) _receivers.Add(component);
         int end = _receivers.Count;
-        e.IsStopped = false;
-        for (int i = first; i < end && !e.IsStopped; i++)
+        for (int i = first; i < end; i++)
             if (_receivers[i].IsRunning) PointerHandlers.Deliver(_receivers[i], kind, e);
         _receivers.RemoveRange(first, end - first);
         return end > first;

@@ -28,12 +28,6 @@ public sealed partial class PointerEvents : WorldPart
     /// <summary>Everything that catches pointers at this point of the screen, topmost first.</summary>
     public void UnderPoint(Vector2 point, List<SceneObject> found) => PointerHits.Find(World, point, found);
 
-    /// <summary>Lets go of everything, without clicks: for the moment when a screen is taken away.</summary>
-    public void CancelAll()
-    {
-        foreach (var track in _tracks.ToArray()) Release(track, canClick: false);
-    }
-
     protected internal override void OnInput()
     {
         foreach (var input in World.Input.Events)

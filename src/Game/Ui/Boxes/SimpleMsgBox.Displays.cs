@@ -2,7 +2,6 @@ using System.Numerics;
 using Auxiliary.Awaiters;
 using Kelvarin.Engine;
 using Kelvarin.Rules;
-using Script.AssetManagers;
 using RewardType = Kelvarin.Rules.Diary.RewardType;
 
 namespace Kelvarin.Game;

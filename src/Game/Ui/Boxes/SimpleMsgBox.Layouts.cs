@@ -1,7 +1,6 @@
 using System.Numerics;
 using Kelvarin.Data;
 using Kelvarin.Engine;
-using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 

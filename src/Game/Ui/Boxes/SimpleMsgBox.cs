@@ -1,4 +1,3 @@
-using System.Numerics;
 using Auxiliary.Awaiters;
 using Kelvarin.Data;
 using Kelvarin.Engine;

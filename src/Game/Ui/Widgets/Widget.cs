@@ -1,4 +1,3 @@
-using Kelvarin.Engine;
 using Logics;
 using Logics.Auxiliary;
 

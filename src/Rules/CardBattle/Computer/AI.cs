@@ -1,4 +1,3 @@
-using Kelvarin.Data;
 using Kelvarin.Rules;
 using NetMsg.CardBattle;
 using Script.UI.CardBattle.Renderers;

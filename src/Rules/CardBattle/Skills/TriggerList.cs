@@ -1,4 +1,3 @@
-using Script.UI.CardBattle.Servers.Battlefields;
 using static Kelvarin.Rules.CardSkillCfg;
 
 namespace Script.UI.CardBattle.Servers.Skills;

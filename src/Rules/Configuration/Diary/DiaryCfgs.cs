@@ -1,6 +1,5 @@
 using System.Numerics;
 using Kelvarin.Data;
-using NetMsg.Player;
 
 namespace Kelvarin.Rules;
 

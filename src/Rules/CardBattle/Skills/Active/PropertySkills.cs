@@ -1,4 +1,3 @@
-using Kelvarin.Rules;
 using Script.UI.CardBattle.Servers.Battlefields;
 
 namespace Script.UI.CardBattle.Servers.Skills;
