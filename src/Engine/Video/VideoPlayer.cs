@@ -41,7 +41,7 @@ public sealed partial class VideoPlayer : Component
 
     public bool IsPlaying => _reel is not null && !_isPaused;
 
-    /// <summary>Pictures shown since the start; 0 tells that there is nothing to see yet.</summary>
+    /// <summary>Pictures shown since the start. 0 tells that there is nothing to see yet, and at the end that there was nothing at all.</summary>
     public int Shown => _shown;
 
     /// <summary>Goes on after a pause, else begins at the start.</summary>
@@ -112,10 +112,15 @@ public sealed partial class VideoPlayer : Component
 
     void Finish()
     {
-        bool goesOn = IsLooping && _shown > 0;
+        int shown = _shown;
         Stop();
-        if (goesOn) Begin();
-        else Ended.Invoke();
+        if (IsLooping && shown > 0)
+        {
+            Begin();
+            return;
+        }
+        _shown = shown;
+        Ended.Invoke();
     }
 
     protected override void OnDisable() => Stop();

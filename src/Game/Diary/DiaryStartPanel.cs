@@ -27,6 +27,7 @@ public partial class DiaryStartPanel : MutexShowItem
         _videoTexture = new Texture("video", 1280, 720);
         _videoPlayer.Target = _videoPlayer.Get<RawImage>()!.Texture = _videoTexture;
         _videoPlayer.Ended.Add(HideVideo);
+        _videoPlayer.Ended.Add(_videoPlayer.TellIfUnseen);
         _jumpBtnTxt = _jumpBtn.GetChildComponent<Label>(0)!;
         _jumpBtnIcon = _jumpBtn.GetChildComponent<Image>(1)!;
         for (int i = 0; i < _topRightToggles.Length; i++)

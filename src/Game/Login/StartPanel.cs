@@ -38,6 +38,7 @@ public partial class StartPanel : MutexShowItem
         _texture = new Texture("television", 480, 360);
         _videoPlayer = _tvTrans.Get<VideoPlayer>()!;
         _tvTrans.Get<RawImage>()!.Texture = _videoPlayer.Target = _texture;
+        _videoPlayer.Ended.Add(_videoPlayer.TellIfUnseen);
         _videoPlayer.Ended.Add(SwitchOff);
         _startButton.Clicked.Add(Connect);
         _tvShowBtn.Clicked.Add(VideoClick);
