@@ -81,6 +81,11 @@ public class InputTests
         Frame(InputEvent.Compose("ni hao", 3, 3), InputEvent.KeyDown(Key.Escape));
         Assert.Equal(new("ni hao", 3, 3), _input.Composition);
         Assert.False(_input.WasBackPressed);
+        // An input method that ends with the window may never say so.
+        Frame(InputEvent.FocusLost);
+        Frame(InputEvent.KeyDown(Key.Escape));
+        Assert.True(_input.WasBackPressed);
+        Frame(InputEvent.Compose("ni hao", 3, 3));
 
         Frame(InputEvent.Compose(""));
         Assert.True(_input.Composition.IsEmpty);
