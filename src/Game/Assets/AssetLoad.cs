@@ -36,6 +36,13 @@ sealed class AssetLoad
 
     public void End() => Running.Remove(this);
 
+    /// <summary>The world has ended, and what was on its way in never comes.</summary>
+    public static void Forget()
+    {
+        Running.Clear();
+        _current = null;
+    }
+
     /// <summary>Until it is disposed, this is the load that asks.</summary>
     public Turn Step() => new(this);
 

@@ -43,6 +43,7 @@ partial class AssetManager
         _cache.Clear();
         _windows.Clear();
         SceneSwitch.Forget();
+        AssetLoad.Forget();
         (_anchor.Requires, _persistent.Requires, _leaving.Requires) = ([], [], []);
     }
 
