@@ -32,10 +32,10 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         string[] gone = [.. state.Assets.Keys.Where(key => !prints.ContainsKey(key))];
 
         var made = Compile(changed);
-        bool mayMissSomething = changed.Any(asset => asset is not TreeAsset) || gone.Length > 0 || workspace.IsComplete;
+        bool concernsTables = changed.Any(asset => asset is TableAsset) || gone.Length > 0 || workspace.IsComplete;
         var news = new News(workspace, outFolder);
         news.Check();
-        if (mayMissSomething && workspace.Assets.All.Any(asset => asset is TableAsset))
+        if (concernsTables && workspace.Assets.All.Any(asset => asset is TableAsset))
         {
             TableRules.Check(workspace);
             TableRules.CheckNames(workspace);

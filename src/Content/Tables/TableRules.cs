@@ -46,7 +46,7 @@ public static class TableRules
 
 sealed class CompiledTables(Workspace workspace) : ITables
 {
-    readonly TableAsset[] _assets = [.. workspace.Assets.All.OfType<TableAsset>().Where(asset => asset.Table is not null)];
+    readonly TableAsset[] _assets = [.. workspace.Assets.All.OfType<TableAsset>().AsParallel().AsOrdered().Where(asset => asset.Table is not null)];
 
     public IEnumerable<object> All => _assets.Select(asset => asset.Table!);
 
