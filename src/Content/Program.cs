@@ -2,8 +2,7 @@ using Kelvarin.Content;
 using Kelvarin.Platform;
 
 const string usage = """
-    Kelvarin.Content build [--complete]                                  compiles all content; --complete: nothing may be missing
-                           [--feed DIR [--since VERSION]]                also writes what changed since then for the update service
+    Kelvarin.Content build [--feed DIR [--since VERSION]]                compiles all content; also writes what changed since then for the update service
     Kelvarin.Content preview NAME [--shot FILE.png] [--boxes] [--tree]   shows one template or scene
     Kelvarin.Content assets [--missing]                                  lists what the tables name: pictures, sounds, templates
     Kelvarin.Content content art [NAME] [SHEET.png]                      draws pictures side by side
@@ -41,7 +40,7 @@ if (options.Words is ["preview", var name])
 }
 if (options.Words is ["build"])
 {
-    var workspace = new Workspace(new ContentFolder(folder)) { IsComplete = options.Has("--complete") };
+    var workspace = new Workspace(new ContentFolder(folder));
     bool isGood = new Build(workspace, Path.GetFullPath(options["--work"] ?? "artifacts/content"), Path.GetFullPath(options["--out"] ?? "artifacts/content/BuiltIn")).Run();
     if (isGood && options["--feed"] is { } feed) Feed.Write(workspace, feed, long.Parse(options["--since"] ?? "0"));
     string severity = options.Has("--gently") ? "warning" : "error";

@@ -32,7 +32,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         string[] gone = [.. state.Assets.Keys.Where(key => !prints.ContainsKey(key))];
 
         var made = Compile(changed);
-        bool concernsTables = changed.Any(asset => asset is TableAsset) || gone.Length > 0 || workspace.IsComplete;
+        bool concernsTables = changed.Any(asset => asset is TableAsset) || gone.Length > 0;
         var news = new News(workspace, outFolder);
         news.Check();
         if (concernsTables && workspace.Assets.All.Any(asset => asset is TableAsset))

@@ -22,9 +22,6 @@ public sealed class Workspace
     }
 
     public ContentFolder Content { get; }
-
-    /// <summary>Everything that the game needs should be there: what is missing is a mistake.</summary>
-    public bool IsComplete { get; init; }
     public Problems Problems { get; } = new();
     public Palette Palette { get; }
     public AssetBook Assets { get; }

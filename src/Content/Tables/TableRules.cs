@@ -19,11 +19,13 @@ public static class TableRules
         foreach (var asset in NamedAsset.In(tables))
         {
             if (AssetNames.IsThere(workspace, asset)) continue;
-            if (asset.MayComeLater && !workspace.IsComplete) later++;
+            // Pictures and sounds can be there before the code that shows them; dialogues and characters need code of their own.
+            bool isNeeded = asset.Kind is "picture" or "sound" or "font" || asset.Kind is not ("dialogue graph" or "character") && GameCode.Reads(asset.Member);
+            if (!isNeeded) later++;
             else
             {
                 var others = workspace.Assets.All.Where(other => other.Key.Split('.')[0] == asset.Key.Split('.')[0]).Select(other => other.Name);
-                workspace.Problems.Add(tables.PlaceOf(asset.Row, asset.Member), $"there is no {asset.Kind} \"{asset.Name}\": make it, or name another.{Nearest.Hint(asset.Name, others)}");
+                workspace.Problems.Add(tables.PlaceOf(asset.Row, asset.Member.Name), $"there is no {asset.Kind} \"{asset.Name}\": make it, or name another.{Nearest.Hint(asset.Name, others)}");
             }
         }
         if (later > 0) Console.WriteLine($"Content: {later} assets that the tables name come with their features; \"assets --missing\" lists them");

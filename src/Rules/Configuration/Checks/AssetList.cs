@@ -1,11 +1,10 @@
+using System.Reflection;
+
 namespace Kelvarin.Rules;
 
 /// <summary>An asset that the tables name, and the first place that does.</summary>
-public sealed record NamedAsset(string Key, string Kind, string Name, string Purpose, object Row, string Member)
+public sealed record NamedAsset(string Key, string Kind, string Name, string Purpose, object Row, MemberInfo Member)
 {
-    /// <summary>Templates, scenes and dialogues are written with the code that they need. Pictures, sounds and fonts can be there before it.</summary>
-    public bool MayComeLater => Kind is not ("picture" or "sound" or "font");
-
     /// <summary>All of them in alphabetical order: the list of what is to be drawn, played and written.</summary>
     public static IReadOnlyList<NamedAsset> In(ITables tables)
     {
@@ -19,7 +18,7 @@ public sealed record NamedAsset(string Key, string Kind, string Name, string Pur
                 {
                     if (string.IsNullOrWhiteSpace(name)) continue;
                     string key = $"{mark.Prefix}.{name}".ToLowerInvariant();
-                    assets.TryAdd(key, new(key, mark.Kind, name, Describe(table, member), member.Row, member.Name));
+                    assets.TryAdd(key, new(key, mark.Kind, name, Describe(table, member), member.Row, member.Info));
                 }
             }
         }
