@@ -203,6 +203,20 @@ public sealed class ControlTests : UiWorld
     }
 
     [Fact]
+    public void A_tap_on_moving_content_only_stops_it()
+    {
+        var scroll = MakeScroll(Root, new(0, 0, 500, 500), new(500, 9000));
+        int clicks = 0;
+        Add<Button>("row", scroll.Content!.Object, new(0, 0, 500, 9000)).Clicked.Add(() => clicks++);
+        Drag(new(250, 100), new(250, 400));
+        Feed(InputEvent.Release(new(250, 400)));
+        Tap(new(250, 250));
+        Assert.Equal((0, 0), (clicks, scroll.Velocity.Y));
+        Tap(new(250, 250));
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
     public void Nested_scroll_views_each_take_their_own_direction()
     {
         var outer = MakeScroll(Root, new(0, 0, 500, 500), new(500, 1500));

@@ -11,6 +11,9 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     /// <summary>Slower than this, in units a second, it stands.</summary>
     const float SlowestSpeed = 10;
 
+    /// <summary>A press on content that moves faster than this only stops it.</summary>
+    const float CatchSpeed = 200;
+
     const float GlideRate = 14, SpeedRate = 15;
 
     /// <summary>A jerky frame moves the content no further than a slow one.</summary>
@@ -23,6 +26,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 
     public virtual void OnPrepareDrag(PointerEvent e)
     {
+        e.IsUsed |= _speed.LengthSquared() > CatchSpeed * CatchSpeed;
         StopMovement();
         World.Part<PointerEvents>().SendUp(Object.Parent, PointerEventKind.PrepareDrag, e);
     }

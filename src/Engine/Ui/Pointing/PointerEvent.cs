@@ -41,4 +41,7 @@ public sealed class PointerEvent
 
     /// <summary>The pointer has left the place of its press: no click will follow.</summary>
     public bool IsDragging { get; set; }
+
+    /// <summary>The press has done its work, such as stopping a list on the move: no click will follow.</summary>
+    public bool IsUsed { get; set; }
 }

@@ -110,7 +110,7 @@ public sealed partial class PointerEvents : WorldPart
         {
             if (e.Dragged.Live() is { } dragged) Send(dragged, PointerEventKind.EndDrag, e);
         }
-        else if (canClick && track.ClickTarget.Live() is { } target && HandlerAbove(TopAt(e.Position), PointerEventKind.Click) == target)
+        else if (canClick && !e.IsUsed && track.ClickTarget.Live() is { } target && HandlerAbove(TopAt(e.Position), PointerEventKind.Click) == target)
             Send(target, PointerEventKind.Click, e);
         (e.IsDragging, e.Dragged, track.ClickTarget) = (false, null, null);
 
