@@ -50,10 +50,10 @@ static class ServerLoad
 
     static async Task<List<double>> Play(string account, string address, HttpClient web, int delay)
     {
-        string digest = Sign(account + "geheim");
+        string digest = URL.Digest(account + "geheim");
         await web.GetAsync(new Uri(URL.CreateAccount(address, account, digest, "", "")));
         long time = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
-        var ticket = (LoginSuccess)JsonRecords.Read<ILoginState>(await web.GetByteArrayAsync(new Uri(URL.LoginAccount(address, account, time, Sign(time + digest), 0))))!;
+        var ticket = (LoginSuccess)JsonRecords.Read<ILoginState>(await web.GetByteArrayAsync(new Uri(URL.LoginAccount(address, account, time, URL.Digest(time + digest), 0))))!;
         using var client = new TcpClient { NoDelay = true };
         await client.ConnectAsync(ticket.Server!.Host!, ticket.Server.Port);
         var stream = client.GetStream();
@@ -74,9 +74,6 @@ static class ServerLoad
         }
         return times;
     }
-
-    static string Sign(string text) =>
-        Convert.ToBase64String(System.Security.Cryptography.SHA1.HashData(System.Text.Encoding.UTF8.GetBytes(text))).TrimEnd('=').Replace('+', '-').Replace('/', '_');
 
     static async Task Ask<T>(NetworkStream stream, params IIdPackable[] requests) where T : class
     {

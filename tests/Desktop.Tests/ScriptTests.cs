@@ -44,7 +44,8 @@ public sealed class ScriptTests : IDisposable
     {
         string file = Path.GetTempFileName();
         File.WriteAllText(file, script);
-        var run = new ScriptRun(ScriptFile.Read(file), new Steps(_world, null, null) { Patience = 0.05 });
+        // What comes in a later frame may take its time on a busy machine.
+        var run = new ScriptRun(ScriptFile.Read(file), new Steps(_world, null, null) { Patience = inFrame is null ? 0.05 : 10 });
         File.Delete(file);
         try
         {

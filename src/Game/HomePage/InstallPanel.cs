@@ -27,17 +27,12 @@ public partial class InstallPanel : AssetRootWidget
     [Stored] public Label Name, RunningText, OverText;
     [Stored] Slider _progress;
 
-    bool _isBound;
-
     public static InstallPanel Instance
     {
         get
         {
-            var panel = CanvasHelper.Popup(ref _instance);
+            var panel = CanvasHelper.Popup(ref _instance, static panel => panel.OverButtonGo.Get<Button>()!.Clicked.Add(panel.InstallEnd));
             panel.Object.MoveToFront();
-            if (panel._isBound) return panel;
-            panel._isBound = true;
-            panel.OverButtonGo.Get<Button>()!.Clicked.Add(panel.InstallEnd);
             return panel;
         }
     }

@@ -8,29 +8,19 @@ namespace Kelvarin.Game;
 /// <summary>The home page's music, and the pinball table that belongs to each track.</summary>
 public sealed class Music : ServerModule
 {
-    const int Unknown = -1;
-
-    int _unlocks, _musicId = Unknown;
+    readonly PhoneChoice _current = new(() => Gate.Send(new GetCurrMusicQ()), () => Player.Persistent.MusicId, id => Player.Persistent.MusicId = id);
+    int _unlocks;
     bool _synced;
 
-    /// <summary>0 for silence. At first the one last used on this machine, until the server has told another.</summary>
-    public int MusicId
-    {
-        get
-        {
-            if (_musicId != Unknown) return _musicId;
-            Gate.Send(new GetCurrMusicQ());
-            return _musicId = Player.Persistent.MusicId;
-        }
-        private set => _musicId = Player.Persistent.MusicId = value;
-    }
+    /// <summary>0 for silence.</summary>
+    public int MusicId => _current.Id;
 
     public override void Dispatch(IUnPackable msg)
     {
         switch (msg)
         {
-            case GetCurrMusicP current when current.MusicId != _musicId:
-                MusicId = current.MusicId;
+            case GetCurrMusicP current when !_current.Is(current.MusicId):
+                _current.Id = current.MusicId;
                 if (current.MusicId != 0) Notifier.Dispatch(new RefreshMusic(current.MusicId));
                 break;
             case GetMusicInfoP info:
@@ -60,15 +50,15 @@ public sealed class Music : ServerModule
 
     public void PlayMusicReq(int musicId)
     {
-        // Not the property: its question would be answered with the track before this one.
-        if (musicId == _musicId) return;
-        MusicId = musicId;
+        // Asking now would be answered with the track before this one.
+        if (_current.Is(musicId)) return;
+        _current.Id = musicId;
         Gate.Send(new PlayMusicQ(musicId));
     }
 
     public void StopMusicReq()
     {
-        MusicId = 0;
+        _current.Id = 0;
         Gate.Send(new StopMusicQ());
     }
 

@@ -9,28 +9,16 @@ namespace Kelvarin.Game;
 /// <summary>The theme, heads and frames, the player's deeds, and gift codes.</summary>
 public sealed class Setting : ServerModule
 {
-    const int Unknown = -1;
-
-    int _themeIndex = Unknown;
+    readonly PhoneChoice _theme = new(() => Gate.Send(new GetThemeIndexQ()), () => Player.Persistent.Theme, id => Player.Persistent.Theme = id);
     BitArray? _heads;
     Dictionary<int, FrameInfo>? _frames;
     Dictionary<AchievementType, int>? _achievementInfos;
 
-    /// <summary>At first the one last used on this machine, until the server has told another.</summary>
-    public int ThemeId
-    {
-        get
-        {
-            if (_themeIndex != Unknown) return _themeIndex;
-            Gate.Send(new GetThemeIndexQ());
-            return _themeIndex = Player.Persistent.Theme;
-        }
-        private set => _themeIndex = Player.Persistent.Theme = value;
-    }
+    public int ThemeId => _theme.Id;
 
     public void SetTheme(int index)
     {
-        ThemeId = index;
+        _theme.Id = index;
         Gate.Send(new SetThemeIndexQ(index));
     }
 
@@ -38,8 +26,8 @@ public sealed class Setting : ServerModule
     {
         switch (msg)
         {
-            case NoticeThemeIndexP theme when theme.Index != _themeIndex:
-                ThemeId = theme.Index;
+            case NoticeThemeIndexP theme when !_theme.Is(theme.Index):
+                _theme.Id = theme.Index;
                 Notifier.Dispatch(new RefreshThemeEvent(theme.Index));
                 break;
             case NoticeAchievementP deed when _achievementInfos is not null:

@@ -7,29 +7,19 @@ namespace Kelvarin.Game;
 /// <summary>The home page's wallpaper.</summary>
 public sealed class Wallpaper : ServerModule
 {
-    const int Unknown = -1;
-
-    int _wallpaperId = Unknown, _unlocks;
+    readonly PhoneChoice _current =
+        new(() => Gate.Send(new GetCurrWallpaperQ()), () => Player.Persistent.WallpaperId, id => Player.Persistent.WallpaperId = id);
+    int _unlocks;
     bool _isInited;
 
-    /// <summary>At first the one last used on this machine, until the server has told another.</summary>
-    public int WallpaperId
-    {
-        get
-        {
-            if (_wallpaperId != Unknown) return _wallpaperId;
-            Gate.Send(new GetCurrWallpaperQ());
-            return _wallpaperId = Player.Persistent.WallpaperId;
-        }
-        private set => _wallpaperId = Player.Persistent.WallpaperId = value;
-    }
+    public int WallpaperId => _current.Id;
 
     public override void Dispatch(IUnPackable msg)
     {
         switch (msg)
         {
-            case GetCurrWallpaperP current when current.WallpaperId != _wallpaperId:
-                WallpaperId = current.WallpaperId;
+            case GetCurrWallpaperP current when !_current.Is(current.WallpaperId):
+                _current.Id = current.WallpaperId;
                 Notifier.Dispatch(new RefreshWallpaper(current.WallpaperId));
                 break;
             case GetWallpaperInfoP info:
@@ -49,9 +39,9 @@ public sealed class Wallpaper : ServerModule
     /// <summary>The caller shows it.</summary>
     public async CoroutineTask<ChangeWallpaperResult> ActiveWallpaperAsync(int wallpaperId)
     {
-        if (wallpaperId == _wallpaperId) return ChangeWallpaperResult.NoChange;
+        if (_current.Is(wallpaperId)) return ChangeWallpaperResult.NoChange;
         var result = (await Gate.SendAsync(new ChangeWallpaperQ(wallpaperId))).Result;
-        if (result == ChangeWallpaperResult.Success) WallpaperId = wallpaperId;
+        if (result == ChangeWallpaperResult.Success) _current.Id = wallpaperId;
         return result;
     }
 

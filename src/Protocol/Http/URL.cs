@@ -1,3 +1,7 @@
+using System.Buffers.Text;
+using System.Security.Cryptography;
+using System.Text;
+
 namespace Protocol.HTTP;
 
 /// <summary>
@@ -29,13 +33,16 @@ public static class URL
     public static string LoginAccount(string url, string account, long time, string sign, int serverId) =>
         Join(url, "/tolvane/login/", account, time, sign, serverId);
 
+    /// <summary>The form in which passwords and signs travel: 27 characters, whatever the text.</summary>
+    public static string Digest(string text) => Base64Url.EncodeToString(SHA1.HashData(Encoding.UTF8.GetBytes(text)));
+
     /// <summary>Names and values in the order given, without a question mark.</summary>
     public static string ConstructQueryString(IEnumerable<KeyValuePair<string, string>> parameters) =>
         string.Join('&', parameters.Select(p => Uri.EscapeDataString(p.Key) + "=" + Uri.EscapeDataString(p.Value)));
 
     static string Join(string url, string path, params ReadOnlySpan<object> segments)
     {
-        var address = new System.Text.StringBuilder(url).Append(path);
+        var address = new StringBuilder(url).Append(path);
         for (int i = 0; i < segments.Length; i++)
             address.Append(i == 0 ? "" : "/").Append(Uri.EscapeDataString(FormattableString.Invariant($"{segments[i]}")));
         return address.ToString();

@@ -1,6 +1,7 @@
 using System.Buffers.Text;
 using System.Security.Cryptography;
 using System.Text;
+using Protocol.HTTP;
 
 namespace Kelvarin.Game;
 
@@ -34,8 +35,8 @@ public static partial class StringExtension
     public static string ToUrlSafeBase64(this string text) => Encoding.UTF8.GetBytes(text).UrlSafeBase64Encode();
     public static string FromUrlSafeBase64(this string text) => Encoding.UTF8.GetString(text.UrlSafeBase64Decode());
 
-    /// <summary>27 characters, whatever the text.</summary>
-    public static string ToSha1(this string text) => SHA1.HashData(Encoding.UTF8.GetBytes(text)).UrlSafeBase64Encode();
+    /// <inheritdoc cref="URL.Digest"/>
+    public static string ToSha1(this string text) => URL.Digest(text);
 
     public static string ToMd5(this string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
 }

@@ -45,15 +45,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
     string _lastMsgTag = "";
     Color _lastTextColor = Color.White;
 
-    public static MessageBox Instance
-    {
-        get
-        {
-            var box = CanvasHelper.Popup(ref _instance);
-            if (box._background is null) box.Initialize();
-            return box;
-        }
-    }
+    public static MessageBox Instance => CanvasHelper.Popup(ref _instance, static box => box.Initialize());
 
     void Initialize()
     {

@@ -32,15 +32,7 @@ public partial class SimpleMsgBox : AssetRootWidget
     Button _cancelBtn = null!, _confirmBtn = null!;
     Sprite? _cancelDefaultSprite;
 
-    public static SimpleMsgBox Instance
-    {
-        get
-        {
-            var box = CanvasHelper.Popup(ref _instance);
-            if (box._mainContent is null) box.Initialize();
-            return box;
-        }
-    }
+    public static SimpleMsgBox Instance => CanvasHelper.Popup(ref _instance, static box => box.Initialize());
 
     void Initialize()
     {

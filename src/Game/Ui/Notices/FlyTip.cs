@@ -20,15 +20,7 @@ public partial class FlyTip : AssetRootWidget
     Label _hintText = null!;
     Tween _anim;
 
-    public static FlyTip Instance
-    {
-        get
-        {
-            var tip = CanvasHelper.Popup(ref _intance);
-            if (tip._hintText is null) tip.Initialize();
-            return tip;
-        }
-    }
+    public static FlyTip Instance => CanvasHelper.Popup(ref _intance, static tip => tip.Initialize());
 
     public static void Show(string hint) => Instance.ShowFlyTip(hint);
 

@@ -39,15 +39,7 @@ public partial class TaskReminder : AssetRootWidget
     WishMissionCfg? _completeMission;
     int _rewardShowIndex;
 
-    public static TaskReminder Instance
-    {
-        get
-        {
-            var banner = CanvasHelper.Popup(ref _instance);
-            if (banner._bkg is null) banner.Initialize();
-            return banner;
-        }
-    }
+    public static TaskReminder Instance => CanvasHelper.Popup(ref _instance, static banner => banner.Initialize());
 
     void Initialize()
     {

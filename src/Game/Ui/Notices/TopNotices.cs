@@ -4,7 +4,19 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Game;
 
-/// <summary>Tells the player that he was removed from the game. It stands over all scenes and survives their change.</summary>
+static class TopNotices
+{
+    /// <summary>The one notice of its kind. It stands over all scenes and survives their change.</summary>
+    public static T Notice<T>(ref T? notice) where T : Component, IAssetRoot
+    {
+        if (notice.Live() is { } there) return there;
+        notice = Helper.getAssetRoot<T>();
+        notice.World.Scenes.Keep(notice.Object);
+        return notice;
+    }
+}
+
+/// <summary>Tells the player that he was removed from the game.</summary>
 public partial class ShutDownMsgBox : AssetRootWidget
 {
     static ShutDownMsgBox? _instance;
@@ -13,23 +25,7 @@ public partial class ShutDownMsgBox : AssetRootWidget
 
     readonly ActionAwaiter _awaiter = new();
 
-    public static ShutDownMsgBox Instance
-    {
-        get
-        {
-            if (_instance.Live() is { } there) return there;
-            _instance = Helper.getAssetRoot<ShutDownMsgBox>();
-            _instance.Initialize();
-            _instance.World.Scenes.Keep(_instance.Object);
-            return _instance;
-        }
-    }
-
-    void Initialize() => _confirmBtn.Clicked.Add(() =>
-    {
-        Hide();
-        _awaiter.Invoke();
-    });
+    public static ShutDownMsgBox Instance => TopNotices.Notice(ref _instance);
 
     /// <summary>Awaited until the player has confirmed it.</summary>
     public ActionAwaiter Display()
@@ -37,6 +33,12 @@ public partial class ShutDownMsgBox : AssetRootWidget
         Show();
         return _awaiter;
     }
+
+    protected override void OnWake() => _confirmBtn.Clicked.Add(() =>
+    {
+        Hide();
+        _awaiter.Invoke();
+    });
 }
 
 /// <summary>A text with one button, over all scenes.</summary>
@@ -49,16 +51,7 @@ public partial class AntiAddictionMsgBox : AssetRootWidget
 
     readonly ActionAwaiter<MessageBoxButton> _awaiter = new();
 
-    public static AntiAddictionMsgBox Instance
-    {
-        get
-        {
-            if (_instance.Live() is { } there) return there;
-            _instance = Helper.getAssetRoot<AntiAddictionMsgBox>();
-            _instance.World.Scenes.Keep(_instance.Object);
-            return _instance;
-        }
-    }
+    public static AntiAddictionMsgBox Instance => TopNotices.Notice(ref _instance);
 
     public ActionAwaiter<MessageBoxButton> Show(string content)
     {
@@ -67,11 +60,9 @@ public partial class AntiAddictionMsgBox : AssetRootWidget
         return _awaiter;
     }
 
-    protected override void OnWake() => _confirmBtn.Clicked.Add(OnConfirmBtnClick);
-
-    void OnConfirmBtnClick()
+    protected override void OnWake() => _confirmBtn.Clicked.Add(() =>
     {
         Hide();
         _awaiter.Invoke(MessageBoxButton.Ok);
-    }
+    });
 }

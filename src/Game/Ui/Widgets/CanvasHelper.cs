@@ -51,10 +51,13 @@ public partial class CanvasHelper : Component
     }
 
     /// <summary>The one popup of its kind: what is there, or a new one when there is none or it goes with its scene.</summary>
-    public static T Popup<T>(ref T? popup) where T : Component, IAssetRoot
+    /// <param name="prepare">Makes a new one ready for use.</param>
+    public static T Popup<T>(ref T? popup, Action<T>? prepare = null) where T : Component, IAssetRoot
     {
         if (popup.Live() is { } there && (_waiting.Contains(there.Object) || there.Object.Parent == Instanse?.DisplayArea.Object)) return there;
-        return popup = AddPopup<T>();
+        popup = AddPopup<T>();
+        prepare?.Invoke(popup);
+        return popup;
     }
 
     /// <summary>Makes the display area of a canvas that no scene has prepared.</summary>

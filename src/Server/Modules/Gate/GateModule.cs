@@ -2,6 +2,7 @@ using System.Security.Cryptography;
 using System.Text;
 using Kelvarin.Rules;
 using NetMsg.Gate;
+using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 
 namespace Kelvarin.Server;
@@ -43,7 +44,7 @@ sealed class GateModule : Module
         // Looking for a name that no account can have would only fill the memory.
         var account = Table<LoginCfg>().IsNameLength(name.Length) ? World.State.Get<Account>(name) : new();
         if (account.Digest == "") return (default, LoginFailedReason.InvalidAccount);
-        byte[] wanted = Encoding.UTF8.GetBytes(SignOf(time + account.Digest));
+        byte[] wanted = Encoding.UTF8.GetBytes(URL.Digest(time + account.Digest));
         if (!CryptographicOperations.FixedTimeEquals(wanted, Encoding.UTF8.GetBytes(sign))) return (default, LoginFailedReason.PasswordError);
         var ticket = new Ticket(Convert.ToHexString(RandomNumberGenerator.GetBytes(32)), World.Now);
         account.Tickets.RemoveAll(old => World.Now - old.Time > TokenLife);
@@ -51,9 +52,6 @@ sealed class GateModule : Module
         account.Tickets.Add(ticket);
         return (ticket, null);
     }
-
-    /// <summary>SHA-1 in URL-safe Base64 without padding: the form in which clients sign.</summary>
-    static string SignOf(string text) => Convert.ToBase64String(SHA1.HashData(Encoding.UTF8.GetBytes(text))).TrimEnd('=').Replace('+', '-').Replace('/', '_');
 
     public HeartP Beat(Connection _, HeartQ __) => new(World.Now);
 
