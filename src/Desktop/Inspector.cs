@@ -1,6 +1,7 @@
 using System.Text;
 using Kelvarin.Data;
 using Kelvarin.Game;
+using Kelvarin.Server;
 using Script.AssetManagers;
 
 namespace Kelvarin.Desktop;
@@ -15,11 +16,11 @@ static class Inspector
 
     const string Usage = """
         ./inspect [--data DIR] [WHAT [KEY]]
-          ./inspect                   the tables of the player's data, and how many assets there are of each kind
+          ./inspect                   the tables of the game and of its services, and how many assets there are of each kind
           ./inspect pfb.mailitem      an asset by its key
           ./inspect pfb.              all keys that begin so
-          ./inspect NpcData           the keys of a table of the player's data
-          ./inspect NpcData 12        one of its rows
+          ./inspect Role              the keys of a table; what the services remember has the name of its class
+          ./inspect Role 10000001000  one of its rows
           ./inspect FILE              a file that holds a stored value
         """;
 
@@ -34,6 +35,7 @@ static class Inspector
         {
             if (arguments is ["-h" or "--help", ..] || arguments.Length > 2) Console.WriteLine(Usage);
             else if (arguments is [var file] && File.Exists(file)) Print(File.ReadAllBytes(file));
+            else if (!Directory.Exists(DataFolder.Root)) throw new KeyNotFoundException($"The game has not stored anything in {DataFolder.Root} yet");
             else if (arguments is [var key] && key.Contains('.')) PrintAsset(key.ToLowerInvariant());
             else if (arguments is [var table, .. var row]) PrintTable(table, row);
             else PrintOverview();
@@ -59,8 +61,11 @@ static class Inspector
 
     static void PrintOverview()
     {
+        Console.WriteLine(DataFolder.Root);
         Database.Initialize();
-        foreach (string table in Database.Instance.Tables()) Console.WriteLine($"{table}: {Database.Instance.Keys(table).Count}");
+        using var services = new KeyValueStore(ServicesProgram.FolderIn(DataFolder.Root));
+        foreach (var store in new[] { Database.Instance, services })
+            foreach (string table in store.Tables()) Console.WriteLine($"{table}: {store.Keys(table).Count}");
         foreach (var kind in AssetKeys().GroupBy(key => key.ToString().Split('.')[0])) Console.WriteLine($"{kind.Key}.: {kind.Count()}");
     }
 
@@ -82,8 +87,9 @@ static class Inspector
     static void PrintTable(string table, ReadOnlySpan<string> row)
     {
         Database.Initialize();
-        var store = Database.Instance;
-        if (!store.Tables().Contains(table)) throw new KeyNotFoundException($"There is no table \"{table}\". There are: {string.Join(", ", store.Tables())}");
+        using var services = new KeyValueStore(ServicesProgram.FolderIn(DataFolder.Root));
+        var store = services.Tables().Contains(table) ? services : Database.Instance;
+        if (!store.Tables().Contains(table)) throw new KeyNotFoundException($"There is no table \"{table}\". There are: {string.Join(", ", [.. store.Tables(), .. services.Tables()])}");
         if (row.IsEmpty) store.Keys(table).ForEach(key => Console.WriteLine(key));
         else if (store.Get(table, row[0]) is { } text) Print(text);
         else if (long.TryParse(row[0], out long number) && store.Get(table, number) is { } value) Print(value);

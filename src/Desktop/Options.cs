@@ -10,8 +10,7 @@ sealed record Options
           --gallery    shows every control of the user interface instead of the game
         """;
 
-    public string DataFolder { get; init; } =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Kelvarin");
+    public string DataFolder { get; init; } = Data.DataFolder.Root;
 
     /// <summary>0 means as high as the desktop has room for.</summary>
     public (int Width, int Height) Size { get; init; }

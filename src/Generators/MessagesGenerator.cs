@@ -114,6 +114,6 @@ public sealed class MessagesGenerator : IIncrementalGenerator
     static void Complain(StringBuilder text, IEnumerable<MessageSource> messages)
     {
         foreach (var same in messages.GroupBy(m => m.Id).Where(g => g.Count() > 1))
-            text.AppendLine($"#error {string.Join(" and ", same.Select(m => m.FullName))} have the same id {same.Key}");
+            text.AppendLine($"#error {string.Join(" and ", same.Select(m => m.FullName))} have the same id {same.Key}; the next free one is {messages.Max(m => m.Id) + 1}");
     }
 }

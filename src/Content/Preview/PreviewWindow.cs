@@ -97,20 +97,12 @@ sealed class PreviewWindow(PreviewOptions options)
             foreach (var list in root.AllBelow<ListView>()) list.Begin(12, static (list, _) => list.NewItem());
         }
         _world.NextFrame();
-        if (options.Tree) foreach (var root in reader.Roots) Print(root, "");
+        if (options.Tree) foreach (var root in reader.Roots) Console.Write(TreeText.Of(root));
         if (!options.Boxes) return;
         foreach (var root in reader.Roots)
         {
             var boxes = new SceneObject("boxes", canvas) { IsTransient = true }.Add<Boxes>();
             (boxes.Shown, boxes.RaycastTarget) = (root, false);
         }
-    }
-
-    static void Print(SceneObject at, string indent)
-    {
-        string place = at.Rect is { } rect ? $"  {rect.Position.X + rect.Rect.X:0},{rect.Position.Y + rect.Rect.Y:0}  {rect.Width:0} x {rect.Height:0}" : "";
-        string components = string.Join(" ", at.Components.Skip(1).Select(c => c.GetType().Name));
-        Console.WriteLine($"{indent}{at.Name}{(at.IsActive ? "" : " (off)")}{place}  {components}");
-        foreach (var child in at.Children) Print(child, indent + "  ");
     }
 }

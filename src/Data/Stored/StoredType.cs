@@ -70,7 +70,9 @@ public sealed class StoredType
     public static StoredType Of(object value) => Of(value.GetType());
 
     public static StoredType Of(Type type) =>
-        TryOf(type, out var found) ? found : throw new StoredException($"{type} has no stored members");
+        TryOf(type, out var found) ? found : throw new StoredException(StoredCatalog.FindKey(type.Name) is { } other && other.Type != type
+            ? $"{type} is stored under the name of {other.Type}: rename one of them, or give it a [StoredName]"
+            : $"{type} has no stored members");
 
     public static bool TryOf(Type type, [NotNullWhen(true)] out StoredType? found)
     {

@@ -34,7 +34,7 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
 
     public void Hear(LogEntry entry)
     {
-        if (entry.Type is LogType.Error or LogType.Exception or LogType.Assert) FirstError ??= entry.Message;
+        if (entry.Type is LogType.Error or LogType.Exception or LogType.Assert) FirstError ??= $"{entry.Message}\n{entry.StackTrace}";
     }
 
     /// <summary>Finds what a step means without doing anything yet, so that a script can be checked before it starts.</summary>
@@ -57,6 +57,8 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
         ["expect", "no", "text", var text] => ExpectNoText(text),
         ["shot", var file] => ShootAtRest(file),
         ["size", var size] when size.Split('x') is [var width, var height] => Resize((int)Number(width), (int)Number(height)),
+        ["tree"] => Once(() => PrintTrees(world.Scenes.All.SelectMany(scene => scene.Roots))),
+        ["tree", var name] => PrintTree(name),
         ["gallery"] => Once(OpenGallery),
         ["player", var name] => LogIn(name),
         ["restart"] => Restart(),
@@ -251,7 +253,18 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
 
     void ExpectCleanLog()
     {
-        if (FirstError is not null) throw new StepException($"the game has reported an error: {FirstError}");
+        if (FirstError is not null) throw new StepException("the game has reported an error");
+    }
+
+    IEnumerable PrintTree(string name)
+    {
+        yield return WaitFor(name);
+        PrintTrees([_sight.Find(name)[0].Object]);
+    }
+
+    static void PrintTrees(IEnumerable<SceneObject> roots)
+    {
+        foreach (var root in roots) Console.Write(TreeText.Of(root));
     }
 
     /// <summary>In place of whatever the game shows.</summary>

@@ -13,6 +13,9 @@ public static class ServicesProgram
     /// <summary>The argument that begins the program's command line for this.</summary>
     public const string Argument = "--services";
 
+    /// <summary>Where the services keep what they remember.</summary>
+    public static string FolderIn(string dataFolder) => Path.Combine(dataFolder, "Services");
+
     /// <summary>Arguments: the data folder, the port (0 for any) and how fast the clock runs.</summary>
     public static string[] ArgumentsFor(string dataFolder, int port, double speed) =>
         [Argument, dataFolder, port.ToString(CultureInfo.InvariantCulture), speed.ToString(CultureInfo.InvariantCulture)];
@@ -25,7 +28,7 @@ public static class ServicesProgram
             if (arguments is not [_, var folder, var port, var speed]) throw new ArgumentException("the services are started by the game");
             var tables = TableFile.Read(builtIn);
             var clock = new ServerClock(double.Parse(speed, CultureInfo.InvariantCulture));
-            await using var services = await Services.Start(tables, Path.Combine(folder, "Services"), Path.Combine(builtIn, "updates"), clock, int.Parse(port, CultureInfo.InvariantCulture));
+            await using var services = await Services.Start(tables, FolderIn(folder), Path.Combine(builtIn, "updates"), clock, int.Parse(port, CultureInfo.InvariantCulture));
             Console.WriteLine(services.Address);
             var console = new ServerConsole(services.World);
             while (await Console.In.ReadLineAsync() is { } line) Console.WriteLine(await console.Run(line) + "\n");
