@@ -3,7 +3,8 @@ using Kelvarin.Platform;
 
 const string usage = """
     Kelvarin.Content build [--feed DIR [--since VERSION]]                compiles all content; also writes what changed since then for the update service
-    Kelvarin.Content preview NAME [--shot FILE.png] [--boxes] [--tree]   shows one template or scene
+    Kelvarin.Content preview NAME [--shot FILE.png] [--boxes] [--tree]   shows one template or scene;
+                             [--open PAGE,…]                             also what the game opens later
     Kelvarin.Content assets [--missing]                                  lists what the tables name: pictures, sounds, templates
     Kelvarin.Content content art [NAME] [SHEET.png]                      draws pictures side by side
     Kelvarin.Content content sound [NAME] [FOLDER]                       plays scores into files and prints their measures
@@ -12,7 +13,7 @@ const string usage = """
 
 if (args is [var art, "art", .. var rest]) return ContactSheet.Run(new ContentFolder(art), rest);
 if (args is [var scores, "sound", .. var which]) return Listening.Run(new ContentFolder(scores), which);
-var options = CommandLine.Parse(args, "--content", "--shot", "--width", "--out", "--work", "--feed", "--since");
+var options = CommandLine.Parse(args, "--content", "--shot", "--open", "--width", "--out", "--work", "--feed", "--since");
 string folder = options["--content"] ?? "content";
 if (options.Words.Count > 0 && !Directory.Exists(folder))
 {
@@ -27,6 +28,7 @@ if (options.Words is ["preview", var name])
         Width = int.Parse(options["--width"] ?? "720"),
         Boxes = options.Has("--boxes"),
         Tree = options.Has("--tree"),
+        Opened = options["--open"]?.Split(',') ?? [],
     };
     try
     {

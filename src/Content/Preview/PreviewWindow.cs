@@ -94,6 +94,8 @@ sealed class PreviewWindow(PreviewOptions options)
         {
             // Windows wait for the game to show them; here nobody does.
             root.IsActive = true;
+            foreach (var part in root.AllBelow<Transform>())
+                if (options.Opened.Contains(part.Object.Name)) part.Object.IsActive = true;
             foreach (var list in root.AllBelow<ListView>()) list.Begin(12, static (list, _) => list.NewItem());
         }
         _world.NextFrame();

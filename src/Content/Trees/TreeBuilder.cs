@@ -30,7 +30,7 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
         }
         foreach (var node in root.All())
         {
-            if (onlyLooks && node["sample"] is { } sample) ShowSample(node.Made!, sample);
+            if (onlyLooks && node["sample"] is { } sample) ShowSample(node.Made!, (string)Read(typeof(string), sample, node.Common["sample"].Place)!);
             Guarded(() => new Placement(node, this).Apply());
         }
         return root.Made!;
