@@ -47,6 +47,23 @@ public sealed class TextFieldTests : UiWorld
     }
 
     [Fact]
+    public void Tab_goes_through_a_form_and_enter_sends_it()
+    {
+        var next = Add<TextField>("next", Root, new(0, 300, 300, 100));
+        next.TextComponent = Add<Label>("text", next.Object, new(20, 0, 260, 100));
+        Add<TextField>("locked", Root, new(0, 500, 300, 100)).Interactable = false;
+        next.EnterButton = Add<Button>("send", Root, new(0, 700, 300, 100));
+        next.EnterButton.Clicked.Add(() => _told.Add($"sent {_field.Text}{next.Text}"));
+        Tap(new(150, 150));
+        Feed(InputEvent.Typed("a"), InputEvent.KeyDown(Key.Tab), InputEvent.Typed("b"));
+        Keys(KeyModifiers.None, Key.Tab);
+        Type("c");
+        Keys(KeyModifiers.Shift, Key.Tab);
+        Keys(KeyModifiers.None, Key.Enter);
+        Assert.Equal(["a", "end a", "ac", "end ac", "sent acb"], _told);
+    }
+
+    [Fact]
     public void The_mouse_places_the_caret_and_selects()
     {
         _field.Text = "一二三四五";

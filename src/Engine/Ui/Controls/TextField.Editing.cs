@@ -116,6 +116,10 @@ partial class TextField
                 break;
             case Key.Enter:
                 World.Part<PointerEvents>().Select(null);
+                if (EnterButton.Live() is { Object: { IsActivated: true } button }) World.Part<PointerEvents>().Send(button, PointerEventKind.Click, new());
+                break;
+            case Key.Tab:
+                SelectNext(back: extend);
                 break;
             case Key.A when byWord:
                 SelectText(0, _text.Length);
@@ -127,6 +131,20 @@ partial class TextField
             case Key.V when byWord:
                 Insert(World.Input.Clipboard.Text);
                 break;
+        }
+    }
+
+    /// <summary>On to the next field of the same form: the nearest group that holds others as well.</summary>
+    void SelectNext(bool back)
+    {
+        for (var form = Object.Parent; form is not null; form = form.Parent)
+        {
+            var fields = form.AllBelow<TextField>(onlyActive: true);
+            fields.RemoveAll(field => !field.IsInteractable);
+            if (fields.Count < 2) continue;
+            int next = fields.IndexOf(this) + (back ? -1 : 1);
+            World.Part<PointerEvents>().Select(fields[(next + fields.Count) % fields.Count].Object);
+            return;
         }
     }
 

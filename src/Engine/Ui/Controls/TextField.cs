@@ -29,6 +29,9 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
     [Stored] public ContentType ContentType { get; set => Change(ref field, value); }
     [Stored] public LineType LineType { get; set => Change(ref field, value); }
 
+    /// <summary>Enter presses it, when the editing has ended.</summary>
+    [Stored] public Button? EnterButton { get; set; }
+
     /// <summary>0 means any length.</summary>
     [Stored] public int CharacterLimit { get; set; }
     [Stored] public bool ReadOnly { get; set; }
