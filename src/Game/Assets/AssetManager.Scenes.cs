@@ -53,7 +53,7 @@ partial class AssetManager
         FrameStack.Clear();
     }
 
-    /// <summary>Frees what only the last scene used.</summary>
+    /// <summary>Frees what only the last scene used, and what its timers still know.</summary>
     public static void AfterSceneLoaded()
     {
         Release(_leaving);
@@ -64,5 +64,6 @@ partial class AssetManager
             Release(window);
             return true;
         });
+        TimerManager.StopGone();
     }
 }

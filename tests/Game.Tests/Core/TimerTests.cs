@@ -51,9 +51,11 @@ public sealed class TimerTests : CoreWorld
         owner.IsActive = false;
         Frame(0.2);
         owner.Destroy();
+        Assert.True(key.IsInRunning);
+        TimerManager.StopGone();
+        Assert.False(key.IsInRunning);
         Frame(0.2);
         Assert.Equal(["first"], _ran);
-        Assert.False(key.IsInRunning);
     }
 
     [Fact]

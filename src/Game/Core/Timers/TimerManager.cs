@@ -49,6 +49,13 @@ public static class TimerManager
         }
     }
 
+    /// <summary>Stops the timers of objects that are gone: until they are due they would keep all that the object knows.</summary>
+    public static void StopGone()
+    {
+        foreach (var ((timer, use), _) in _waiting.UnorderedItems)
+            if (timer.Use == use && timer.IsGone) timer.Stop();
+    }
+
     static long Now => (long)(_clock.RealTime * 1000);
 
     static TimerValue Start(float second, Action action, bool cycle, bool mainThread, bool isBound, SceneObject? obj)

@@ -19,6 +19,9 @@ public sealed class TimerValue
     /// <summary>Runs with the frames; otherwise on a timer thread, also while the main thread is busy.</summary>
     public bool MainThread { get; private set; }
 
+    /// <summary>The object that it belongs to was destroyed.</summary>
+    internal bool IsGone => _isBound && _gameObject.Live() is null;
+
     internal int Period { get; private set; }
 
     /// <summary>Another one in each use, so that a firing of an earlier one is recognised.</summary>
@@ -38,7 +41,7 @@ public sealed class TimerValue
         // Another thread may stop it at any moment.
         var action = _action;
         if (_closed || action is null) return false;
-        if (_isBound && _gameObject.Live() is null)
+        if (IsGone)
         {
             Stop();
             return false;
