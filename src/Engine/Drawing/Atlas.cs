@@ -21,13 +21,19 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
 
     public bool HasRoomFor(int width, int height) => Cell(width) <= PageWidth && Cell(height) <= pageHeight;
 
-    /// <summary>Finds room and copies the pixels in: rows from the top, <paramref name="stride"/> bytes from one to the next.</summary>
+    /// <summary>Finds room and copies the pixels in.</summary>
     public (Texture Texture, Rect Area) Add(int width, int height, ReadOnlySpan<byte> pixels, int stride)
     {
+        var (texture, area) = Reserve(width, height);
+        Fill(texture, area, pixels, stride);
+        return (texture, area);
+    }
+
+    /// <summary>Finds room for pixels that come later.</summary>
+    public (Texture Texture, Rect Area) Reserve(int width, int height)
+    {
         if (!HasRoomFor(width, height)) throw new ArgumentException($"A picture of {width} x {height} is too large for atlas {name}");
-        var (wide, high) = (Cell(width), Cell(height));
-        var (page, x, y) = Place(wide, high);
-        Copy(page.Texture, x + _margin, y + _margin, width, height, pixels, stride);
+        var (page, x, y) = Place(Cell(width), Cell(height));
         return (page.Texture, new Rect(x + _margin, y + _margin, width, height));
     }
 
@@ -62,8 +68,10 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
         return (added, left, top);
     }
 
-    void Copy(Texture texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels, int stride)
+    /// <summary>Copies the pixels in: rows from the top, <paramref name="stride"/> bytes from one to the next.</summary>
+    public void Fill(Texture texture, Rect area, ReadOnlySpan<byte> pixels, int stride)
     {
+        var (x, y, width, height) = ((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
         if (width <= 0 || height <= 0) return;
         int pixel = texture.BytesPerPixel;
         for (int row = -_margin; row < height + _margin; row++)

@@ -24,7 +24,16 @@ public sealed class Pictures : WorldPart
     /// <summary>Making a page takes software drivers a while, so it isn't as high as it could be.</summary>
     readonly Atlas _atlas = new("pictures", TextureFormat.Color, pageHeight: 1024);
 
-    /// <summary>Reads a picture, on any thread.</summary>
+    /// <summary>Sprites whose pixels are still being read, with the places that wait for them.</summary>
+    readonly List<(Texture Picture, Texture Texture, Rect Area)> _coming = [];
+
+    /// <summary>Before anything is drawn.</summary>
+    protected internal override int DrawOrder => -1;
+
+    /// <summary>
+    /// Reads a picture, on any thread. The one that shows the frames gets its size at once and the pixels when it needs them; other threads
+    /// read them meanwhile.
+    /// </summary>
     public static Texture Read(string name, byte[] file)
     {
         using var codec = SKCodec.Create(new MemoryStream(file), out var result);
@@ -32,21 +41,21 @@ public sealed class Pictures : WorldPart
         var size = codec.Info;
         if (size.Width > LargestSide || size.Height > LargestSide) return Missing(name, $"{size.Width} x {size.Height} is too large");
 
-        var texture = new Texture(name, size.Width, size.Height) { Filter = TextureFilter.Shrinkable };
-        result = Decode(codec, texture.Pixels);
-        if (result != SKCodecResult.Success) return Missing(name, $"it is damaged ({result})");
-        texture.ReadAgain = pixels =>
-        {
-            using var again = SKCodec.Create(new MemoryStream(file));
-            Decode(again, pixels);
-        };
+        var texture = new Texture(name, size.Width, size.Height) { Filter = TextureFilter.Shrinkable, Source = () => ReadPixels(name, file) };
+        if (Thread.CurrentThread.IsThreadPoolThread) _ = texture.Pixels;
+        else texture.ReadAhead();
         return texture;
     }
 
-    static unsafe SKCodecResult Decode(SKCodec codec, byte[] to)
+    static unsafe byte[] ReadPixels(string name, byte[] file)
     {
+        using var codec = SKCodec.Create(new MemoryStream(file));
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        fixed (byte* pixels = to) return codec.GetPixels(info, (nint)pixels);
+        byte[] pixels = new byte[info.BytesSize];
+        SKCodecResult result;
+        fixed (byte* first = pixels) result = codec.GetPixels(info, (nint)first);
+        if (result != SKCodecResult.Success) Stripe(pixels, info.Width, name, $"it is damaged ({result})");
+        return pixels;
     }
 
     /// <summary>
@@ -58,9 +67,10 @@ public sealed class Pictures : WorldPart
         if (picture is { Width: <= MostInAtlas, Height: <= MostInAtlas, Format: TextureFormat.Color, WrapX: TextureWrap.Edge, WrapY: TextureWrap.Edge }
             && picture.Filter != TextureFilter.Sharp)
         {
-            (texture, area) = _atlas.Add(picture.Width, picture.Height, picture.Pixels, picture.Width * 4);
+            (texture, area) = _atlas.Reserve(picture.Width, picture.Height);
             isOwn = false;
-            picture.Dispose();
+            if (picture.IsRead) Move(picture, texture, area);
+            else _coming.Add((picture, texture, area));
         }
         return new Sprite(picture.Name, texture, area)
         {
@@ -68,17 +78,42 @@ public sealed class Pictures : WorldPart
             Outset = shape.Outset,
             Pivot = shape.Pivot,
             PixelsPerUnit = shape.PixelsPerUnit > 0 ? shape.PixelsPerUnit : 1,
-            Ended = isOwn ? texture.Dispose : () => _atlas.Remove(texture, area),
+            Ended = isOwn ? texture.Dispose : () =>
+            {
+                _coming.RemoveAll(late => late.Texture == texture && late.Area == area);
+                _atlas.Remove(texture, area);
+            },
         };
     }
 
+    void Move(Texture picture, Texture texture, Rect area)
+    {
+        _atlas.Fill(texture, area, picture.Pixels, picture.Width * 4);
+        picture.Dispose();
+    }
+
+    void MoveComing()
+    {
+        foreach (var (picture, texture, area) in _coming) Move(picture, texture, area);
+        _coming.Clear();
+    }
+
+    protected internal override void OnSettle() => MoveComing();
+
+    protected internal override void OnDraw(DrawQueue queue) => MoveComing();
+
     static Texture Missing(string name, string reason)
     {
-        Log.Error($"Picture \"{name}\" can't be shown: {reason}");
         var texture = new Texture(name, 64, 64);
-        uint ember = Color.Parse("#FF6B5B").Rgba, night = Color.Parse("#12172E").Rgba;
-        for (int i = 0; i < 64 * 64; i++)
-            BitConverter.TryWriteBytes(texture.Pixels.AsSpan(i * 4), (i % 64 + i / 64) / 8 % 2 == 0 ? ember : night);
+        Stripe(texture.Pixels, texture.Width, name, reason);
         return texture;
+    }
+
+    static void Stripe(byte[] pixels, int width, string name, string reason)
+    {
+        Log.Error($"Picture \"{name}\" can't be shown: {reason}");
+        uint ember = Color.Parse("#FF6B5B").Rgba, night = Color.Parse("#12172E").Rgba;
+        for (int i = 0; i < pixels.Length / 4; i++)
+            BitConverter.TryWriteBytes(pixels.AsSpan(i * 4), (i % width + i / width) / 8 % 2 == 0 ? ember : night);
     }
 }

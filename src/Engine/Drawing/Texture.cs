@@ -55,31 +55,35 @@ public class Texture(string name, int width, int height, TextureFormat format = 
 
     public int BytesPerPixel => Format == TextureFormat.Color ? 4 : 1;
 
-    byte[]? _pixels;
+    Lazy<byte[]>? _pixels;
 
     /// <summary>
-    /// Rows from the top. They stay in memory, so that atlases grow and alpha can be tested, unless there is <see cref="ReadAgain"/>.
+    /// Rows from the top. They stay in memory, so that atlases grow and alpha can be tested, unless they have a <see cref="Source"/>.
     /// Tell <see cref="Changed"/> of changes.
     /// </summary>
     public byte[] Pixels
     {
-        get
-        {
-            if (_pixels is { } present) return present;
-            byte[] pixels = new byte[Width * Height * BytesPerPixel];
-            ReadAgain?.Invoke(pixels);
-            return _pixels = pixels;
-        }
+        get => (_pixels ??= new(Source ?? (() => new byte[Width * Height * BytesPerPixel]))).Value;
         init => _pixels = value.Length == Width * Height * BytesPerPixel
-            ? value
+            ? new(value)
             : throw new ArgumentException($"{Name} of {Width} x {Height} can't have {value.Length} bytes");
     }
 
     /// <summary>
-    /// Fills in the pixels from where they came from. With it they leave memory when the renderer has taken them, and come back when
+    /// Reads the pixels from where they came from, on any thread. They leave memory when the renderer has taken them, and come back when
     /// somebody asks for them.
     /// </summary>
-    internal Action<byte[]>? ReadAgain { get; set; }
+    internal Func<byte[]>? Source { get; set; }
+
+    /// <summary>Asking for the pixels takes no time.</summary>
+    internal bool IsRead => _pixels is { IsValueCreated: true };
+
+    /// <summary>Another thread begins to read the pixels. Who asks for them meanwhile waits, or reads them himself if nobody has begun.</summary>
+    internal void ReadAhead()
+    {
+        _pixels = new(Source!);
+        ThreadPool.UnsafeQueueUserWorkItem(static pixels => _ = pixels.Value, _pixels, preferLocal: false);
+    }
 
     /// <summary>The rows (from the top) that changed since the renderer last took them; empty when there are none.</summary>
     public (int From, int To) ChangedRows { get; private set; } = (0, height);
@@ -93,7 +97,8 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     public void Changed(int fromRow, int toRow)
     {
         // From now on they are nowhere else.
-        (_pixels, ReadAgain) = (Pixels, null);
+        _ = Pixels;
+        Source = null;
         ChangedRows = Union(ChangedRows, fromRow, toRow);
         UsedRows = Union(UsedRows, fromRow, toRow);
     }
@@ -113,13 +118,13 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     public void ChangesTaken()
     {
         ChangedRows = (0, 0);
-        if (ReadAgain is not null) _pixels = null;
+        if (Source is not null) _pixels = null;
     }
 
     public void Dispose()
     {
         IsGone = true;
-        ReadAgain = null;
+        Source = null;
         _pixels = null;
         GC.SuppressFinalize(this);
     }

@@ -44,6 +44,22 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void A_sprite_has_its_pixels_at_the_end_of_the_frame()
+    {
+        var pictures = _world.Part<Pictures>();
+        var read = new Texture[3];
+        // As the main thread of the game: others read the pixels.
+        var thread = new Thread(() => { for (int i = 0; i < read.Length; i++) read[i] = Pictures.Read("test", File(400, 400, SKEncodedImageFormat.Png)); });
+        thread.Start();
+        thread.Join();
+        var sprites = read.Select(picture => pictures.ToSprite(picture, SpriteShape.Plain)).ToArray();
+        sprites[1].Dispose();
+        _world.NextFrame();
+        Assert.InRange(sprites[0].AlphaAt(new(0.5f)), 0.49f, 0.51f);
+        Assert.InRange(sprites[2].AlphaAt(new(0.5f)), 0.49f, 0.51f);
+    }
+
+    [Fact]
     public void What_is_no_picture_shows_a_square_and_is_told()
     {
         var told = new List<string>();
