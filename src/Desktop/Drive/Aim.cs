@@ -6,8 +6,8 @@ namespace Kelvarin.Desktop.Drive;
 /// <summary>Where to touch something so that the touch reaches it, or the reason why it can't be touched now.</summary>
 readonly record struct Aim(Vector2 Point, string? Problem = null)
 {
-    /// <summary>Logical units a frame. Faster things are on their way somewhere, and a finger would miss them.</summary>
-    const float Calm = 12;
+    /// <summary>Logical units a frame. Faster things are on their way somewhere: a finger would miss them, or only stop their list.</summary>
+    const float Calm = 3;
 
     /// <summary>Shares of the area to try: the middle first, then what shows beside something that lies over it.</summary>
     static readonly Vector2[] Places =
