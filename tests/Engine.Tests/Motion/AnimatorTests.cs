@@ -21,30 +21,16 @@ partial class Card : Component
 
 class GoldenCard : Card;
 
-public sealed class AnimatorTests : IDisposable
+public sealed class AnimatorTests : TestWorld
 {
-    readonly ManualTime _time = new();
-    readonly World _world;
     readonly SceneObject _object, _icon;
     readonly Card _card;
 
-    public AnimatorTests()
+    public AnimatorTests() : base(frame: 0.1)
     {
-        _world = new World(_time);
         _object = new SceneObject("card");
         _icon = new SceneObject("icon", _object);
         _card = _object.Add<GoldenCard>();
-    }
-
-    public void Dispose() => _world.Dispose();
-
-    void Frames(int count, double seconds = 0.1)
-    {
-        for (int i = 0; i < count; i++)
-        {
-            _time.Advance(seconds);
-            _world.NextFrame();
-        }
     }
 
     Animator Add(AnimatorController controller)

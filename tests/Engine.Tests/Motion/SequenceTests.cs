@@ -1,27 +1,13 @@
 namespace Kelvarin.Engine.Tests;
 
-public sealed class SequenceTests : IDisposable
+public sealed class SequenceTests : TestWorld
 {
-    readonly ManualTime _time = new();
-    readonly World _world;
     readonly RectTransform _rect;
     readonly List<string> _diary = [];
 
-    public SequenceTests()
+    public SequenceTests() : base(frame: 0.1)
     {
-        _world = new World(_time);
         _rect = new SceneObject("box").Add<RectTransform>();
-    }
-
-    public void Dispose() => _world.Dispose();
-
-    void Frames(int count, double seconds = 0.1)
-    {
-        for (int i = 0; i < count; i++)
-        {
-            _time.Advance(seconds);
-            _world.NextFrame();
-        }
     }
 
     Action Write(string line) => () => _diary.Add($"{line} {_rect.AnchoredPosition.X:0}");

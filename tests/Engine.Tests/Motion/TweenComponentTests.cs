@@ -2,24 +2,8 @@ using System.Numerics;
 
 namespace Kelvarin.Engine.Tests;
 
-public sealed class TweenComponentTests : IDisposable
+public sealed class TweenComponentTests() : TestWorld(frame: 0.1)
 {
-    readonly ManualTime _time = new();
-    readonly World _world;
-
-    public TweenComponentTests() => _world = new World(_time);
-
-    public void Dispose() => _world.Dispose();
-
-    void Frames(int count)
-    {
-        for (int i = 0; i < count; i++)
-        {
-            _time.Advance(0.1);
-            _world.NextFrame();
-        }
-    }
-
     [Fact]
     public void A_template_plays_when_shown_and_again_when_told()
     {

@@ -3,31 +3,17 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine.Tests;
 
-public sealed class TweenTests : IDisposable
+public sealed class TweenTests : TestWorld
 {
-    readonly ManualTime _time = new();
-    readonly World _world;
     readonly RectTransform _rect;
     readonly List<string> _diary = [];
 
-    public TweenTests()
+    public TweenTests() : base(frame: 0.1)
     {
-        _world = new World(_time);
         _rect = NewRect();
     }
 
-    public void Dispose() => _world.Dispose();
-
     static RectTransform NewRect() => new SceneObject("box").Add<RectTransform>();
-
-    void Frames(int count, double seconds = 0.1)
-    {
-        for (int i = 0; i < count; i++)
-        {
-            _time.Advance(seconds);
-            _world.NextFrame();
-        }
-    }
 
     Action Write(string line) => () => _diary.Add(line);
 
@@ -251,7 +237,7 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void Tweens_run_in_real_time_unless_they_follow_the_game()
     {
-        _world.Clock.Scale = 0;
+        World.Clock.Scale = 0;
         var other = NewRect();
         _rect.MoveXTo(1, 0.2f);
         other.MoveXTo(1, 0.2f).OnGameTime();

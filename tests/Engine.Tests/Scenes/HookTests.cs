@@ -36,23 +36,20 @@ partial class Teller : Component
     protected override void OnDestroy() => Diary.Add($"{Id} ends");
 }
 
-public sealed class HookTests : IDisposable
+public sealed class HookTests : TestWorld
 {
-    readonly ManualTime _time = new();
-    readonly World _world;
     readonly List<string> _diary = [];
     readonly List<LogEntry> _log = [];
 
     public HookTests()
     {
-        _world = new World(_time);
         Log.Told += Note;
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         Log.Told -= Note;
-        _world.Dispose();
+        base.Dispose();
     }
 
     // Other tests log on their own threads.
@@ -75,12 +72,6 @@ public sealed class HookTests : IDisposable
         return said;
     }
 
-    void Frame()
-    {
-        _time.Advance(1 / 60.0);
-        _world.NextFrame();
-    }
-
     [Fact]
     public void Activation_goes_from_parents_to_children_and_first_frames_come_after_all_wakes()
     {
@@ -97,12 +88,12 @@ public sealed class HookTests : IDisposable
 
         root.IsActive = true;
         Assert.Equal("root wakes, root on, first a wakes, first a on, first b wakes, leaf wakes, leaf on, second wakes, second on", Said());
-        Frame();
+        Frames();
         Assert.Equal("root starts, first a starts, leaf starts, second starts, root frame, first a frame, leaf frame, second frame", Said());
         root.IsActive = false;
         Assert.Equal("second off, leaf off, first a off, root off", Said());
         root.IsActive = true;
-        Frame();
+        Frames();
         Assert.Equal("root on, first a on, leaf on, second on, root frame, first a frame, leaf frame, second frame", Said());
         root.Destroy();
         Assert.Equal("second off, leaf off, first a off, root off, second ends, leaf ends, first b ends, first a ends, root ends", Said());
@@ -159,9 +150,9 @@ public sealed class HookTests : IDisposable
         var root = new SceneObject("root (hooks)");
         Tell(root, "bad").InFrame = () => throw new InvalidOperationException("no");
         Tell(root, "good");
-        Frame();
+        Frames();
         Said();
-        Frame();
+        Frames();
         Assert.Equal("bad frame, good frame", Said());
         Assert.Equal(2, _log.Count);
         Assert.Contains("Teller on root (hooks): InvalidOperationException: no", _log[0].Message);
@@ -173,7 +164,7 @@ public sealed class HookTests : IDisposable
         var root = new SceneObject("root");
         var a = Tell(root, "a");
         var b = Tell(root, "b");
-        Frame();
+        Frames();
         Said();
         a.InFrame = () =>
         {
@@ -181,28 +172,28 @@ public sealed class HookTests : IDisposable
             Tell(root, "c");
             a.InFrame = null;
         };
-        Frame();
+        Frames();
         Assert.Equal("a frame, b off, b ends, c wakes, c on", Said());
-        Frame();
+        Frames();
         Assert.Equal("c starts, a frame, c frame", Said());
     }
 
     [Fact]
     public void Scenes_are_unloaded_in_a_later_frame_and_what_lasts_stays()
     {
-        var scene = _world.Scenes.Active;
+        var scene = World.Scenes.Active;
         Tell(new SceneObject("old"), "old");
         var kept = new SceneObject("kept");
         Tell(new SceneObject("below", kept), "kept");
-        _world.Scenes.Keep(kept);
+        World.Scenes.Keep(kept);
         Said();
 
-        var next = _world.Scenes.Create("next");
-        _world.Scenes.Activate(next);
-        _world.Scenes.Unload(scene);
+        var next = World.Scenes.Create("next");
+        World.Scenes.Activate(next);
+        World.Scenes.Unload(scene);
         Tell(new SceneObject("new"), "new");
         Assert.Equal("new wakes, new on", Said());
-        Frame();
+        Frames();
         Assert.StartsWith("old off, old ends, kept starts, new starts", Said());
         Assert.True(scene.IsUnloaded);
         Assert.False(kept.IsGone);

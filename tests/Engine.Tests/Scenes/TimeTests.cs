@@ -1,27 +1,13 @@
 namespace Kelvarin.Engine.Tests;
 
-public sealed class TimeTests : IDisposable
+public sealed class TimeTests : TestWorld
 {
-    readonly ManualTime _time = new();
-    readonly World _world;
     readonly Teller _owner;
     readonly List<string> _diary = [];
 
-    public TimeTests()
+    public TimeTests() : base(frame: 0.1)
     {
-        _world = new World(_time);
         _owner = new SceneObject("owner").Add<Teller>();
-    }
-
-    public void Dispose() => _world.Dispose();
-
-    void Frames(int count, double seconds = 0.1)
-    {
-        for (int i = 0; i < count; i++)
-        {
-            _time.Advance(seconds);
-            _world.NextFrame();
-        }
     }
 
     [Fact]
@@ -29,19 +15,19 @@ public sealed class TimeTests : IDisposable
     {
         int steps = 0;
         _owner.Run(Count());
-        _world.Clock.FixedStep = 0.05f;
-        _world.Clock.Scale = 0.5f;
+        World.Clock.FixedStep = 0.05f;
+        World.Clock.Scale = 0.5f;
         Frames(10);
-        Assert.Equal(0.5, _world.Clock.Time, 3);
-        Assert.Equal(1, _world.Clock.UnscaledTime, 3);
+        Assert.Equal(0.5, World.Clock.Time, 3);
+        Assert.Equal(1, World.Clock.UnscaledTime, 3);
         Assert.InRange(steps, 9, 10);
-        _world.Clock.Scale = 0;
+        World.Clock.Scale = 0;
         int before = steps;
         Frames(10);
         Assert.Equal(before, steps);
-        _time.Advance(3600);
-        _world.NextFrame();
-        Assert.True(_world.Clock.UnscaledDelta < 0.5f);
+        Time.Advance(3600);
+        World.NextFrame();
+        Assert.True(World.Clock.UnscaledDelta < 0.5f);
 
         IEnumerator<Wait> Count()
         {
@@ -127,7 +113,7 @@ public sealed class TimeTests : IDisposable
         {
             await Task.Run(() => Thread.Sleep(20));
             cameBack = Environment.CurrentManagedThreadId;
-            Assert.Same(_world, World.Current);
+            Assert.Same(World, World.Current);
         }
     }
 }

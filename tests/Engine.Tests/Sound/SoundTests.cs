@@ -4,22 +4,17 @@ using NVorbis;
 
 namespace Kelvarin.Engine.Tests;
 
-public sealed class SoundTests : IDisposable
+public sealed class SoundTests : TestWorld
 {
     const int Frequency = 8000;
 
-    readonly ManualTime _time = new();
-    readonly World _world;
     readonly AudioSource _source;
     readonly SoundClip _second = SoundClip.FromSamples("second", Tone(Frequency), Frequency);
 
     public SoundTests()
     {
-        _world = new World(_time);
         _source = new SceneObject("source").Add<AudioSource>();
     }
-
-    public void Dispose() => _world.Dispose();
 
     static float[] Tone(int length) => [.. Enumerable.Range(0, length).Select(i => MathF.Sin(i * 0.3f) * 0.5f)];
 
@@ -36,11 +31,7 @@ public sealed class SoundTests : IDisposable
 
     void Pass(double seconds)
     {
-        for (double left = seconds; left > 0; left -= 1 / 60.0)
-        {
-            _time.Advance(Math.Min(left, 1 / 60.0));
-            _world.NextFrame();
-        }
+        for (double left = seconds; left > 0; left -= 1 / 60.0) Frames(1, Math.Min(left, 1 / 60.0));
     }
 
     [Theory]
@@ -53,7 +44,7 @@ public sealed class SoundTests : IDisposable
         _source.Clip = _second;
         _source.IsMuted = how == "muted";
         _source.Pitch = how == "twice as fast" ? 2 : 1;
-        _world.Clock.Scale = how == "game time stands still" ? 0 : 1;
+        World.Clock.Scale = how == "game time stands still" ? 0 : 1;
         _source.Play();
         Pass(length - 0.03);
         Assert.True(_source.IsPlaying);
@@ -92,7 +83,7 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void A_device_that_falls_silent_holds_up_nobody()
     {
-        var mixer = _world.Part<SoundMixer>();
+        var mixer = World.Part<SoundMixer>();
         _source.Clip = _second;
         _source.Play();
         var heard = new float[960];
@@ -127,7 +118,7 @@ public sealed class SoundTests : IDisposable
 
     float[] Hear(SoundClip clip)
     {
-        var mixer = _world.Part<SoundMixer>();
+        var mixer = World.Part<SoundMixer>();
         _source.Clip = clip;
         _source.Loop = true;
         _source.Play();
@@ -155,7 +146,7 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void Loud_sounds_together_stay_in_bounds_and_cost_no_memory()
     {
-        var mixer = _world.Part<SoundMixer>();
+        var mixer = World.Part<SoundMixer>();
         for (int i = 0; i < 20; i++) _source.PlayOnce(_second);
         var heard = new float[2048];
         Assert.Equal(0, Allocated.By(() => mixer.Fetch(heard)));

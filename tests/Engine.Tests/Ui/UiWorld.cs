@@ -4,26 +4,16 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine.Tests;
 
 /// <summary>A world with one overlay canvas, a time that is moved by hand, and fingers.</summary>
-public abstract class UiWorld : IDisposable
+public abstract class UiWorld : TestWorld
 {
-    readonly ManualTime _time = new();
-
     protected UiWorld()
     {
-        World = new World(_time);
         Root = new SceneObject("canvas");
         Root.Add<Canvas>();
     }
 
-    protected World World { get; }
     protected SceneObject Root { get; }
     protected PointerEvents Pointers => World.Part<PointerEvents>();
-
-    public void Dispose()
-    {
-        World.Dispose();
-        GC.SuppressFinalize(this);
-    }
 
     /// <summary>A picture whose lower left corner lies at this place of its parent.</summary>
     protected static T Add<T>(string name, SceneObject parent, Rect area) where T : Component, new()
@@ -34,15 +24,6 @@ public abstract class UiWorld : IDisposable
         (rect.SizeDelta, rect.AnchoredPosition) = (area.Size, area.Min);
         if (!typeof(T).IsAssignableTo(typeof(Graphic))) made.Add<Image>();
         return made.Add<T>();
-    }
-
-    protected void Frames(int count = 1, double seconds = 1 / 60.0)
-    {
-        for (int i = 0; i < count; i++)
-        {
-            _time.Advance(seconds);
-            World.NextFrame();
-        }
     }
 
     protected void Feed(params ReadOnlySpan<InputEvent> events)

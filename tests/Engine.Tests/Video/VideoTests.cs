@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine.Tests;
 
-public sealed class VideoTests : IDisposable
+public sealed class VideoTests : TestWorld
 {
     /// <summary>Each picture is filled with its number.</summary>
     sealed class Film(int pictures) : VideoFile
@@ -19,27 +19,21 @@ public sealed class VideoTests : IDisposable
         public override void Dispose() { }
     }
 
-    readonly ManualTime _time = new();
-    readonly World _world;
     readonly VideoPlayer _player;
     int _ends;
 
     public VideoTests()
     {
-        _world = new World(_time);
         _player = new SceneObject("video").Add<VideoPlayer>();
         _player.Target = new Texture("screen", 4, 4);
         _player.Ended.Add(() => _ends++);
     }
 
-    public void Dispose() => _world.Dispose();
-
     void Pass(double seconds)
     {
         for (double passed = 0; passed < seconds; passed += 1 / 60.0)
         {
-            _time.Advance(1 / 60.0);
-            _world.NextFrame();
+            Frames();
             // The decoder has a thread of its own.
             Thread.Sleep(1);
         }
@@ -60,7 +54,7 @@ public sealed class VideoTests : IDisposable
     [Fact]
     public void Pictures_follow_the_clock_and_wait_during_a_pause()
     {
-        _world.Part<Videos>().Open = (_, _, _) => new Film(48);
+        World.Part<Videos>().Open = (_, _, _) => new Film(48);
         _player.Play();
         Pass(1);
         Assert.InRange(_player.Target!.Pixels[0], 20, 26);
