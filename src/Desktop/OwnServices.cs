@@ -64,14 +64,15 @@ sealed class OwnServices : IDisposable
         _process.WaitForExit();
     }
 
-    /// <summary>Types a line into their console. Throws what they have against it.</summary>
-    public void Command(string line)
+    /// <summary>Types a line into their console and gives their answer. Throws what they have against it.</summary>
+    public string Command(string line)
     {
         if (_address.Result == "" || _process is not { HasExited: false }) throw new InvalidOperationException("the services are not running");
         _process.StandardInput.WriteLine(line);
         var answer = new List<string>();
         while (_process.StandardOutput.ReadLine() is { Length: > 0 } said) answer.Add(said);
-        if (answer is [['e', 'r', 'r', 'o', 'r', ..], ..]) throw new InvalidOperationException(string.Join('\n', answer));
+        string all = string.Join('\n', answer);
+        return all.StartsWith("error", StringComparison.Ordinal) ? throw new InvalidOperationException(all) : all;
     }
 
     /// <summary>They write what they know and end when nobody speaks to them any more.</summary>

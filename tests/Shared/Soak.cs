@@ -2,7 +2,7 @@ namespace Kelvarin.Tests;
 
 /// <summary>
 /// Long runs that are also ordinary tests: CI plays a short sample with a fixed seed, <c>./soak NAME</c> the whole length.
-/// Mark such a test with <c>[Trait("soak", "name")]</c>.
+/// Mark such a test with <c>[Trait("soak", NAME)]</c>.
 /// </summary>
 static class Soak
 {

@@ -86,7 +86,7 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
     {
         try
         {
-            Services.Command(line.Trim());
+            if (Services.Command(line.Trim()) is not "ok" and var answer) Console.WriteLine(answer);
         }
         catch (InvalidOperationException e)
         {
