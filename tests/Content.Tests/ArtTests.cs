@@ -74,17 +74,7 @@ public sealed class ArtTests : IDisposable
     public void Mistakes_are_told_with_their_line(string art, string place, string hint)
     {
         var workspace = Open(art);
-        foreach (var asset in workspace.Assets.All)
-        {
-            try
-            {
-                asset.Compile();
-            }
-            catch (ContentException e)
-            {
-                workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
-            }
-        }
+        foreach (var asset in workspace.Assets.All) workspace.Problems.Try(() => asset.Compile());
         var problem = Assert.Single(workspace.Problems.All);
         Assert.Equal(place, problem.Place.ToString());
         Assert.Contains(hint, problem.Message);

@@ -66,17 +66,7 @@ public sealed class TemplateTests : IDisposable
 
     static string[] ProblemsOf(Workspace workspace)
     {
-        foreach (var asset in workspace.Assets.All)
-        {
-            try
-            {
-                asset.Compile();
-            }
-            catch (ContentException e)
-            {
-                workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
-            }
-        }
+        foreach (var asset in workspace.Assets.All) workspace.Problems.Try(() => asset.Compile());
         return [.. workspace.Problems.All.Select(problem => problem.ToString())];
     }
 

@@ -17,7 +17,7 @@ sealed class ArtBook
         var roots = new List<Element>();
         foreach (string file in workspace.Content.Files(Folder, "*.xml"))
         {
-            Try(() =>
+            workspace.Problems.Try(() =>
             {
                 var root = Element.Read(file, workspace.Content.ReadText(file));
                 if (root.Name != "art") throw new ContentException(root.Place, "a file in this folder begins with <art>");
@@ -44,7 +44,7 @@ sealed class ArtBook
         foreach (var element in elements)
         {
             if (element.Name == "part" || level > 20) continue;
-            Try(() =>
+            _workspace.Problems.Try(() =>
             {
                 foreach (var inner in Expander.Repeat(element, scope))
                 {
@@ -55,18 +55,6 @@ sealed class ArtBook
                     else throw new ContentException(element.Place, $"<{element.Name}> can't stand here: put it into a <picture>.{Nearest.Hint(element.Name, PartNames)}");
                 }
             });
-        }
-    }
-
-    void Try(Action read)
-    {
-        try
-        {
-            read();
-        }
-        catch (ContentException e)
-        {
-            _workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
         }
     }
 }

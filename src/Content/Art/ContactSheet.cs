@@ -35,7 +35,7 @@ static class ContactSheet
         using var ink = new SKPaint { Color = ground.R + ground.G + ground.B > 1.5f ? SKColors.Black : new SKColor(0xA3, 0xAD, 0xD8), IsAntialias = true };
         Parallel.For(0, pictures.Length, i =>
         {
-            try
+            workspace.Problems.Try(() =>
             {
                 using var drawn = PictureRenderer.Draw(pictures[i]);
                 if (folder.Length > 0) Save(drawn, Path.Combine(folder, pictures[i].Name + ".png"));
@@ -49,11 +49,7 @@ static class ContactSheet
                     canvas.DrawBitmap(small, area.Left, area.Top, new SKSamplingOptions());
                     canvas.DrawText(pictures[i].Name, places[i].Left, places[i].Bottom + 22, SKTextAlign.Left, font, ink);
                 }
-            }
-            catch (ContentException e)
-            {
-                workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
-            }
+            });
         });
         Save(sheet, file);
         foreach (var problem in workspace.Problems.All) Console.WriteLine(problem);

@@ -35,7 +35,7 @@ sealed class DialogueSource(Workspace workspace, Element source) : ObjectReader(
         {
             _next = i + 1 < ids.Length ? ids[i + 1] : 0;
             var element = source.Children[i];
-            Guarded(() =>
+            workspace.Problems.Try(() =>
             {
                 if (StoredType.Find(element.Name) is not { CanCreate: true } type || !typeof(IDialogueNode).IsAssignableFrom(type.Type))
                 {

@@ -37,14 +37,10 @@ sealed class SmallKinds : IAssetKind
         var assets = new List<Asset>();
         foreach (string file in workspace.Content.Files(folder, "*.xml"))
         {
-            try
+            workspace.Problems.Try(() =>
             {
                 foreach (var source in Element.Read(file, workspace.Content.ReadText(file)).Children) assets.Add(read(source));
-            }
-            catch (ContentException e)
-            {
-                workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
-            }
+            });
         }
         return assets;
     }

@@ -23,16 +23,7 @@ sealed class Expander(PartBook parts, Problems problems)
     {
         foreach (var inner in Repeat(element, scope))
         {
-            Node? made = null;
-            try
-            {
-                made = OpenOne(element, inner, parent);
-            }
-            catch (ContentException e)
-            {
-                problems.Add(e.Problem.Place, e.Problem.Message);
-            }
-            if (made is not null) yield return made;
+            if (problems.Try(() => OpenOne(element, inner, parent)) is { } made) yield return made;
         }
     }
 

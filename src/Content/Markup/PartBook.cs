@@ -28,7 +28,7 @@ sealed class PartBook
     {
         foreach (string file in content.Files("parts", "*.xml"))
         {
-            try
+            problems.Try(() =>
             {
                 var root = Element.Read(file, content.ReadText(file));
                 foreach (var source in root.Name == "parts" ? root.Children : [root])
@@ -36,11 +36,7 @@ sealed class PartBook
                     var part = new Part(source);
                     if (!_parts.TryAdd(part.Name, part)) problems.Add(part.Place, $"<{part.Name}> is also in {_parts[part.Name].Place}: rename one of them");
                 }
-            }
-            catch (ContentException e)
-            {
-                problems.Add(e.Problem.Place, e.Problem.Message);
-            }
+            });
         }
     }
 

@@ -83,19 +83,8 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
 
     static string Hash(IEnumerable<string> parts) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(string.Join('\n', parts))));
 
-    string Fingerprint(Asset asset)
-    {
-        try
-        {
-            var parts = asset.Files.Where(workspace.Content.Has).Select(workspace.Content.Fingerprint).Append(asset.Stamp).Append(asset.Name);
-            return Hash(parts);
-        }
-        catch (ContentException e)
-        {
-            workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
-            return "";
-        }
-    }
+    string Fingerprint(Asset asset) => workspace.Problems.Try(() =>
+        Hash(asset.Files.Where(workspace.Content.Has).Select(workspace.Content.Fingerprint).Append(asset.Stamp).Append(asset.Name))) ?? "";
 
     ConcurrentDictionary<string, byte[]> Compile(Asset[] assets)
     {
@@ -104,11 +93,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         {
             try
             {
-                made[asset.Key] = asset.Compile();
-            }
-            catch (ContentException e)
-            {
-                workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
+                workspace.Problems.Try(() => made[asset.Key] = asset.Compile());
             }
             catch (StoredException e)
             {

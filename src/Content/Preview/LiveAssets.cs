@@ -11,16 +11,8 @@ sealed class LiveAssets(Workspace workspace, World world)
     public object? Find(string key, Type wanted)
     {
         if (_loaded.TryGetValue(key, out object? known)) return known;
-        try
-        {
-            _loaded[key] = null; // A template that names itself ends here.
-            return _loaded[key] = Load(key);
-        }
-        catch (ContentException e)
-        {
-            workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
-            return null;
-        }
+        _loaded[key] = null; // A template that names itself ends here.
+        return _loaded[key] = workspace.Problems.Try(() => Load(key));
     }
 
     object? Load(string key) => workspace.Assets.Find(key) switch

@@ -54,15 +54,11 @@ sealed class PreviewWindow(PreviewOptions options)
         var (before, oldInput) = (_world, _input);
         byte[]? map = null;
         var asset = workspace.Assets.All.OfType<TreeAsset>().FirstOrDefault(tree => tree.Name.Equals(options.Name, StringComparison.OrdinalIgnoreCase));
-        try
+        workspace.Problems.Try(() =>
         {
             map = asset?.CompileLooks();
             asset?.Compile();
-        }
-        catch (ContentException e)
-        {
-            workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
-        }
+        });
         if (asset is null)
         {
             var names = workspace.Assets.All.OfType<TreeAsset>().Select(tree => tree.Name);

@@ -15,7 +15,7 @@ static class Listening
         long all = 0;
         Parallel.ForEach(sounds, sound =>
         {
-            try
+            workspace.Problems.Try(() =>
             {
                 var clock = Stopwatch.StartNew();
                 float[][] sides = sound.Play();
@@ -24,11 +24,7 @@ static class Listening
                 Interlocked.Add(ref all, ogg.Length);
                 double peak = 20 * Math.Log10(sides.Max(side => side.Max(Math.Abs)));
                 Console.WriteLine($"{sound.Name,-26}{sides[0].Length / (double)Performance.Rate,7:0.00} s {Master.Loudness(sides, ofWhole: true),7:0.0} LUFS {peak,7:0.0} dB {ogg.Length / 1024,6} KB   made in {clock.Elapsed.TotalSeconds:0.0} s");
-            }
-            catch (ContentException e)
-            {
-                workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
-            }
+            });
         });
         foreach (var problem in workspace.Problems.All) Console.Error.WriteLine(problem);
         Console.WriteLine($"{all / 1024} KB in {folder}");

@@ -37,17 +37,13 @@ sealed class SoundKind : IAssetKind
     public IEnumerable<Asset> Find(Workspace workspace)
     {
         var sounds = new List<Asset>();
-        try
+        workspace.Problems.Try(() =>
         {
-            if (!workspace.Content.Has(Instrument.File)) return sounds;
+            if (!workspace.Content.Has(Instrument.File)) return;
             var instruments = Instrument.ReadAll(workspace);
             foreach (string file in workspace.Content.Files("sound", "*.score"))
                 foreach (var text in ScoreText.Split(file, workspace.Content.ReadText(file))) sounds.Add(new SoundAsset(text, instruments));
-        }
-        catch (ContentException e)
-        {
-            workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
-        }
+        });
         return sounds;
     }
 }

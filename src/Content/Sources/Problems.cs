@@ -20,6 +20,28 @@ public sealed class Problems
 
     public void Add(Place place, string message) => _all.TryAdd(new(place, message), true);
 
+    /// <summary>Does a piece of work. A mistake that ends it is noted, and the next piece goes on.</summary>
+    public void Try(Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (ContentException e)
+        {
+            _all.TryAdd(e.Problem, true);
+        }
+    }
+
+    /// <inheritdoc cref="Try(Action)"/>
+    /// <returns>What it made; nothing after a mistake.</returns>
+    public T? Try<T>(Func<T> work)
+    {
+        T? made = default;
+        Try(() => { made = work(); });
+        return made;
+    }
+
     public bool IsEmpty => _all.IsEmpty;
 
     public IEnumerable<Problem> All => _all.Keys.OrderBy(p => p.Place.File, StringComparer.Ordinal).ThenBy(p => p.Place.Line).ThenBy(p => p.Message);

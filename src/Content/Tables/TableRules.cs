@@ -35,14 +35,7 @@ public static class TableRules
     static void Look(Workspace workspace, Action<CompiledTables> check)
     {
         if (workspace.Problems.All.Any(problem => problem.Place.File.StartsWith(TableKind.Folder, StringComparison.Ordinal))) return;
-        try
-        {
-            check(new CompiledTables(workspace));
-        }
-        catch (ContentException e)
-        {
-            workspace.Problems.Add(e.Problem.Place, e.Problem.Message);
-        }
+        workspace.Problems.Try(() => check(new CompiledTables(workspace)));
     }
 }
 

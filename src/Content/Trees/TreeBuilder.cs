@@ -6,11 +6,11 @@ namespace Kelvarin.Content;
 /// <summary>Makes living objects of a source's nodes, with all members set, in the world of this thread. They must not be active yet.</summary>
 sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectReader(workspace.Palette, workspace.Problems)
 {
-    readonly AssetBook _assets = workspace.Assets;
-    readonly Problems _problems = workspace.Problems;
     /// <summary>The key of a font without a name.</summary>
     const string BuiltInFont = "fnt.";
 
+    readonly AssetBook _assets = workspace.Assets;
+    readonly Problems _problems = workspace.Problems;
     readonly Dictionary<string, SceneObject> _templates = [];
     Node _at = null!;
 
@@ -26,12 +26,12 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
         {
             _at = node;
             foreach (var component in node.Components)
-                if (component.Made is { } made) Guarded(() => Fill(made, component));
+                if (component.Made is { } made) _problems.Try(() => Fill(made, component));
         }
         foreach (var node in root.All())
         {
             if (onlyLooks && node["sample"] is { } sample) ShowSample(node.Made!, (string)Read(typeof(string), sample, node.Common["sample"].Place)!);
-            Guarded(() => new Placement(node, this).Apply());
+            _problems.Try(() => new Placement(node, this).Apply());
         }
         return root.Made!;
     }

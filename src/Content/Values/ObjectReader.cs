@@ -8,19 +8,6 @@ class ObjectReader(Palette palette, Problems problems) : ValueReader(palette)
     /// <summary>A value of its own, written as an element.</summary>
     public T Make<T>(Element from) where T : class => (T)ReadBlock(typeof(T), from, null)!;
 
-    /// <summary>Mistakes in one member don't hide those in the next.</summary>
-    protected void Guarded(Action work)
-    {
-        try
-        {
-            work();
-        }
-        catch (ContentException e)
-        {
-            problems.Add(e.Problem.Place, e.Problem.Message);
-        }
-    }
-
     /// <summary>The author said nothing about this member.</summary>
     protected virtual void Missing(object target, StoredMember member, Place place) { }
 
@@ -30,15 +17,15 @@ class ObjectReader(Palette palette, Problems problems) : ValueReader(palette)
         foreach (var (name, given) in members)
         {
             if (Member(type, name, given.Place, isWhole) is not { } member) continue;
-            Guarded(() => Set(target, member, Read(member.Type, given.Text, given.Place), given.Place));
+            problems.Try(() => Set(target, member, Read(member.Type, given.Text, given.Place), given.Place));
         }
         foreach (var block in blocks)
         {
             if (Member(type, block.Name, block.Place, isWhole) is not { } member) continue;
-            Guarded(() => Set(target, member, ReadBlock(member.Type, block, member.Get(target)), block.Place));
+            problems.Try(() => Set(target, member, ReadBlock(member.Type, block, member.Get(target)), block.Place));
         }
         foreach (var member in type.Members)
-            if (!members.ContainsKey(member.Name) && !blocks.Any(b => b.Name == member.Name)) Guarded(() => Missing(target, member, place));
+            if (!members.ContainsKey(member.Name) && !blocks.Any(b => b.Name == member.Name)) problems.Try(() => Missing(target, member, place));
     }
 
     StoredMember? Member(StoredType type, string name, Place place, bool isWhole)
