@@ -27,3 +27,10 @@ public partial class DialogueTree
     /// <summary>None for an id that the graph lacks.</summary>
     public IDialogueNode? Item(int id) => _tree.GetValueOrDefault(id);
 }
+
+/// <summary>
+/// Marks a number in a dialogue node as the id of a node that follows. Authors write the other node's name there; the first of them leads
+/// to the node below where they write nothing.
+/// </summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class NodeOutputAttribute : Attribute;
