@@ -170,7 +170,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     void ChangeWallpaperOnly(WallpaperCfg wallpaper)
     {
         _homePageBg.Object.IsActive = true;
-        if (_homePageBg.Get<WallpaperLayers>() is { } layers) layers.Show(wallpaper.Background, AssetRoot);
+        if (_homePageBg.Get<WallpaperLayers>() is { } layers) layers.Show(wallpaper.Background);
         else _homePageBg.Sprite = wallpaper.Background.LoadSprite(AssetRoot);
     }
 

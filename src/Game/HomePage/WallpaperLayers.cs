@@ -1,5 +1,6 @@
 using Kelvarin.Data;
 using Kelvarin.Engine;
+using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 
@@ -14,12 +15,22 @@ public partial class WallpaperLayers : Component
     [Stored] Image _back, _middle, _front;
     [Stored] ScrollView _pages;
 
+    /// <summary>Holds the sheets that are shown. The page would keep those of every wallpaper that it ever had.</summary>
+    VirtualAssetRoot _assets = new();
+
     float _place = float.NaN;
 
     /// <param name="wallpaper">The name of the whole picture; its sheets are called after it.</param>
-    public void Show(string wallpaper, IAssetRoot root) =>
+    public void Show(string wallpaper)
+    {
+        var assets = new VirtualAssetRoot();
         (_back.Sprite, _middle.Sprite, _front.Sprite) =
-        ($"{wallpaper}_back".LoadSprite(root), $"{wallpaper}_middle".LoadSprite(root), $"{wallpaper}_front".LoadSprite(root));
+            ($"{wallpaper}_back".LoadSprite(assets), $"{wallpaper}_middle".LoadSprite(assets), $"{wallpaper}_front".LoadSprite(assets));
+        AssetManager.Release(_assets);
+        _assets = assets;
+    }
+
+    protected override void OnDestroy() => AssetManager.Release(_assets);
 
     protected override void OnLateFrame()
     {
