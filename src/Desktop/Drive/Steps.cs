@@ -14,7 +14,7 @@ namespace Kelvarin.Desktop.Drive;
 /// </summary>
 sealed class Steps(World world, GameWindow? window, OwnServices? services, string? firstError = null)
 {
-    const int FewestLooks = 10;
+    const int FewestLooks = 10, DeepestStack = 10;
 
     readonly Sight _sight = new(world);
 
@@ -34,7 +34,7 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
 
     public void Hear(LogEntry entry)
     {
-        if (entry.Type is LogType.Error or LogType.Exception or LogType.Assert) FirstError ??= $"{entry.Message}\n{entry.StackTrace}";
+        if (entry.Type is LogType.Error or LogType.Exception or LogType.Assert) FirstError ??= string.Join('\n', entry.StackTrace.Split('\n').Take(DeepestStack).Prepend(entry.Message));
     }
 
     /// <summary>Finds what a step means without doing anything yet, so that a script can be checked before it starts.</summary>

@@ -1,3 +1,4 @@
+using Kelvarin.Engine;
 using NetMsg.App;
 
 namespace Kelvarin.Game;
@@ -16,7 +17,7 @@ public sealed class WindowOfAttribute(AppType type) : Attribute
 /// The window of an app, marked with <see cref="WindowOfAttribute"/>. Its template has the name of the class and is stored inactive: the
 /// window is seen only when its data are there.
 /// </summary>
-public abstract partial class AppWindow : AssetRootWindow
+public abstract partial class AppWindow : AssetRootWindow, IChecksContent
 {
     public override IAssetRoot AssetRoot => this;
 
@@ -38,6 +39,11 @@ public abstract partial class AppWindow : AssetRootWindow
         if (IsGone) return;
         Show();
         OnRefresh(app);
+    }
+
+    public virtual IEnumerable<string> FindFaults()
+    {
+        if (Object.IsActive) yield return "an app's window waits for its data: write active=\"no\" on its template";
     }
 
     protected override void OnDestroy()
