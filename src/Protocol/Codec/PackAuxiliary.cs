@@ -99,35 +99,19 @@ public static class PackAuxiliary
 
     public static void Write(this ref PackStream stream, BitVector32 value) => stream.Write((uint)value.Data);
 
-    public static void Write(this ref PackStream stream, List<uint> values)
+    public static void Write(this ref PackStream stream, List<uint> values) => WriteAll(ref stream, values, Write);
+    public static void Write(this ref PackStream stream, List<ulong> values) => WriteAll(ref stream, values, Write);
+    public static void Write(this ref PackStream stream, List<int> values) => WriteAll(ref stream, values, Write);
+    public static void Write(this ref PackStream stream, List<long> values) => WriteAll(ref stream, values, Write);
+    public static void Write(this ref PackStream stream, List<string> values) => WriteAll(ref stream, values, Write);
+
+    static void WriteAll<T>(ref PackStream stream, List<T> values, Writer<T> write)
     {
         stream.Write((uint)values.Count);
-        foreach (uint value in CollectionsMarshal.AsSpan(values)) stream.Write(value);
+        foreach (var value in CollectionsMarshal.AsSpan(values)) write(ref stream, value);
     }
 
-    public static void Write(this ref PackStream stream, List<ulong> values)
-    {
-        stream.Write((uint)values.Count);
-        foreach (ulong value in CollectionsMarshal.AsSpan(values)) stream.Write(value);
-    }
-
-    public static void Write(this ref PackStream stream, List<int> values)
-    {
-        stream.Write((uint)values.Count);
-        foreach (int value in CollectionsMarshal.AsSpan(values)) stream.Write(value);
-    }
-
-    public static void Write(this ref PackStream stream, List<long> values)
-    {
-        stream.Write((uint)values.Count);
-        foreach (long value in CollectionsMarshal.AsSpan(values)) stream.Write(value);
-    }
-
-    public static void Write(this ref PackStream stream, List<string> values)
-    {
-        stream.Write((uint)values.Count);
-        foreach (string value in CollectionsMarshal.AsSpan(values)) stream.Write(value);
-    }
+    delegate void Writer<T>(ref PackStream stream, T value);
 
     /// <summary>Whole numbers as their plain bit pattern, the usual form of the catalogue's lists: negative ones take five bytes.</summary>
     public static void WriteIsAsUs(this ref PackStream stream, IReadOnlyList<int> values)

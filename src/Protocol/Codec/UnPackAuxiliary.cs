@@ -112,30 +112,18 @@ public static class UnPackAuxiliary
         value = new((int)data);
     }
 
-    public static void Read(this ref UnPackStream stream, out List<uint> values)
+    public static void Read(this ref UnPackStream stream, out List<uint> values) => ReadAll(ref stream, out values, Read);
+    public static void Read(this ref UnPackStream stream, out List<ulong> values) => ReadAll(ref stream, out values, Read);
+    public static void Read(this ref UnPackStream stream, out List<int> values) => ReadAll(ref stream, out values, Read);
+    public static void Read(this ref UnPackStream stream, out List<long> values) => ReadAll(ref stream, out values, Read);
+    public static void Read(this ref UnPackStream stream, out List<string> values) => ReadAll(ref stream, out values, Read);
+
+    static void ReadAll<T>(ref UnPackStream stream, out List<T> values, Reader<T> read)
     {
-        foreach (ref uint value in MakeRoom(ref stream, out values)) stream.Read(out value);
+        foreach (ref var value in MakeRoom(ref stream, out values)) read(ref stream, out value);
     }
 
-    public static void Read(this ref UnPackStream stream, out List<ulong> values)
-    {
-        foreach (ref ulong value in MakeRoom(ref stream, out values)) stream.Read(out value);
-    }
-
-    public static void Read(this ref UnPackStream stream, out List<int> values)
-    {
-        foreach (ref int value in MakeRoom(ref stream, out values)) stream.Read(out value);
-    }
-
-    public static void Read(this ref UnPackStream stream, out List<long> values)
-    {
-        foreach (ref long value in MakeRoom(ref stream, out values)) stream.Read(out value);
-    }
-
-    public static void Read(this ref UnPackStream stream, out List<string> values)
-    {
-        foreach (ref string value in MakeRoom(ref stream, out values)) stream.Read(out value);
-    }
+    delegate void Reader<T>(ref UnPackStream stream, out T value);
 
     /// <inheritdoc cref="PackAuxiliary.WriteIsAsUs"/>
     public static void ReadUsAsIs(this ref UnPackStream stream, out List<int> values)
