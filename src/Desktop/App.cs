@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Kelvarin.Data;
 using Kelvarin.Desktop.Gallery;
 using Kelvarin.Engine;
@@ -13,8 +14,8 @@ sealed class App : IDisposable
     SoundDevice? _sound;
     readonly bool _showsGallery;
 
-    /// <summary>Runs when a new scene has settled.</summary>
-    readonly Timer _tidying = new(_ => Allocator.GiveBack());
+    /// <summary>Since when nothing has changed and nobody has touched anything; none when all memory was given back since the last scene.</summary>
+    long? _restsSince;
 
     /// <param name="scriptTime">The clock of a script that plays the game; then nobody else touches it.</param>
     public App(Options options, TimeProvider? scriptTime = null)
@@ -27,7 +28,7 @@ sealed class App : IDisposable
         if (scriptTime is null) _input = new WindowInput(Window, World.Input);
         Window.Hidden += World.SetPaused;
         World.Part<Videos>().Open = FfmpegVideo.Open;
-        World.Scenes.Activated += _ => _tidying.Change(5000, Timeout.Infinite);
+        World.Scenes.Activated += _ => _restsSince = Stopwatch.GetTimestamp();
     }
 
     public GameWindow Window { get; }
@@ -51,7 +52,6 @@ sealed class App : IDisposable
 
     public void Dispose()
     {
-        _tidying.Dispose();
         _sound?.Dispose();
         World.Dispose();
         _input?.Dispose();
@@ -62,6 +62,18 @@ sealed class App : IDisposable
     {
         World.NextFrame();
         World.Draw(queue);
+        if (_restsSince is { } since) Tidy(since);
         if (World.WantsToQuit) Window.Close();
+    }
+
+    /// <summary>Giving memory back may stop the picture for a few frames, which nobody sees while he does nothing.</summary>
+    void Tidy(long restsSince)
+    {
+        if (World.Input.Events.Length > 0) _restsSince = Stopwatch.GetTimestamp();
+        else if (Stopwatch.GetElapsedTime(restsSince).TotalSeconds > 5)
+        {
+            _restsSince = null;
+            Task.Run(Allocator.GiveBack);
+        }
     }
 }
