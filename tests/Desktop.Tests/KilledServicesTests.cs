@@ -1,9 +1,7 @@
-using System.Net.Sockets;
 using Kelvarin.Game;
-using NetMsg;
+using Kelvarin.Tests;
 using NetMsg.Equip;
 using NetMsg.Gate;
-using NetWorkMsg;
 using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
@@ -27,9 +25,9 @@ public sealed class KilledServicesTests : IDisposable
     public void Nothing_that_was_answered_is_lost()
     {
         Get<ICreateState>(URL.CreateAccount(LoginConfig.Services(), Account, (Account + Password).ToSha1(), "", ""));
-        var dice = new Random(Kelvarin.Tests.Soak.Seed);
+        var dice = new Random(Soak.Seed);
         int answered = 0;
-        for (int i = 0; i < Kelvarin.Tests.Soak.Count(3, 300); i++)
+        for (int i = 0; i < Soak.Count(3, 300); i++)
         {
             int material = Play(TimeSpan.FromMilliseconds(dice.Next(5, 250)));
             Assert.True(material >= answered, $"{answered} were answered, {material} are left");
@@ -46,21 +44,17 @@ public sealed class KilledServicesTests : IDisposable
     {
         long time = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
         var ticket = (LoginSuccess)Get<ILoginState>(URL.LoginAccount(LoginConfig.Services(), Account, time, (time + (Account + Password).ToSha1()).ToSha1(), 0));
-        using var client = new TcpClient(ticket.Server!.Host!, ticket.Server.Port) { NoDelay = true };
-        var stream = client.GetStream();
-        Send(stream, new LoginQ(ticket.Server.GameId, Account, ticket.Time, ticket.Token!));
-        if (Read<LoginP>(stream).Result == LoginResult.NotExists) Send(stream, new CreateQ(Account, Account, Sex.Female));
-        Send(stream, new GetEquipBagQ());
-        int first = Read<GetEquipBagP>(stream).Material;
+        using var line = new Line(ticket.Server!);
+        if (line.LogIn(Account, ticket) == LoginResult.NotExists) line.Send(new CreateQ(Account, Account, Sex.Female));
+        int first = line.Ask(new GetEquipBagQ()).Material;
         _last = first;
         using var killer = new Timer(_ => _services.Kill(), null, life, Timeout.InfiniteTimeSpan);
         try
         {
             while (true)
             {
-                Send(stream, new ModifyMaterialQ(1));
-                Send(stream, new GetEquipBagQ());
-                _last = Read<GetEquipBagP>(stream).Material;
+                line.Send(new ModifyMaterialQ(1));
+                _last = line.Ask(new GetEquipBagQ()).Material;
             }
         }
         catch (IOException)
@@ -70,24 +64,6 @@ public sealed class KilledServicesTests : IDisposable
     }
 
     static T Get<T>(string address) => JsonRecords.Read<T>(_web.GetByteArrayAsync(new Uri(address)).Result)!;
-
-    static void Send(Stream stream, IIdPackable request)
-    {
-        byte[] buffer = new byte[MessageConst.StreamBufferSize];
-        stream.Write(buffer, 0, NetWorkMsg.Frame.Write(request, buffer));
-    }
-
-    static T Read<T>(Stream stream) where T : class
-    {
-        while (true)
-        {
-            byte[] head = new byte[2];
-            stream.ReadExactly(head);
-            byte[] body = new byte[UnPackAuxiliary.ReadHead(head)];
-            stream.ReadExactly(body);
-            if (Router.Decode(body)!.Msg is T wanted) return wanted;
-        }
-    }
 
     public void Dispose()
     {

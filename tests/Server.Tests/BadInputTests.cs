@@ -32,7 +32,7 @@ public sealed class BadInputTests : IDisposable
         Assert.Equal(LoginFailedReason.PasswordError, Assert.IsType<LoginFailed>(_town.SignIn("ab/c", "geheim2")).Reason);
         Assert.Equal(LoginFailedReason.InvalidAccount, Assert.IsType<LoginFailed>(_town.SignIn("nobody", "geheim")).Reason);
         long late = _town.Clock.GetUtcNow().ToUnixTimeSeconds() - 400;
-        string sign = Town.Digest(late + Town.Digest("ab/cgeheim"));
+        string sign = URL.Digest(late + URL.Digest("ab/cgeheim"));
         Assert.Equal(LoginFailedReason.Timeout, Assert.IsType<LoginFailed>(Town.Get<ILoginState>(URL.LoginAccount(Url, "ab/c", late, sign, 0))).Reason);
     }
 
@@ -41,7 +41,7 @@ public sealed class BadInputTests : IDisposable
     [Fact]
     public void A_token_is_good_for_one_login_of_its_own_account()
     {
-        using var first = Line.Enter(_town, "first");
+        using var first = _town.Enter("first");
         var ticket = (LoginSuccess)_town.SignIn("first", "geheim");
         _town.Register("second", "geheim");
         using (var thief = new Line(ticket.Server!))
@@ -103,7 +103,7 @@ public sealed class BadInputTests : IDisposable
     [Fact]
     public void Nonsense_changes_nothing()
     {
-        using var line = Line.Enter(_town, "player");
+        using var line = _town.Enter("player");
         var before = line.Read<LoginInfoP>();
         IIdPackable[] nonsense =
         [
@@ -135,7 +135,7 @@ public sealed class BadInputTests : IDisposable
     [Fact]
     public void Others_play_on_beside_a_broken_client()
     {
-        using var line = Line.Enter(_town, "calm");
+        using var line = _town.Enter("calm");
         var server = ((LoginSuccess)_town.SignIn("calm", "geheim")).Server!;
         foreach (byte[] bytes in (byte[][])[[0xFF, 0xFF, 0], [0, 2, 146 & 0x7F | 0x80, 1], [0, 5, 1, 1, 0xFF, 0xFF, 0xFF], new byte[300_000]])
         {
@@ -160,7 +160,7 @@ public sealed class BadInputTests : IDisposable
     [Fact]
     public void Who_asks_and_never_listens_is_cut_off()
     {
-        using var line = Line.Enter(_town, "greedy");
+        using var line = _town.Enter("greedy");
         Assert.ThrowsAny<IOException>(() =>
         {
             for (long end = Environment.TickCount64 + 20_000; Environment.TickCount64 < end;) line.Send(new GetMailQ(0, 15));
@@ -171,7 +171,7 @@ public sealed class BadInputTests : IDisposable
     [Fact]
     public void Every_request_of_the_catalogue_is_answered()
     {
-        using var line = Line.Enter(_town, "curious");
+        using var line = _town.Enter("curious");
         line.Read<LoginInfoP>();
         for (uint id = 4; id < 228; id++)
         {

@@ -19,17 +19,6 @@ public sealed class Line : IDisposable
         _stream = _client.GetStream();
     }
 
-    /// <summary>Logged in with a fresh role.</summary>
-    public static Line Enter(Town town, string account)
-    {
-        town.Register(account, "geheim");
-        var ticket = (LoginSuccess)town.SignIn(account, "geheim");
-        var line = new Line(ticket.Server!);
-        Assert.Equal(LoginResult.NotExists, line.LogIn(account, ticket));
-        Assert.Equal(CreateResult.Succ, line.Ask(new CreateQ(account, account, Sex.Female)).Result);
-        return line;
-    }
-
     public LoginResult LogIn(string account, LoginSuccess ticket) => Ask(new LoginQ(ticket.Server!.GameId, account, ticket.Time, ticket.Token!)).Result;
 
     public void Send(IIdPackable request) => _stream.Write(_buffer, 0, Frame.Write(request, _buffer));

@@ -1,6 +1,6 @@
 using Kelvarin.Battles;
-using Kelvarin.Game;
 using Kelvarin.Server;
+using NetMsg.Gate;
 using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
@@ -45,15 +45,24 @@ public sealed class Town : IDisposable
     public static T Post<T>(string address, Dictionary<string, string> form) =>
         Wait(async () => JsonRecords.Read<T>(await (await _web.PostAsync(new Uri(address), new FormUrlEncodedContent(form))).Content.ReadAsByteArrayAsync()))!;
 
-    public static string Digest(string text) => text.ToSha1();
-
     public ICreateState Register(string account, string password) =>
-        Get<ICreateState>(URL.CreateAccount(Services.Address, account, Digest(account + password), "undefined", "undefined"));
+        Get<ICreateState>(URL.CreateAccount(Services.Address, account, URL.Digest(account + password), "undefined", "undefined"));
 
     public ILoginState SignIn(string account, string password)
     {
         long time = Clock.GetUtcNow().ToUnixTimeSeconds();
-        return Get<ILoginState>(URL.LoginAccount(Services.Address, account, time, Digest(time + Digest(account + password)), 0));
+        return Get<ILoginState>(URL.LoginAccount(Services.Address, account, time, URL.Digest(time + URL.Digest(account + password)), 0));
+    }
+
+    /// <summary>Logged in with a fresh role.</summary>
+    public Line Enter(string account)
+    {
+        Register(account, "geheim");
+        var ticket = (LoginSuccess)SignIn(account, "geheim");
+        var line = new Line(ticket.Server!);
+        Assert.Equal(LoginResult.NotExists, line.LogIn(account, ticket));
+        Assert.Equal(CreateResult.Succ, line.Ask(new CreateQ(account, account, Sex.Female)).Result);
+        return line;
     }
 
     public void Dispose()

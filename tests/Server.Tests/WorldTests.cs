@@ -21,7 +21,7 @@ public sealed class WorldTests : IDisposable
     [Fact]
     public void Stamina_comes_back_while_one_is_here_and_away()
     {
-        using var line = Line.Enter(_town, "sleeper");
+        using var line = _town.Enter("sleeper");
         Assert.Equal(100, line.Read<LoginInfoP>().Stamina);
         for (int i = 0; i < 4; i++) line.Send(new NetMsg.Music.StartQ());
         line.Ask(new GetPayFlagsQ());
@@ -41,7 +41,7 @@ public sealed class WorldTests : IDisposable
     [Fact]
     public void A_new_day_greets_after_the_login()
     {
-        Line.Enter(_town, "early").Dispose();
+        _town.Enter("early").Dispose();
         _town.Clock.Advance(TimeSpan.FromDays(1));
         var ticket = (LoginSuccess)_town.SignIn("early", "geheim");
         using var line = new Line(ticket.Server!);
@@ -72,7 +72,7 @@ public sealed class WorldTests : IDisposable
     [Fact]
     public void The_console_provokes_what_takes_long()
     {
-        using var line = Line.Enter(_town, "tester");
+        using var line = _town.Enter("tester");
         line.Read<NoticeHasUnReadMailQ>();
         Assert.Equal("ok", _town.Command("write tester 公告 今晚有流星雨"));
         line.Read<NoticeHasUnReadMailQ>();
