@@ -63,8 +63,8 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
         ["player", var name] => LogIn(name),
         ["restart"] => Restart(),
         ["server", "kill"] => Once(Services.Kill),
-        ["server", "start"] => Once(Services.Start),
-        ["server", _, ..] => Once(() => Command(step.Source[(step.Source.IndexOf("server", StringComparison.Ordinal) + "server".Length)..])),
+        ["server", "start"] => Once(StartServices),
+        ["server", _, ..] => Once(() => PrintAnswer(step.Source[(step.Source.IndexOf("server", StringComparison.Ordinal) + "server".Length)..])),
         ["log", "clean"] => Once(ExpectCleanLog),
         _ => throw new StepException("there is no such step; docs/drive.md has them all"),
     };
@@ -82,11 +82,23 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
 
     OwnServices Services => services ?? throw new StepException("this game has no services");
 
-    void Command(string line)
+    /// <summary>Over when they answer.</summary>
+    void StartServices()
+    {
+        Services.Start();
+        Command("help");
+    }
+
+    void PrintAnswer(string line)
+    {
+        if (Command(line) is not "ok" and var answer) Console.WriteLine(answer);
+    }
+
+    string Command(string line)
     {
         try
         {
-            if (Services.Command(line.Trim()) is not "ok" and var answer) Console.WriteLine(answer);
+            return Services.Command(line.Trim());
         }
         catch (InvalidOperationException e)
         {
