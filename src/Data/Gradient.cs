@@ -15,12 +15,6 @@ public sealed partial class Gradient
     /// <summary>Each key's colour holds up to the next key instead of blending into it.</summary>
     [Stored] public bool IsStepped { get; set; }
 
-    public static Gradient Between(Color from, Color to) => new()
-    {
-        Colors = [new(0, from), new(1, to)],
-        Alphas = [new(0, from.A), new(1, to.A)],
-    };
-
     public Color At(float place)
     {
         var color = Color.White;

@@ -23,12 +23,6 @@ public readonly struct Tween
     /// <summary>Kept, and at its end.</summary>
     public bool IsComplete => Run?.IsComplete ?? false;
 
-    /// <summary>Seconds since its delay.</summary>
-    public float Time => (float)(Run?.Time ?? 0);
-
-    /// <summary>Seconds of one round.</summary>
-    public float Duration => (float)(Run?.Duration ?? 0);
-
     internal static Tween Sequence(Living owner)
     {
         var run = Tweens.Start(owner, null, 0);

@@ -43,8 +43,6 @@ sealed class TweenRun
     /// <summary>Rises whenever somebody takes over: whoever sees it rise leaves off.</summary>
     public int Changes => Parent?.Changes ?? _changes;
 
-    public double Time => _round * Duration + _time;
-
     public bool HasSetOff => _hasStarted;
 
     /// <summary>With its delay and all rounds.</summary>

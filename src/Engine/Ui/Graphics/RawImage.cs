@@ -11,11 +11,6 @@ public partial class RawImage : Graphic
     /// <summary>The part that is shown, from 0 to 1 with y upwards; beyond that the texture repeats.</summary>
     [Stored] public Rect UvRect { get; set; } = new(0, 0, 1, 1);
 
-    public void SetNativeSize()
-    {
-        if (Texture is not null) RectTransform.Size = new Vector2(Texture.Width, Texture.Height) * UvRect.Size;
-    }
-
     protected internal override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
     {
         if (Texture is { IsGone: true }) return;
