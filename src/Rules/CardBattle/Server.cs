@@ -84,6 +84,7 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
             hash.Add((long)_random.State);
             hash.Add(Round);
             hash.Add((int)_phase);
+            hash.Add(LosterId);
             TurnFighter.AddTo(ref hash);
             NextTurnFighter.AddTo(ref hash);
             Board.AddTo(ref hash);
@@ -179,12 +180,12 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
 
     public void Handle(SendEmoji operation)
     {
-        if (!IsOver && Find(operation.PlayerId) is not null && IsWatched) Render(new RenderSendEmoji(operation));
+        if (ExpectRunning(operation) && Find(operation.PlayerId) is not null && IsWatched) Render(new RenderSendEmoji(operation));
     }
 
     public void Handle(Surrender operation)
     {
-        if (Find(operation.PlayerId) is not null) GameOver(operation.PlayerId);
+        if (ExpectRunning(operation) && Find(operation.PlayerId) is not null) GameOver(operation.PlayerId);
     }
 
     public void Handle(GameOver operation)
@@ -233,9 +234,12 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
         return null;
     }
 
-    bool Expect(Phase phase, Operation operation)
+    bool Expect(Phase phase, Operation operation) => _phase == phase || RefuseUntimely(operation);
+
+    bool ExpectRunning(Operation operation) => !IsOver || RefuseUntimely(operation);
+
+    bool RefuseUntimely(Operation operation)
     {
-        if (_phase == phase) return true;
         Refuse($"{operation.GetType().Name}不能在{_phase}阶段执行");
         return false;
     }

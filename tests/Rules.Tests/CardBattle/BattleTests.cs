@@ -131,6 +131,9 @@ public class BattleTests
         arena.Do(new GameOver(1), new Surrender(1), new PlayCard(1, 53, 1), new EndTurn(1), new SendEmoji(1, 2));
         Assert.Equal((end, 2L, Server.StateType.End), (arena.Server.StateHash, arena.Server.LosterId, arena.Server.State));
         Assert.Single(arena.Seen.Events.OfType<RenderGameOver>());
+        // Both machines report a loss, so a second end is no fault.
+        Assert.Equal(4, arena.Seen.Errors.Count);
+        Assert.NotEqual(end, Arena.With("0:53", 53).Do(new Surrender(1)).Server.StateHash);
     }
 
     [Fact]

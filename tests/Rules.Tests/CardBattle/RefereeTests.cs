@@ -70,6 +70,17 @@ public class RefereeTests
     }
 
     [Fact]
+    public void What_comes_too_early_is_logged_and_the_pick_still_ends_in_time()
+    {
+        var seat = Seat();
+        seat.Handle(new EndTurn(1));
+        seat.Handle(new FightFinished());
+        Assert.Equal((0, 4), (Turns, _seen.Errors.Count));
+        _seen.Clock.RunTo(30);
+        Assert.Equal(1, Turns);
+    }
+
+    [Fact]
     public void Time_ends_a_turn_that_nobody_ends()
     {
         var seat = Seat(s => s.NoPickState = true);

@@ -11,6 +11,8 @@ namespace Script.UI.CardBattle.Agents;
 /// </summary>
 public sealed class AIDriver : IOperationHandler
 {
+    enum DriverState { PickState, TurnState }
+
     readonly AIAgent _agent;
     readonly IBattleTimer _timer;
     readonly Action _onPickDeadline;
@@ -18,6 +20,7 @@ public sealed class AIDriver : IOperationHandler
 
     /// <summary>Who has seen the fight of this end of turn.</summary>
     readonly List<long> _finished = [];
+    DriverState _state;
     bool _isTurnEnding;
     bool _isFighting;
 
@@ -25,11 +28,11 @@ public sealed class AIDriver : IOperationHandler
     {
         _agent = agent;
         _timer = agent.Host.Clock.NewTimer();
-        _onPickDeadline = EndPick;
+        _onPickDeadline = EndPickState;
         _onTurnDeadline = () =>
         {
             Expired++;
-            EndTurn(TurnPlayer);
+            EndTurnState(TurnPlayer);
         };
         Sender = agent.ViewTargetId;
     }
@@ -49,27 +52,29 @@ public sealed class AIDriver : IOperationHandler
 
     public void Start()
     {
-        if (InitData.NoPickState)
-        {
-            EndPick();
-            return;
-        }
+        if (InitData.NoPickState) EndPickState();
+        else BeginPickState();
+    }
+
+    public void Stop() => _timer.Stop();
+
+    void BeginPickState()
+    {
         // The computer picks while the pick is being opened: the timer must run before that.
         _timer.Start(InitData.PickDuration, _onPickDeadline);
         Server.Handle(new BeginChose(_agent.Host.Clock.Now + InitData.PickDuration));
     }
 
-    public void Stop() => _timer.Stop();
-
-    void EndPick()
+    void EndPickState()
     {
         _timer.Stop();
         Server.Handle(new EndChose());
-        BeginTurn();
+        BeginTurnState();
     }
 
-    void BeginTurn()
+    void BeginTurnState()
     {
+        _state = DriverState.TurnState;
         _isTurnEnding = false;
         if (Server.IsOver) return;
         Log?.Info($"开始新回合, {Environment.StackTrace}");
@@ -84,12 +89,12 @@ public sealed class AIDriver : IOperationHandler
         if (Server.IsOver) _timer.Stop();
     }
 
-    void EndTurn(long playerId)
+    void EndTurnState(long playerId)
     {
-        if (playerId != TurnPlayer || _isTurnEnding)
+        if (_state != DriverState.TurnState || playerId != TurnPlayer || _isTurnEnding)
         {
             Log?.Error("非本回合时,AI/玩家结束了回合");
-            Log?.Error($"回合数:{Round}, 回合玩家:{TurnPlayer}, 玩家列表:{TurnPlayer}, {Server.NextTurnFighter.PlayerId}");
+            Log?.Error($"回合数:{Round}, 回合玩家:{TurnPlayer}, 玩家列表:{InitData.Offensive}  {Server.GetEnemy(InitData.Offensive).PlayerId}");
             Log?.Error($"堆栈:\n{Environment.StackTrace}");
             return;
         }
@@ -104,24 +109,28 @@ public sealed class AIDriver : IOperationHandler
     /// <summary>The next turn waits until both sides have seen the fight, and until the rules are done with it.</summary>
     void BeginTurnWhenSeen()
     {
-        if (_isTurnEnding && !_isFighting && _finished.Count == InitData.Fighters.Count) BeginTurn();
+        if (_isTurnEnding && !_isFighting && _finished.Count == InitData.Fighters.Count) BeginTurnState();
     }
 
     public void Handle(ChoseCard operation)
     {
         Server.Handle(operation);
-        if (Server.State == Server.StateType.PickCard && Server.Fighters.Values.All(f => f.IsPicked)) EndPick();
+        if (Server.State == Server.StateType.PickCard && Server.Fighters.Values.All(f => f.IsPicked)) EndPickState();
     }
 
     public void Handle(FightFinished operation)
     {
-        if (!_isTurnEnding || _finished.Contains(Sender)) return;
+        if (!_isTurnEnding || _finished.Contains(Sender))
+        {
+            Log?.Error($"玩家{Sender}没有等待完成的自动战斗");
+            return;
+        }
         Log?.Info($"自动战斗完成, {_finished.Count}");
         _finished.Add(Sender);
         BeginTurnWhenSeen();
     }
 
-    public void Handle(EndTurn operation) => EndTurn(operation.PlayerId);
+    public void Handle(EndTurn operation) => EndTurnState(operation.PlayerId);
     public void Handle(PlayCard operation) => Server.Handle(operation);
     public void Handle(UseSkill operation) => Server.Handle(operation);
     public void Handle(SendEmoji operation) => Server.Handle(operation);
