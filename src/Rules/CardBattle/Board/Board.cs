@@ -70,6 +70,14 @@ public sealed class Board : IEnumerable<Field>
 
     public ReadOnlySpan<int> GetFighterPositions(Fighter fighter) => _all.AsSpan(fighter.FieldOffset, FighterFieldNum);
 
+    public Field[] GetRowFields(int row) => FieldsAt(GetRowPositions(row));
+
+    public Field[] GetRowFields(Fighter fighter, Camp camp, int row) => FieldsAt(GetFighterRowPositions(fighter, camp, row));
+
+    public Field[] GetColumnFields(Fighter fighter, Camp camp, int column) => FieldsAt(GetFighterColumPositions(fighter, camp, column));
+
+    Field[] FieldsAt(ReadOnlySpan<int> positions) => Array.ConvertAll(positions.ToArray(), position => _fields[position]);
+
     public CardWalk GetAllCards() => new(_fields, _all);
 
     public CardWalk GetRowCards(int row) => new(_fields, GetRowPositions(row));

@@ -1,4 +1,5 @@
 using Kelvarin.Rules;
+using NetMsg.CardBattle;
 using Script.UI.CardBattle.Renderers;
 using Script.UI.CardBattle.Servers.Skills;
 using static Kelvarin.Rules.CardSkillCfg;
@@ -129,6 +130,12 @@ public sealed class Card : IBuffAttachable, IBeAttackedable, IBeHurtable
 
     public void CalcDuration(long playerId) => _triggerables.CountDownOldestFirst(playerId);
 
+    internal void UseSkill(UseSkill operation)
+    {
+        if (Skill is ActiveSkill skill) skill.Use(operation);
+        else Server.Refuse($"卡牌{Cfg.Name}的技能不是主动技能");
+    }
+
     /// <summary>All strikes of the card's attack. A card that dies in its own attack completes it from where it stood.</summary>
     public void DoAttack()
     {
@@ -142,7 +149,7 @@ public sealed class Card : IBuffAttachable, IBeAttackedable, IBeHurtable
             Trigger(TriggerTimeType.AfterChoseTarget);
             if (context.AttackPower == 0 || context.Targets.Count == 0) return;
             Strike(context.Targets);
-            context.AttackPower = Attack;
+            context.ReSetAttack(Attack);
         }
     }
 

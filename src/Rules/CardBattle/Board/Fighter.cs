@@ -153,10 +153,8 @@ public sealed class Fighter : ITriggerAttachable
     {
         if (!Server.Board.IsFighterField(this, operation.Position) || Server.Board[operation.Position].Card is not { } card)
             Server.Refuse("对应位置没有卡牌");
-        else if (card.Skill is ActiveSkill skill)
-            skill.Use(operation);
         else
-            Server.Refuse($"卡牌{card.Cfg.Name}的技能不是主动技能");
+            card.UseSkill(operation);
     }
 
     internal void OnTurnBegin(int round)

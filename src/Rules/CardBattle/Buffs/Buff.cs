@@ -61,7 +61,7 @@ public abstract class Buff : ITriggerable
     public virtual void Attach()
     {
         if (Server.IsWatched) Server.Render(new RenderBuffAttach(this, Releaser.Field.Position, Positions(Attachers)));
-        Caller = _holder ?? Skill.SharedCaller(TriggerTime, Releaser);
+        Caller = GetBuffCaller();
         if (Caller is null)
         {
             foreach (var attacher in Attachers) attacher.AddTrigger(Copy(attacher));
@@ -100,6 +100,8 @@ public abstract class Buff : ITriggerable
         if (TriggerTime == TriggerTimeType.WhenDurationEnd) Trigger();
         Detach();
     }
+
+    ITriggerAttachable? GetBuffCaller() => _holder ?? Skill.SharedCaller(TriggerTime, Releaser);
 
     Buff Copy(ITriggerAttachable attacher)
     {

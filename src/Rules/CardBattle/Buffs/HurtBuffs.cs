@@ -63,7 +63,8 @@ public sealed class HurtTransfer(Card releaser, List<ITriggerAttachable> attache
         if (hurt.IsTransferring) return;
         base.Trigger();
         hurt.IsTransferring = true;
-        var (source, damage, isStrike) = (hurt.Source, hurt.Damage, hurt.IsStrike);
+        var (source, damage) = hurt.Copy();
+        bool isStrike = hurt.IsStrike;
         foreach (var attacher in Attachers.ToArray())
         {
             if (attacher is not Card card) continue;

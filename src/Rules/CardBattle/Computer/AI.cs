@@ -162,9 +162,9 @@ public class AI : IRenderer
     /// <summary>A vanguard to where the other side is weakest.</summary>
     protected virtual bool FastBreak()
     {
-        int skinId = ChoseHandCard(CardType.Vanguard);
-        if (skinId == 0 || GetAttackColumn() is not (>= 0 and var column)) return false;
-        PlayAt(skinId, column);
+        int skinId = ChoseHandVanGuardCard();
+        if (skinId == 0 || GetAttackPosition(skinId) is not { } position) return false;
+        PlayCard(skinId, position);
         return true;
     }
 
@@ -183,7 +183,7 @@ public class AI : IRenderer
     /// <summary>A fresh guard for one that is marked or hurt, or else for the cheapest.</summary>
     bool Replace()
     {
-        int skinId = ChoseHandCard(CardType.Guard);
+        int skinId = ChoseHandGuardCard();
         if (skinId == 0) return false;
         Card? marked = null, hurt = null, cheapest = null;
         foreach (var card in _board.GetFighterCards(_ai))
@@ -216,6 +216,10 @@ public class AI : IRenderer
         return best;
     }
 
+    int ChoseHandVanGuardCard() => ChoseHandCard(CardType.Vanguard);
+
+    int ChoseHandGuardCard() => ChoseHandCard(CardType.Guard);
+
     /// <summary>The affordable card of that type which is most urgent to play, the latest of equals; 0 without one.</summary>
     int ChoseHandCard(CardType type)
     {
@@ -242,20 +246,22 @@ public class AI : IRenderer
 
     bool IsFree(int position) => _board[position] is { Card: null, CanPlayCard: true };
 
-    void PlayAt(int skinId, int column)
+    void PlayAt(int skinId, int column) => PlayCard(skinId, ChosePlayPosition(skinId, column));
+
+    int ChosePlayPosition(int skinId, int column)
     {
         // Drawn even when there is no choice.
         int draw = RandomRange(0, 100);
         var (position, count) = FreePositions(column);
         bool inFront = Tables.CardOfSkin(skinId).FrontProbability >= draw;
-        PlayCard(skinId, count == 2 && !inFront ? position + 1 : position);
+        return count == 2 && !inFront ? position + 1 : position;
     }
 
     /// <summary>
     /// First an undefended column, the one with the weakest crystal; then that of the weakest card that stands in the open.
-    /// -1 when there is no way.
+    /// Null when there is no way.
     /// </summary>
-    int GetAttackColumn()
+    int? GetAttackPosition(int skinId)
     {
         int best = -1;
         for (int column = 0; column < Board.ColumnNum; column++)
@@ -263,7 +269,7 @@ public class AI : IRenderer
             if (!CheckColHasEmpty(column) || !_board.GetColumnCards(_player, Camp.Self, column).IsEmpty) continue;
             if (best < 0 || _player.Crystals[column].Health < _player.Crystals[best].Health) best = column;
         }
-        if (best >= 0) return best;
+        if (best >= 0) return ChosePlayPosition(skinId, best);
         int lowest = int.MaxValue;
         foreach (var card in _board.GetFighterCards(_player))
         {
@@ -272,6 +278,6 @@ public class AI : IRenderer
             lowest = card.Health;
             best = column;
         }
-        return best;
+        return best >= 0 ? ChosePlayPosition(skinId, best) : null;
     }
 }

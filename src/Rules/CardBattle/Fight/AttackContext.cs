@@ -32,4 +32,6 @@ public sealed class AttackContext
         AttackPower = attacker.Attack;
         Targets.Clear();
     }
+
+    internal void ReSetAttack(int attack) => AttackPower = attack;
 }

@@ -19,4 +19,7 @@ public sealed class HurtContext
 
     public void Set(Card? source, int damage, bool ignorePassive, bool isStrike = false) =>
         (Source, Damage, IgnorePassive, IsStrike) = (source, damage, ignorePassive, isStrike);
+
+    /// <summary>For whoever starts another hurt and needs this one afterwards.</summary>
+    public (Card? Source, int Damage) Copy() => (Source, Damage);
 }

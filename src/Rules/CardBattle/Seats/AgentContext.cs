@@ -17,6 +17,8 @@ public class AgentContext(Agent agent) : IOperationHandler
 
     public virtual void Begin() => PassOperation = true;
 
+    public virtual void Continue() { }
+
     /// <summary>Runs when the filter has been taken off.</summary>
     public virtual void Done() { }
 
