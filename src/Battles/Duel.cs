@@ -16,7 +16,7 @@ public sealed class Duel : AIAgent
     public const int Second = 2;
 
     /// <summary>What a deck of a normal match holds.</summary>
-    public static readonly DeckCardLimt DeckLimit = new(VanguardNum: 6, GuardNum: 4, ApCost: 20, DeckSpacing: 0);
+    public static readonly DeckCardLimt DeckLimit = Tables.Load<DuelCfg>().DecksCardLimt[MatchType.Sport.ToIndex()];
 
     static readonly BattleInitData Setup = Tables.Load<CardBattleInitCfgs>()[MatchType.Sport]!;
 
