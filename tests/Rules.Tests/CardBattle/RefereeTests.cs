@@ -103,6 +103,35 @@ public class RefereeTests
         Assert.False(_seen.Clock.Step());
     }
 
+    /// <summary>Board, the computer's hand and crystals, the player's crystals, and the computer's first move.</summary>
+    [Theory]
+    [InlineData("0:53/2/3 2:53/2/1 11:4", new[] { 53 }, "333", "333", "use 11 on 2")]
+    [InlineData("0:53 2:53", new[] { 28, 54, 53 }, "303", "333", "play 28 in column 1")]
+    [InlineData("0:53", new[] { 54, 53 }, "333", "132", "play 53 in column 2")]
+    [InlineData("0:53/2/4 1:53/2/1 3:53/2/2 4:53/2/3", new[] { 53 }, "333", "333", "play 53 in column 1")]
+    [InlineData("6:53 11:53", new[] { 54 }, "333", "333", "play 54 in column 1")]
+    [InlineData("6:54 8:54/2/1 10:54/2/3", new[] { 28 }, "333", "333", "play 28 in column 1")]
+    [InlineData("6:53 8:53 10:53", new[] { 54 }, "333", "333", "end")]
+    public void The_computer_takes_the_first_step_that_it_can(string board, int[] hand, string own, string other, string move)
+    {
+        var arena = Arena.Fresh(board, s =>
+        {
+            (s.NoPickState, s.Fighters[1].Hands, s.Fighters[1].Decks) = (true, [.. hand], []);
+            s.Fighters[0].Crystals = [.. other.Select(c => c - '0')];
+            s.Fighters[1].Crystals = [.. own.Select(c => c - '0')];
+        });
+        arena.Do(new EndChose()).Play("begin; end");
+        arena.Seen.Follower = new AI(arena, arena.Server.Fighters[2], new BattleRandom(1));
+        arena.Play("begin").Seen.Clock.Step();
+        Assert.Equal(move, arena.Seen.Events.Last(e => e is RenderUseSkill or RenderPlayCard or RenderTurnStart or RenderAutoFight) switch
+        {
+            RenderUseSkill { Parameters: [SkillCardParameter target] } use => $"use {use.Position} on {target.Cards[0]}",
+            RenderPlayCard play => $"play {play.SkinId} in column {arena.Server.Board[play.Position].PositionToColumn()}",
+            RenderAutoFight => "end",
+            _ => "nothing",
+        });
+    }
+
     /// <summary>All positions taken or locked once left the computer idle until its time was up.</summary>
     [Theory]
     [InlineData("6:53 7:53 8:53 9:53 10:53 11:53")]

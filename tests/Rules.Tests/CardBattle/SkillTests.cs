@@ -73,6 +73,17 @@ public class SkillTests
         ([], "0:69 6:53/2/30", "use 0 6; play 53 2", "0 2/5, 6 2/10"),
         ([70], "2:53 6:53 8:54", "play 70 0; use 0 0 6", "2 2/5, 6 2/1, 8 2/5"),
         ([], "0:71 6:53", "end; begin; end", "6 2/3, hand1 71"),
+
+        // Where skills and buffs meet.
+        ([59], "0:32 6:38", "use 0 6; play 59 2; use 2 6", "0 2/5, 2 2/5"),
+        ([59], "0:32 6:29", "use 0 6; play 59 2; use 2 6", "0 2/5, 2 2/5, 6 2/4 disarmed"),
+        ([39, 59], "6:53", "play 39 0; use 0 6; play 59 2; use 2 6", "0 2/5, 2 2/5"),
+        ([6], "6:32", "play 6 2; end; begin; use 6 2", "2 2/5 immune, 6 2/5, crystals2 323"),
+        ([33], "2:14 6:53", "play 33 0; use 0 6; use 2 0", "2 2/5, 6 2/5, hand1 33"),
+        ([68], "0:4 2:53", "play 68 4; use 4 4; use 0 2", "0 2/5, 2 2/5, 4 2/4"),
+        ([67], "0:62/2/1 2:4", "play 67 4; use 4 0; use 2 0", "2 2/4, 4 2/4"),
+        ([54], "0:54 6:55/0/5", "end; begin; use 6 0; end; begin; play 54 0", "0 2/5 held, 6 0/3"),
+        ([53], "6:57", "end; begin; use 6 2; end; begin; play 53 2; end; begin", "6 2/5"),
     ];
 
     [Fact]
