@@ -41,7 +41,8 @@ public class WebTests
         Assert.Null(Read<IServerState>("""{"a":"other"}"""));
 
         foreach (string bad in new[] { "[]", "5", "{", """{"x":1}""", """{"x":null}""", """{"x":"LoginFailed"}""", """{"x":"LoginFailed","y":"2"}""",
-                     """{"x":"LoginSuccess","Time":1,"Token":"secret"}""", """{"x":"LoginSuccess","Token":"secret","Time":[],"Server":{}}""" })
+                     """{"x":"LoginSuccess","Time":1,"Token":"secret"}""", """{"x":"LoginSuccess","Token":"secret","Time":[],"Server":{}}""",
+                     """{"x":"LoginSuccess","Time":nil,"Token":"secret"}""", """{"x":"LoginSuccess","Token":tsecret}""" })
         {
             var error = Assert.Throws<JsonException>(() => Read<ILoginState>(bad));
             Assert.DoesNotContain("secret", error.ToString());

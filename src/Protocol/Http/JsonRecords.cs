@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
@@ -24,9 +25,20 @@ namespace Script.AOT.Jsons;
 [JsonSerializable(typeof(IJ2CMessageType))]
 public sealed partial class JsonRecords : JsonSerializerContext
 {
-    public static T? Read<T>(ReadOnlySpan<byte> utf8) => JsonSerializer.Deserialize(utf8, Info<T>());
+    public static T? Read<T>(ReadOnlySpan<byte> utf8)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize(utf8, Info<T>());
+        }
+        catch (JsonException e)
+        {
+            // The reader's own message may quote all that follows a mistake, a token too.
+            throw new JsonException($"{typeof(T).Name} can't be read at line {e.LineNumber + 1}, byte {e.BytePositionInLine}.");
+        }
+    }
 
-    public static T? Read<T>(string text) => JsonSerializer.Deserialize(text, Info<T>());
+    public static T? Read<T>(string text) => Read<T>(Encoding.UTF8.GetBytes(text));
 
     public static string Write<T>(T record) => JsonSerializer.Serialize(record, Info<T>());
 
