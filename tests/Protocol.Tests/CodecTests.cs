@@ -94,12 +94,26 @@ public class CodecTests
         Assert.Throws<InvalidDataException>(() => Wire.Read("01 " + bytes, (ref s) => { s.ReadCompressible(out string v); return v; }));
     }
 
-    /// <summary>60 KB of gzip can stand for 60 MB.</summary>
     [Fact]
-    public void A_packed_field_may_not_unfold_without_end()
+    public void A_packed_text_that_was_cut_short_is_refused()
+    {
+        byte[] whole = Wire.Bytes(Wire.Of((ref s) => s.WriteCompressible(string.Concat(Enumerable.Repeat("同一句话。", 300)))))[2..];
+        for (int length = 0; length < whole.Length; length++)
+        {
+            string cut = "01 " + Wire.Of((ref s) => s.Write(whole[..length]));
+            Assert.Throws<InvalidDataException>(() => Wire.Read(cut, (ref s) => { s.ReadCompressible(out string v); return v; }));
+        }
+    }
+
+    /// <summary>60 KB of gzip can stand for 60 MB, in one field or in many.</summary>
+    [Fact]
+    public void Packed_fields_may_not_unfold_without_end()
     {
         string bomb = Wire.Of((ref s) => s.WriteCompressible(new byte[20_000_000]));
         Assert.Throws<InvalidDataException>(() => Wire.Read(bomb, (ref s) => { s.ReadCompressible(out byte[] v); return v; }));
+        var mail = new NetMsg.Mail.MailInfo { Content = new('a', 900_000) };
+        byte[] mails = Wire.Bytes(Wire.Of(new NetMsg.Mail.GetMailP([.. Enumerable.Repeat(mail, 10)])));
+        Assert.Throws<InvalidDataException>(() => NetMsg.Router.Decode(mails));
     }
 
     [Fact]

@@ -9,8 +9,10 @@ namespace NetWorkMsg;
 /// <summary>Readers of the field forms that <see cref="PackAuxiliary"/> writes. Malformed bytes throw <see cref="InvalidDataException"/>.</summary>
 public static class UnPackAuxiliary
 {
-    /// <summary>The most that a packed field may unfold to; a body of 64 KB could otherwise ask for some 60 MB.</summary>
+    /// <summary>The most that the packed fields of one message may unfold to; a body of 64 KB could otherwise ask for some 60 MB.</summary>
     const int UnpackedLimit = 1 << 20;
+
+    const int SmallestGzip = 20;
 
     /// <summary>The body length in front of a frame, from its first two bytes.</summary>
     public static int ReadHead(ReadOnlySpan<byte> head) => BinaryPrimitives.ReadUInt16BigEndian(head);
@@ -163,9 +165,12 @@ public static class UnPackAuxiliary
         Span<byte> block = stackalloc byte[4096];
         for (int count; (count = gzip.Read(block)) > 0;)
         {
-            if (content.Length + count > UnpackedLimit) throw new InvalidDataException("A packed field of the message is too long.");
+            if ((stream.Unpacked += count) > UnpackedLimit) throw new InvalidDataException("The packed fields of the message are too long.");
             content.Write(block[..count]);
         }
+        // Gzip that is cut short just ends early; whole gzip ends with the length of its content.
+        if (packed.Length < SmallestGzip || BinaryPrimitives.ReadUInt32LittleEndian(packed.AsSpan(^4)) != content.Length)
+            throw new InvalidDataException("A packed field of the message is not whole.");
         return content.GetBuffer().AsSpan(0, (int)content.Length);
     }
 }

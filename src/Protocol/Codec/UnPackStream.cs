@@ -9,6 +9,9 @@ public ref struct UnPackStream(ReadOnlySpan<byte> body)
     /// <summary>Bytes not read yet.</summary>
     public readonly int Left => _body.Length - _position;
 
+    /// <summary>Bytes that its packed fields have unfolded to so far.</summary>
+    internal int Unpacked { get; set; }
+
     internal byte ReadByte()
     {
         if ((uint)_position >= (uint)_body.Length) ThrowShort();
