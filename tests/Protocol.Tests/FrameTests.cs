@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Collections;
 using System.Reflection;
 using NetMsg;
@@ -40,7 +41,7 @@ public class FrameTests
 
     /// <summary>
     /// Frames with changed bytes, cut ends and false lengths, of every message there is: each is read or refused, quickly, without
-    /// making room for what a false count promises, and the frame behind it is read as if nothing had happened.
+    /// making room for what a false count promises. While its length is true, the frame behind it is read as if nothing had happened.
     /// </summary>
     [Fact]
     [Trait("soak", "frames")]
@@ -51,6 +52,7 @@ public class FrameTests
             .Concat(Enumerable.Range(0, 228).Select(i => (Router.GetRequestInfo((uint)i), true)))
             .Where(r => r.Item1 is not null).ToArray();
         byte[] frame = new byte[MessageConst.StreamBufferSize];
+        byte[] behind = Wire.Bytes("00 01 03");
         int read = 0, refused = 0, count = Soak.Count(20_000, 1_000_000);
         for (int i = 0; i < count; i++)
         {
@@ -64,11 +66,20 @@ public class FrameTests
             for (int changes = random.Next(1, 4); changes > 0; changes--)
                 body[random.Next(body.Length)] = random.Next(3) == 0 ? (byte)0xFF : (byte)random.Next(256);
             if (random.Next(3) == 0) body = body[..random.Next(body.Length + 1)];
+            bool isLengthTrue = random.Next(8) > 0;
+            BinaryPrimitives.WriteUInt16BigEndian(frame, (ushort)(isLengthTrue ? body.Length : random.Next(1 << random.Next(17))));
+            behind.CopyTo(frame, 2 + body.Length);
+            ReadOnlySpan<byte> received = frame.AsSpan(0, 2 + body.Length + behind.Length);
 
             long before = GC.GetAllocatedBytesForCurrentThread();
             try
             {
-                Decode(body, request);
+                while (Frame.TryTake(ref received, out var taken))
+                {
+                    Decode(taken, request);
+                    if (isLengthTrue) break;
+                }
+                if (isLengthTrue) Assert.True(received.SequenceEqual(behind));
                 read++;
             }
             catch (InvalidDataException)
