@@ -2,6 +2,7 @@ using Auxiliary.Awaiters;
 using Kelvarin.Engine;
 using Kelvarin.Game;
 using Logics.Auxiliary;
+using Logics.Gates;
 
 namespace Script.AssetManagers;
 
@@ -48,6 +49,7 @@ partial class AssetManager
         (_leaving.Requires, Anchor.Requires) = (Anchor.Requires, []);
         UIRouter.Clear();
         Notifier.Clear();
+        Gate.BeforeSceneUnloaded();
         AudioManager.Clear();
         CanvasHelper.Clear();
         FrameStack.Clear();
@@ -65,5 +67,6 @@ partial class AssetManager
             return true;
         });
         TimerManager.StopGone();
+        Gate.AfterSceneLoaded();
     }
 }

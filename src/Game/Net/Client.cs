@@ -28,9 +28,12 @@ public sealed class Client(Action<ClientEvent> raise)
     volatile ClientState _state;
     Socket? _socket;
     Sender? _sender;
-    bool _isLost;
+    volatile bool _isLost;
 
     public ClientState State => _state;
+
+    /// <summary>The loss has been told.</summary>
+    public bool IsLost => _isLost;
 
     /// <summary>Does nothing unless the client waits for it.</summary>
     public void Connect(ServerInfo info)

@@ -158,6 +158,15 @@ public static class Gate
     /// <summary>The connection is lost while somebody plays.</summary>
     public static void OnLost() => ReturnToLogin(Text.ConnectLost);
 
+    /// <summary>A scene takes its boxes along: a notice that was shown there will never be closed.</summary>
+    internal static void BeforeSceneUnloaded() => _isLeaving = false;
+
+    /// <summary>The connection tells of its loss once, and the switch may have dropped that event or its notice.</summary>
+    internal static void AfterSceneLoaded()
+    {
+        if (_client.IsLost && Player.Instance is not null) Notifier.Dispatch(NotifierEventType.Lost);
+    }
+
     static GateCfg Text => Helper.getCfg<GateCfg>(_assets);
 
     static void ReturnToLogin(string text) => ReturnToLogin(text, async () => await MessageBox.ShowCommon(text));
