@@ -99,4 +99,47 @@ public sealed class TimerTests : CoreWorld
         Assert.True(ran.Wait(5000));
         key.Stop();
     }
+
+    [Fact]
+    public void A_repeating_action_that_keeps_failing_is_logged_once_and_tried_again()
+    {
+        var key = new TimerValueRef();
+        TimerManager.AddTimer(new SceneObject("owner"), 1, Fail, true, key);
+        Frame(3.5);
+        Assert.Equal((3, 1), (_ran.Count, Log.Count));
+        key.Stop();
+        TimerManager.AddTimer(1, Fail);
+        Frame(1.5);
+        Assert.Equal(2, Log.Count);
+
+        void Fail()
+        {
+            _ran.Add("tried");
+            throw new InvalidOperationException("no");
+        }
+    }
+
+    [Fact]
+    public void A_clock_that_is_set_back_is_logged_once_and_delays_no_timer()
+    {
+        var time = new AdjustedTime(Time);
+        using var world = new World(time);
+        TimerManager.Initialize();
+        TimerManager.AddTimer(1, () => _ran.Add("tick"), cycle: true);
+        Frame(1.1);
+        time.Offset = TimeSpan.FromHours(-1);
+        Frame(1);
+        Frame(1);
+        Assert.Equal(3, _ran.Count);
+        Assert.Single(Log, e => e.Type == LogType.Warning);
+    }
+
+    sealed class AdjustedTime(TimeProvider time) : TimeProvider
+    {
+        public TimeSpan Offset;
+
+        public override DateTimeOffset GetUtcNow() => time.GetUtcNow() + Offset;
+        public override long GetTimestamp() => time.GetTimestamp();
+        public override long TimestampFrequency => time.TimestampFrequency;
+    }
 }

@@ -11,12 +11,13 @@ public static class TimerManager
     static readonly CachePool<TimerValue> _pool = new(64);
     static readonly PriorityQueue<(TimerValue Timer, int Use), (long Due, long Order)> _waiting = new();
     static Clock _clock = null!;
-    static long _order;
+    static long _order, _lastStamp;
 
     public static void Initialize()
     {
         _clock = World.Current.Clock;
         _waiting.Clear();
+        _lastStamp = UtcTimeStamp;
     }
 
     /// <summary>The current time as Unix seconds.</summary>
@@ -41,6 +42,7 @@ public static class TimerManager
     /// <summary>Runs what is due. A repeating timer with a period shorter than a frame runs several times.</summary>
     public static void Update()
     {
+        WatchClock();
         long now = Now;
         while (_waiting.TryPeek(out var next, out var when) && when.Due <= now)
         {
@@ -54,6 +56,14 @@ public static class TimerManager
     {
         foreach (var ((timer, use), _) in _waiting.UnorderedItems)
             if (timer.Use == use && timer.IsGone) timer.Stop();
+    }
+
+    /// <summary>Timers don't follow the machine's clock, but logins and the times in the log do.</summary>
+    static void WatchClock()
+    {
+        long stamp = UtcTimeStamp;
+        if (stamp < _lastStamp) Log.Warning($"The machine's clock was set back by {_lastStamp - stamp} s");
+        _lastStamp = stamp;
     }
 
     static long Now => (long)(_clock.RealTime * 1000);

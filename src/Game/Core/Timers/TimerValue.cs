@@ -11,7 +11,7 @@ public sealed class TimerValue
     Timer? _threadTimer;
     SceneObject? _gameObject;
     Action? _action;
-    bool _isBound, _cycle;
+    bool _isBound, _cycle, _hasFailed;
     volatile bool _closed = true;
 
     public bool Closed => _closed;
@@ -31,6 +31,7 @@ public sealed class TimerValue
     {
         (Period, _action, _cycle, MainThread, _isBound, _gameObject) = (period, action, cycle, mainThread, isBound, gameObject);
         Use++;
+        _hasFailed = false;
         _closed = false;
         if (!mainThread) _threadTimer = new Timer(static timer => ((TimerValue)timer!).Execute(), this, period, cycle && period > 0 ? period : Timeout.Infinite);
     }
@@ -53,7 +54,9 @@ public sealed class TimerValue
         }
         catch (Exception e)
         {
-            Log.Exception(e, "A timer's action");
+            // One that repeats would fill the log. A failure of an earlier use isn't held against this one.
+            if (!_hasFailed) Log.Exception(e, "A timer's action");
+            _hasFailed = Use == use;
         }
         // The action may have stopped the timer, and another one may have taken it up again.
         if (_closed || Use != use) return false;
