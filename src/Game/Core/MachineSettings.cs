@@ -38,27 +38,43 @@ public sealed class MachineSettings
     public string WeatherAppCode { get; set; } = "";
     public string WeatherToken { get; set; } = "";
 
-    /// <summary>A broken file is kept beside a fresh one, so that nothing a person wrote is lost.</summary>
+    /// <summary>
+    /// A broken file is kept beside a fresh one, and one that can't be opened is never written, so that nothing a person wrote is lost.
+    /// </summary>
     public static MachineSettings Load(string dataFolder)
     {
         string file = Path.Combine(dataFolder, "settings.json");
-        MachineSettings? settings = null;
         try
         {
-            if (File.Exists(file)) settings = JsonSerializer.Deserialize<MachineSettings>(File.ReadAllText(file), Json);
+            var settings = Read(file) ?? new();
+            settings._file = file;
+            return settings;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The game goes on without settings.json: {e.Message}");
+            return new();
+        }
+    }
+
+    static MachineSettings? Read(string file)
+    {
+        try
+        {
+            return File.Exists(file) ? JsonSerializer.Deserialize<MachineSettings>(File.ReadAllText(file), Json) : null;
         }
         catch (JsonException e)
         {
-            Log.Warning($"settings.json can't be read and is set aside as settings.broken.json: {e.Message}");
+            // The reader's own message may quote the codes that follow the mistake.
+            Log.Warning($"settings.json has a mistake in line {e.LineNumber + 1} and is set aside as settings.broken.json");
             File.Move(file, Path.ChangeExtension(file, ".broken.json"), overwrite: true);
+            return null;
         }
-        settings ??= new();
-        settings._file = file;
-        return settings;
     }
 
     public void Save()
     {
+        if (_file == "") return;
         // Written beside and moved over, so that a killed game leaves the old file or the new one.
         string beside = _file + ".new";
         File.WriteAllText(beside, JsonSerializer.Serialize(this, Json));

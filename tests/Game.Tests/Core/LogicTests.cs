@@ -65,10 +65,30 @@ public sealed class LogicTests : CoreWorld
     [Theory]
     [InlineData("{ \"Latitude\": 12,, }")]
     [InlineData("{ \"Latitude\": 12, \"Services\": null }")]
+    [InlineData("{ \"Latitude\": 12, \"LocationEnabled\": no, \"WeatherToken\": \"secret\" }")]
     public void Broken_settings_are_set_aside(string written)
     {
         File.WriteAllText(Path.Combine(_folder, "settings.json"), written);
         Assert.NotEqual(12, MachineSettings.Load(_folder).Latitude);
         Assert.True(File.Exists(Path.Combine(_folder, "settings.broken.json")));
+        Assert.DoesNotContain("secret", Assert.Single(Log).Message);
+    }
+
+    [Fact]
+    public void The_game_runs_without_its_log_and_without_its_settings()
+    {
+        DataFolder.Root = _folder;
+        File.WriteAllText(Path.Combine(_folder, "log"), "");
+        string settings = Path.Combine(_folder, "settings.json");
+        using (var held = new FileStream(settings, FileMode.Create, FileAccess.Write, FileShare.None))
+        {
+            held.Write("{ \"Latitude\": 12 }"u8);
+            Assert.True(Logic.Initialize());
+        }
+        Frame();
+        Assert.True(Logic.Location.IsRunning);
+        World.Dispose();
+        Assert.Equal([LogType.Warning, LogType.Warning], Log.Select(e => e.Type));
+        Assert.Equal(12, MachineSettings.Load(_folder).Latitude);
     }
 }
