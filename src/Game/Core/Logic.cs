@@ -13,6 +13,9 @@ public sealed class LoginInfo
     public int ServerId { get; set; }
     public string UpdateUrl { get; set; } = "";
     public string LoginUrl { get; set; } = "";
+
+    /// <summary>Takes the addresses; the server stays as it is.</summary>
+    public void Initialize(LoginConfig cfg) => (UpdateUrl, LoginUrl) = (cfg.UpdateServerUrl, cfg.LoginServerUrl);
 }
 
 /// <summary>
@@ -57,8 +60,8 @@ public sealed class Logic : Component
     /// <summary>Takes over what the update screen has read.</summary>
     public void SetLoginCfg(LoginConfig loginCfg)
     {
-        (_loginInfo.UpdateUrl, _loginInfo.LoginUrl) = (loginCfg.UpdateServerUrl, loginCfg.LoginServerUrl);
-        _logger.FilterLogType = (LogType)loginCfg.LogLevel;
+        _loginInfo.Initialize(loginCfg);
+        _logger.filterLogType = (LogType)loginCfg.LogLevel;
     }
 
     protected override void OnWake()
@@ -89,7 +92,7 @@ public sealed class Logic : Component
     {
         Engine.Log.Exception(e, "The game can't start");
         _inClosing = true;
-        _logger.Dispose();
+        _logger.Close();
         PlainMessage.Show(e, () => World.WantsToQuit = true);
     }
 
@@ -104,13 +107,14 @@ public sealed class Logic : Component
 
     protected override void OnMinimized() => _logger.Flush(force: true);
     protected override void OnRestored() => _logger.Flush(force: true);
+    protected override void OnQuit() => Close();
 
     /// <summary>First what must be saved, then the stores, the log last. A step that fails doesn't keep the others from their turn.</summary>
-    protected override void OnQuit()
+    public void Close()
     {
         if (_inClosing) return;
         _inClosing = true;
-        foreach (var step in (Action[])[FrameDispatcher.Close, _settings.Save, Gate.Close, Database.Close, AssetManager.Close, _logger.Dispose])
+        foreach (var step in (Action[])[FrameDispatcher.Close, _settings.Save, Gate.Close, Database.Close, AssetManager.Close, _logger.Close])
         {
             try
             {

@@ -8,7 +8,7 @@ namespace Kelvarin.Game;
 /// The log that a person reads: one HTML file a day. Messages of all threads are gathered and written in the background, a few at a time.
 /// A run that passes midnight stays in the file of the day on which it began.
 /// </summary>
-public sealed class GameLogger : IDisposable
+public sealed partial class GameLogger
 {
     const int LogCacheLimit = 5;
 
@@ -17,6 +17,7 @@ public sealed class GameLogger : IDisposable
     readonly TextWriter? _file;
     List<(DateTimeOffset Time, LogEntry Entry)> _logs = [], _writing = [];
     Task _flushTask = Task.CompletedTask;
+    bool _hasFailed;
 
     public GameLogger(string dataFolder, TimeProvider? time = null)
     {
@@ -32,8 +33,11 @@ public sealed class GameLogger : IDisposable
         Kelvarin.Engine.Log.Told += HandleLog;
     }
 
+    /// <summary>Off: nothing is written, exceptions neither.</summary>
+    public bool logEnabled { get; set; } = true;
+
     /// <summary>The least serious kind that is written; exceptions always are.</summary>
-    public LogType FilterLogType { get; set; } = LogType.Log;
+    public LogType filterLogType { get; set; } = LogType.Log;
 
     public void HandleLog(LogEntry entry)
     {
@@ -42,14 +46,14 @@ public sealed class GameLogger : IDisposable
         Flush();
     }
 
-    public bool IsLogTypeAllowed(LogType logType) => logType == LogType.Exception || FilterLogType switch
+    public bool IsLogTypeAllowed(LogType logType) => logEnabled && (logType == LogType.Exception || filterLogType switch
     {
         LogType.Error => logType == LogType.Error,
         LogType.Assert => logType is LogType.Error or LogType.Assert,
         LogType.Warning => logType != LogType.Log,
         LogType.Log => true,
         _ => false,
-    };
+    });
 
     /// <summary>Writes once more than five messages wait, or whatever waits when forced. One write at a time, in order.</summary>
     public void Flush(bool force = false)
@@ -61,7 +65,8 @@ public sealed class GameLogger : IDisposable
         }
     }
 
-    public void Dispose()
+    /// <summary>Writes what waits; later messages are lost.</summary>
+    public void Close()
     {
         Kelvarin.Engine.Log.Told -= HandleLog;
         Flush(force: true);
@@ -76,7 +81,7 @@ public sealed class GameLogger : IDisposable
         {
             foreach (var (time, entry) in _writing)
             {
-                _file!.Write($"<p>{time:HH-mm-ss}:<b><font color=\"{ColorName(entry.Type)}\">");
+                _file!.Write($"<p>{time:HH-mm-ss}:<b><font color=\"{LogType2ColorName(entry.Type)}\">");
                 WebUtility.HtmlEncode(entry.Message, _file);
                 _file.Write("</font></b><pre>");
                 WebUtility.HtmlEncode(entry.StackTrace, _file);
@@ -88,7 +93,7 @@ public sealed class GameLogger : IDisposable
     }
 
     /// <summary>On a full disk the game goes on; telling the log would come back here.</summary>
-    static void Guarded(Action write)
+    void Guarded(Action write)
     {
         try
         {
@@ -96,20 +101,27 @@ public sealed class GameLogger : IDisposable
         }
         catch (IOException e)
         {
-            Console.Error.WriteLine($"The log can't be written: {e.Message}");
+            if (!_hasFailed) Console.Error.WriteLine($"The log can't be written: {e.Message}");
+            _hasFailed = true;
         }
     }
 
+    /// <summary>The path of yesterday's file, which needn't exist; empty while there is no log folder.</summary>
+    public static string GetPreviousDayLoggerName(string persistentDataPath) =>
+        Directory.Exists(FolderIn(persistentDataPath)) ? FileOf(persistentDataPath, DateTimeOffset.Now.AddDays(-1)) : "";
+
+    static string FolderIn(string dataFolder) => Path.Combine(dataFolder, "log");
+    static string FileOf(string dataFolder, DateTimeOffset day) => Path.Combine(FolderIn(dataFolder), $"{day.Year}-{day.Month}-{day.Day}.html");
+
     static StreamWriter GetLogFile(string dataFolder, DateTimeOffset now)
     {
-        string folder = Path.Combine(dataFolder, "log");
-        Directory.CreateDirectory(folder);
+        Directory.CreateDirectory(FolderIn(dataFolder));
         // Another game may write the same day's log.
-        var file = new FileStream(Path.Combine(folder, $"{now.Year}-{now.Month}-{now.Day}.html"), FileMode.Append, FileAccess.Write, FileShare.ReadWrite);
+        var file = new FileStream(FileOf(dataFolder, now), FileMode.Append, FileAccess.Write, FileShare.ReadWrite);
         return new StreamWriter(file, new UTF8Encoding(false)) { NewLine = "\n" };
     }
 
-    static string ColorName(LogType type) => type switch
+    public static string LogType2ColorName(LogType type) => type switch
     {
         LogType.Error => "Crimson",
         LogType.Assert => "MediumVioletRed",

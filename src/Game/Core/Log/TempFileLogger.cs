@@ -1,0 +1,42 @@
+using System.Net;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// For hunting a fault: after <c>using var _ = TempFileLogger.Begin(true);</c> all that this thread logs goes to a page of its own, which
+/// opens in the browser at the end.
+/// </summary>
+public sealed class TempFileLogger : IDisposable
+{
+    readonly string _tempFile = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName() + ".html");
+    readonly int _thread = Environment.CurrentManagedThreadId;
+    readonly StreamWriter _output;
+    readonly bool _withTrace;
+    bool _hasWrite;
+
+    TempFileLogger(bool withTrace)
+    {
+        (_output, _withTrace) = (new(_tempFile) { AutoFlush = true }, withTrace);
+        Log.Told += Write;
+    }
+
+    public static TempFileLogger Begin(bool withTrace) => new(withTrace);
+
+    void Write(LogEntry entry)
+    {
+        if (Environment.CurrentManagedThreadId != _thread) return;
+        _hasWrite = true;
+        _output.Write($"<p>{DateTime.Now:HH:mm:ss}: <b><font color=\"{GameLogger.LogType2ColorName(entry.Type)}\">");
+        _output.WriteLine($"<pre>{WebUtility.HtmlEncode(entry.Message)}</pre></font></b></p>");
+        if (_withTrace) _output.WriteLine($"<p><pre>{WebUtility.HtmlEncode(entry.StackTrace)}</pre></p>");
+    }
+
+    public void Dispose()
+    {
+        Log.Told -= Write;
+        _output.Dispose();
+        if (_hasWrite) WebPage.Open(_tempFile);
+        else File.Delete(_tempFile);
+    }
+}
