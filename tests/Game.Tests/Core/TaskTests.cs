@@ -117,4 +117,66 @@ public sealed class TaskTests : CoreWorld
             _did.Add(name);
         }
     }
+
+    [Fact]
+    public void A_barrier_lets_all_go_together_and_holds_them_again()
+    {
+        var barrier = new AsyncVoidBarrier(2);
+        Walk("a", 3);
+        Assert.Empty(_did);
+        Walk("b", 2);
+        Assert.Equal(["a 0", "a 1", "b 0", "b 1"], _did.Order());
+        Assert.Equal(1, barrier.ParticipantsRemaining);
+
+        async void Walk(string who, int rounds)
+        {
+            for (int i = 0; i < rounds; i++)
+            {
+                await barrier;
+                _did.Add($"{who} {i}");
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData("file", "used file")]
+    [InlineData("bad", "failed")]
+    public void A_lent_resource_is_released_when_its_method_is_over(string resource, string outcome)
+    {
+        Lend();
+        Assert.Empty(_did);
+        Frame();
+        Assert.Equal([$"released {resource}", outcome], _did);
+
+        async void Lend()
+        {
+            try
+            {
+                _did.Add(await Use().Alloc(resource, lent => _did.Add($"released {lent}")));
+            }
+            catch (IOException)
+            {
+                _did.Add("failed");
+            }
+        }
+
+        static async ResourceTask<string> Use()
+        {
+            object first = await ResourceTask.Require();
+            await AwaiterHelper.Yield;
+            return first is "bad" ? throw new IOException() : $"used {await ResourceTask.GetResource()}";
+        }
+    }
+
+    [Fact]
+    public void A_context_reaches_the_readers_at_every_depth()
+    {
+        var task = Outer();
+        Assert.Throws<InvalidOperationException>(() => task.GetResult());
+        Assert.Equal("dragon 6 6", task.Apply("dragon").GetResult());
+        Assert.Throws<InvalidOperationException>(() => task.Apply("egg"));
+
+        static async ReaderTask<string> Outer() => $"{await ReaderTask<string>.Read()} {await Length()} {await Length()}";
+        static async ReaderTask<int> Length() => await ReaderTask<int>.Read((string text) => text.Length);
+    }
 }

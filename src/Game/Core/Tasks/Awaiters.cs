@@ -13,7 +13,7 @@ public abstract class Awaiter : INotifyCompletion
     public abstract bool IsCompleted { get; }
     public Awaiter GetAwaiter() => this;
     public void GetResult() { }
-    public void OnCompleted(Action continuation) => _continuation = continuation;
+    public virtual void OnCompleted(Action continuation) => _continuation = continuation;
 
     private protected void Continue()
     {
@@ -60,6 +60,32 @@ public sealed class AsyncCompletedWaiter(int participantCount) : Awaiter
     {
         Forget();
         ParticipantsRemaining = ParticipantCount;
+    }
+}
+
+/// <summary>Work that runs as a standard task, in the form that a coroutine task can await. How the work ended is asked of the task.</summary>
+public sealed class AsyncOperationAwaiter(Task asyncOp) : Awaiter
+{
+    public override bool IsCompleted => asyncOp.IsCompleted;
+    public override void OnCompleted(Action continuation) => asyncOp.GetAwaiter().OnCompleted(continuation);
+}
+
+/// <summary>Holds those who await it until all have come, lets them go in the order of their coming, and is ready again.</summary>
+public sealed class AsyncVoidBarrier(int participantCount) : Awaiter
+{
+    readonly List<Action> _continuations = new(participantCount);
+
+    public int ParticipantCount => participantCount;
+    public int ParticipantsRemaining => participantCount - _continuations.Count;
+    public override bool IsCompleted => ParticipantsRemaining == 0;
+
+    public override void OnCompleted(Action continuation)
+    {
+        _continuations.Add(continuation);
+        if (ParticipantsRemaining > 0) return;
+        Action[] all = [.. _continuations];
+        _continuations.Clear();
+        foreach (var next in all) next();
     }
 }
 

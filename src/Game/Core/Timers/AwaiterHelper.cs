@@ -10,6 +10,9 @@ public static class AwaiterHelper
 
     /// <summary>Goes on at once while this frame has time left, otherwise in the next one. For long work, after each of its items.</summary>
     public static YieldCheckAwaiter YieldCheck => default;
+
+    /// <summary>Goes on at once.</summary>
+    public static IdleAwaiter Idle => default;
 }
 
 public readonly struct YieldAwaiter : INotifyCompletion
@@ -25,5 +28,13 @@ public readonly struct YieldCheckAwaiter : INotifyCompletion
     public bool IsCompleted => !FrameDispatcher.IsNewFrame;
     public YieldCheckAwaiter GetAwaiter() => this;
     public void OnCompleted(Action continuation) => FrameDispatcher.Post(continuation);
+    public void GetResult() { }
+}
+
+public readonly struct IdleAwaiter : INotifyCompletion
+{
+    public bool IsCompleted => true;
+    public IdleAwaiter GetAwaiter() => this;
+    public void OnCompleted(Action continuation) => throw new NotSupportedException();
     public void GetResult() { }
 }
