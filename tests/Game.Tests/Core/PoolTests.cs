@@ -37,4 +37,30 @@ public sealed class PoolTests : CoreWorld
         ring.Push(5);
         Assert.Equal([3, 4, 5], Enumerable.Range(0, ring.Count).Select(i => ring[i]));
     }
+
+    [Fact]
+    public void A_slow_pool_serves_all_who_wait_and_leaves_nothing_behind()
+    {
+        List<SceneObject> made = [], got = [];
+        var pool = new FreeUsedListAsync<SceneObject>(Make);
+        pool.Preloading();
+        Take();
+        Take();
+        for (int i = 0; i < 10; i++) Frame();
+        Assert.Equal(2, got.Count);
+        Assert.Equal(made, got);
+        pool.Preloading();
+        pool.Dispose();
+        for (int i = 0; i < 10; i++) Frame();
+        Assert.Equal([true, true, true], made.Select(item => item.IsGone));
+
+        async void Take() => got.Add(await pool.Alloc());
+
+        async CoroutineTask<SceneObject> Make()
+        {
+            await AwaiterHelper.Yield;
+            made.Add(new SceneObject("item"));
+            return made[^1];
+        }
+    }
 }

@@ -13,7 +13,7 @@ public interface IRecyclable : IDisposable
 /// The pool of a screen's list items or a game's pieces: scene objects, or components that are <see cref="IRecyclable"/>. What is not in
 /// use stands at the top of the tree and survives scene switches, so only <see cref="Dispose"/> removes it.
 /// </summary>
-public sealed class FreeUsedList<T>(Func<T> allocator) : IDisposable where T : Living
+public sealed class FreeUsedList<T>(Func<T> allocator) : IRecyclable where T : Living
 {
     readonly Queue<T> _free = [];
     readonly List<T> _used = [];
@@ -23,13 +23,17 @@ public sealed class FreeUsedList<T>(Func<T> allocator) : IDisposable where T : L
     /// <summary>One that was used before, or a new one. Its user gives it a parent and shows it.</summary>
     public T Alloc()
     {
-        T? item = null;
-        // Whoever got one may have destroyed it since.
-        while (item is null && _free.TryDequeue(out var free)) item = free.Live();
-        item ??= Make();
+        var item = HasFree() ? _free.Dequeue() : Make();
         ObjectOf(item).SetParent(null);
         _used.Add(item);
         return item;
+    }
+
+    internal bool HasFree()
+    {
+        // Whoever got one may have destroyed it since.
+        while (_free.TryPeek(out var free) && free.IsGone) _free.Dequeue();
+        return _free.Count > 0;
     }
 
     /// <summary>Makes one ahead of its use.</summary>

@@ -29,6 +29,25 @@ public static class IListExtension
         for (int i = 0; i < list.Count; i++) list[i] = value;
     }
 
+    /// <summary>The first that fits, if any does.</summary>
+    public static void Replace<T>(this IList<T> list, Predicate<T> oldItemSelector, T newItem)
+    {
+        for (int i = 0; i < list.Count; i++)
+        {
+            if (!oldItemSelector(list[i])) continue;
+            list[i] = newItem;
+            return;
+        }
+    }
+
+    /// <summary>Each of those from <paramref name="start"/> on fits; true for none at all.</summary>
+    public static bool RangeAll<T>(this IReadOnlyList<T> list, int start, int number, Predicate<T> pred)
+    {
+        for (int i = start; i < start + number; i++)
+            if (!pred(list[i])) return false;
+        return true;
+    }
+
     /// <summary>One of those from <paramref name="start"/> on fits; all of them must be there.</summary>
     public static bool RangeAny<T>(this IReadOnlyList<T> list, int start, int number, Predicate<T> pred)
     {
