@@ -9,6 +9,11 @@ public static class Helper
     /// <summary>An asset's key, under which it is stored: the prefix of its kind, a dot and its name, all in lower case.</summary>
     public static string getAssetName(string prefix, string name) => $"{prefix}.{name}".ToLowerInvariant();
 
+    public static MemoryStream getStream(int size = 0) => new(size);
+
+    /// <summary>Over these very bytes; it can't grow.</summary>
+    public static MemoryStream getStream(byte[] data) => new(data);
+
     /// <inheritdoc cref="AssetManager.RequireAssetRoot{T}"/>
     public static T getAssetRoot<T>() where T : Component, IAssetRoot => AssetManager.RequireAssetRoot<T>();
 

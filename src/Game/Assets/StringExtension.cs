@@ -22,6 +22,7 @@ public static partial class StringExtension
     public static string Font(this string name) => Helper.getAssetName("fnt", name);
     public static string Config(this string name) => Helper.getAssetName("cfg", name);
     public static string Video(this string name) => Helper.getAssetName("vid", name);
+    public static string Plugin(this string name) => Helper.getAssetName("pgn", name);
 
     /// <summary>The name of one file of a two-dimensional character model; its case is kept.</summary>
     public static string ToCharacterModelName(this string file, string model) => $"chr.{model}.{file}";

@@ -8,6 +8,9 @@ public static class ComponentExtension
     public static void AddTimer(this Component component, float second, Action action, bool cycle = false, TimerValueRef? valueRef = null) =>
         TimerManager.AddTimer(component.Object, second, action, cycle, valueRef);
 
+    public static void RemoveTimer(this Component component, TimerValue value) => value.Stop();
+    public static void RemoveTimer(this Component component, TimerValueRef valueRef) => valueRef.Stop();
+
     /// <summary><c>await this.Delay(0.5f);</c></summary>
     public static DelayAwaiter Delay(this Component component, float second, TimerValueRef? valueRef = null) =>
         new(component.Object, second, valueRef);

@@ -9,4 +9,6 @@ public static class ButtonExtension
     {
         if ((button.Object.GetBelow<Label>(onlyActive: true) ?? button.Object.GetBelow<Label>()) is { } label) label.Text = text;
     }
+
+    public static void AddListener(this Button button, Action call) => button.Clicked.Add(call);
 }
