@@ -7,13 +7,24 @@ public sealed class TaskTests : CoreWorld
 {
     readonly List<string> _did = [];
 
+    public TaskTests()
+    {
+        FrameDispatcher.Time = Time;
+        FrameDispatcher.Update();
+    }
+
+    public override void Dispose()
+    {
+        FrameDispatcher.Time = TimeProvider.System;
+        base.Dispose();
+    }
+
     [Fact]
     public void A_coroutine_task_runs_at_once_while_the_frame_has_time_and_later_when_it_has_not()
     {
-        FrameDispatcher.Update();
         _ = Outer();
         Assert.Equal(["inner 1", "outer 1"], _did);
-        Thread.Sleep(35);
+        Time.Advance(0.035);
         _ = Inner(2);
         Assert.Equal(2, _did.Count);
         Frame();
@@ -38,7 +49,6 @@ public sealed class TaskTests : CoreWorld
     [Fact]
     public void A_coroutine_task_that_fails_is_logged_and_never_ends()
     {
-        FrameDispatcher.Update();
         _ = Waits(Fails());
         Frame();
         Assert.Empty(_did);

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Kelvarin.Engine;
 
 namespace Kelvarin.Game;
@@ -11,10 +10,13 @@ public static class FrameDispatcher
     static readonly TimeSpan Budget = TimeSpan.FromMilliseconds(30);
     static readonly Lock _lock = new();
     static Queue<Action> _current = new(), _next = new();
-    static long _frameStart = Stopwatch.GetTimestamp();
+    static long _frameStart = TimeProvider.System.GetTimestamp();
+
+    /// <summary>The machine's time, also where the world has its own; tests of the budget put another one here.</summary>
+    internal static TimeProvider Time { get; set; } = TimeProvider.System;
 
     /// <summary>30 ms of this frame have passed: whoever can wait goes on in the next one.</summary>
-    public static bool IsNewFrame => Stopwatch.GetElapsedTime(_frameStart) >= Budget;
+    public static bool IsNewFrame => Time.GetElapsedTime(_frameStart) >= Budget;
 
     /// <summary>From any thread.</summary>
     public static void Post(Action action)
@@ -25,7 +27,7 @@ public static class FrameDispatcher
     /// <summary>First thing in a frame. What an action throws ends that action only.</summary>
     public static void Update()
     {
-        _frameStart = Stopwatch.GetTimestamp();
+        _frameStart = Time.GetTimestamp();
         lock (_lock) (_current, _next) = (_next, _current);
         while (_current.TryDequeue(out var action))
         {
