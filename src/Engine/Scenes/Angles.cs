@@ -34,6 +34,28 @@ public static class Angles
         }
     }
 
+    /// <summary>Degrees between two directions, from 0 to 180; 0 when one of them has no length.</summary>
+    public static float Between(Vector3 a, Vector3 b) =>
+        a == Vector3.Zero || b == Vector3.Zero ? 0 : MathF.Atan2(Vector3.Cross(a, b).Length(), Vector3.Dot(a, b)) / Degree;
+
+    /// <summary>The shortest turn that takes one direction to the other.</summary>
+    public static Quaternion FromTo(Vector3 from, Vector3 to)
+    {
+        float degrees = Between(from, to);
+        if (degrees < 0.001f) return Quaternion.Identity;
+        // Straight back, any axis across it serves. This one keeps flat things in their plane.
+        var axis = degrees < 179.99f ? Vector3.Cross(from, to) : Vector3.Cross(from, Vector3.Cross(Vector3.UnitZ, from));
+        return Quaternion.CreateFromAxisAngle(axis == Vector3.Zero ? Vector3.UnitY : Vector3.Normalize(axis), degrees * Degree);
+    }
+
+    /// <summary>One rotation turned towards another by at most so many degrees.</summary>
+    public static Quaternion Towards(Quaternion from, Quaternion to, float mostDegrees)
+    {
+        var way = Quaternion.Inverse(from) * to;
+        float degrees = 2 * MathF.Atan2(new Vector3(way.X, way.Y, way.Z).Length(), MathF.Abs(way.W)) / Degree;
+        return degrees <= mostDegrees ? to : Quaternion.Slerp(from, to, Math.Max(mostDegrees, 0) / degrees);
+    }
+
     /// <summary>The rotation whose forward axis points along <paramref name="way"/>.</summary>
     public static Quaternion Looking(Vector3 way, Vector3 up)
     {

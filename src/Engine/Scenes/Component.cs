@@ -119,6 +119,8 @@ public abstract partial class Component : Living
         if (IsGone) return;
         StopRunning();
         StopRoutines();
+        // Its disable hook may have ended it already.
+        if (IsGone) return;
         IsGone = true;
         if (IsAwake) Guarded(static c => c.OnDestroy());
     }

@@ -7,11 +7,13 @@ partial class SceneObject
     public T Add<T>() where T : Component, new() => (T)Add(new T());
 
     /// <summary>
-    /// The same for a component made elsewhere, with its members already set. A transform takes the place of the one that is there.
+    /// The same for a component made elsewhere, with its members already set. A rect transform takes the place of a plain one;
+    /// an object that has the transform already keeps and returns its own.
     /// </summary>
     public Component Add(Component component)
     {
         if (IsGone) throw new InvalidOperationException($"{Name} is gone and takes no {component.GetType().Name}");
+        if (component is Transform && component.GetType().IsInstanceOfType(Transform)) return Transform;
         component.Attach(this);
         if (component is Transform transform)
         {

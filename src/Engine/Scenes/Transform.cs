@@ -90,10 +90,23 @@ public partial class Transform : Component
         set => LocalRotation = Parent is { } parent ? Quaternion.Inverse(parent.Rotation) * value : value;
     }
 
+    /// <summary><see cref="Rotation"/> in degrees, as <see cref="LocalAngles"/> has them.</summary>
+    public Vector3 WorldAngles
+    {
+        get => Angles.Of(Rotation);
+        set => Rotation = Angles.ToRotation(value);
+    }
+
     /// <summary>The scale that all parents together give; exact as long as none of them is skewed.</summary>
     public Vector3 Scale => Parent is { } parent ? parent.Scale * _scale : _scale;
 
-    public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
+    /// <summary>Setting it aims a flat thing that points to the right.</summary>
+    public Vector3 Right
+    {
+        get => Vector3.Transform(Vector3.UnitX, Rotation);
+        set => Rotation = Angles.FromTo(Vector3.UnitX, value);
+    }
+
     public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
 
     /// <summary>The way it looks: along z.</summary>

@@ -21,6 +21,7 @@ public sealed class World : IDisposable
         Clock = new Clock(time ?? TimeProvider.System);
         Routines = new Routines(Clock);
         Scenes = new Scenes();
+        Scenes.Activated += _ => Clock.BeginScene();
     }
 
     /// <summary>The world of this thread.</summary>

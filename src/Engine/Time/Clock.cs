@@ -8,7 +8,7 @@ public sealed class Clock
 
     readonly TimeProvider _source;
     readonly long _start;
-    double _last, _time, _unscaledTime, _fixedTime;
+    double _last, _time, _unscaledTime, _fixedTime, _sceneStart;
 
     internal Clock(TimeProvider source)
     {
@@ -20,6 +20,9 @@ public sealed class Clock
 
     /// <summary>Game time: runs <see cref="Scale"/> times as fast as real time and stands still at 0.</summary>
     public double Time => _time;
+    /// <summary>Game time since the active scene became the active one.</summary>
+    public double SceneTime => _time - _sceneStart;
+
     public float Delta { get; private set; }
 
     public double UnscaledTime => _unscaledTime;
@@ -43,6 +46,8 @@ public sealed class Clock
         get;
         set => field = value > 0.0001f ? value : throw new ArgumentOutOfRangeException(nameof(value), "A step takes more than 0.1 ms");
     } = 0.02f;
+
+    internal void BeginScene() => _sceneStart = _time;
 
     internal void NextFrame()
     {

@@ -123,7 +123,17 @@ public sealed class Routine
 
     void DisposeSteps()
     {
-        while (_steps.TryPop(out var step)) step.Dispose();
+        while (_steps.TryPop(out var step))
+        {
+            try
+            {
+                step.Dispose();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, $"Stopping a routine of {Owner}");
+            }
+        }
     }
 }
 
@@ -135,14 +145,15 @@ sealed class Routines(Clock clock)
     public Routine Start(Component owner, IEnumerator<Wait> steps)
     {
         var routine = new Routine(owner, steps);
-        if (!owner.Object.IsActivated)
+        if (owner.IsGone || !owner.Object.IsActivated)
         {
             Log.Warning($"{owner} is not active, so its routine does not start");
             routine.Stop();
             return routine;
         }
+        // Listed before its first step, which may already hide or destroy its owner.
+        _playing.Add(routine);
         routine.Move(clock);
-        if (!routine.IsDone) _playing.Add(routine);
         return routine;
     }
 

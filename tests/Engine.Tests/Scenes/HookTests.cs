@@ -199,4 +199,13 @@ public sealed class HookTests : TestWorld
         Assert.False(kept.IsGone);
         Assert.Same(next, new SceneObject("x").Scene);
     }
+
+    [Fact]
+    public void A_component_that_destroys_itself_while_it_is_destroyed_ends_once()
+    {
+        var teller = (Teller)new SceneObject("buff").Add(new Teller { Diary = _diary, Id = "buff" });
+        teller.InDisable = teller.Destroy;
+        teller.Destroy();
+        Assert.Equal(["buff wakes", "buff on", "buff off", "buff ends"], _diary);
+    }
 }

@@ -21,6 +21,9 @@ public sealed class TimeTests : TestWorld
         Assert.Equal(0.5, World.Clock.Time, 3);
         Assert.Equal(1, World.Clock.UnscaledTime, 3);
         Assert.InRange(steps, 9, 10);
+        World.Scenes.Activate(World.Scenes.Create("next"));
+        Frames(2);
+        Assert.Equal(0.1, World.Clock.SceneTime, 3);
         World.Clock.Scale = 0;
         int before = steps;
         Frames(10);
@@ -115,5 +118,47 @@ public sealed class TimeTests : TestWorld
             cameBack = Environment.CurrentManagedThreadId;
             Assert.Same(World, World.Current);
         }
+    }
+
+    [Theory]
+    [InlineData("hides")]
+    [InlineData("destroys")]
+    [InlineData("stops")]
+    public void A_routine_that_ends_its_owner_in_its_first_step_has_no_second(string how)
+    {
+        _owner.Run(Close());
+        Frames(2);
+        Assert.Empty(_diary);
+
+        IEnumerator<Wait> Close()
+        {
+            if (how == "hides") _owner.Object.IsActive = false;
+            else if (how == "destroys") _owner.Destroy();
+            else _owner.StopRoutines();
+            yield return Wait.Frame;
+            _diary.Add("goes on");
+        }
+    }
+
+    [Fact]
+    public void A_routine_that_fails_while_it_is_stopped_keeps_nothing_alive()
+    {
+        _owner.Run(Failing());
+        _owner.Object.Destroy();
+        Assert.True(_owner.IsGone);
+
+        static IEnumerator<Wait> Failing()
+        {
+            try
+            {
+                yield return Wait.Frame;
+            }
+            finally
+            {
+                Fail();
+            }
+        }
+
+        static void Fail() => throw new InvalidOperationException("a fault in a screen");
     }
 }

@@ -87,4 +87,30 @@ public sealed class TransformTests : IDisposable
         Near(new(-240, -480, 0), corners[0]);
         Near(new(220, 460, 0), corners[2]);
     }
+
+    [Fact]
+    public void An_object_keeps_the_rectangle_it_has()
+    {
+        var rect = Rect("panel");
+        Assert.Same(rect, rect.Object.Add<RectTransform>());
+        Assert.Same(rect, rect.Object.Add<Transform>());
+    }
+
+    [Theory]
+    [InlineData(0, 2, 0, 90)]
+    [InlineData(1, 0, 1, 45)]
+    [InlineData(5, 0, 0, 0)]
+    [InlineData(-3, 0, 0, 180)]
+    public void A_thing_is_aimed_at_once_or_step_by_step(float x, float y, float z, float degrees)
+    {
+        var way = new Vector3(x, y, z);
+        var gun = new SceneObject("gun").Transform;
+        gun.Right = way;
+        Near(Vector3.Normalize(way), gun.Right);
+        Assert.Equal(degrees, Angles.Between(Vector3.UnitX, way), 0.01);
+        if (z == 0) Near(Vector3.UnitZ, gun.Forward);
+
+        gun.Rotation = Angles.Towards(Quaternion.Identity, gun.Rotation, 50);
+        Assert.Equal(Math.Min(degrees, 50), Angles.Between(Vector3.UnitX, gun.Right), 0.01);
+    }
 }
