@@ -218,4 +218,33 @@ public sealed class AnimatorTests : TestWorld
         Assert.Equal((sprite, "turned"), (copy.Get<Card>()!.Face, copy.Get<Card>()!.Diary.Single()));
         Assert.Null(_card.Face);
     }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(0.7f)]
+    [InlineData(1.3f)]
+    public void A_looping_clip_goes_all_the_way_round_at_any_speed(float speed)
+    {
+        var round = State("round", 3, [new(2.9f, "Say", "round")], To("over", "leave", exit: 1));
+        (round.Speed, round.Clip!.Loops) = (speed, true);
+        var animator = Add(new() { Parameters = [new("leave", ParameterType.Bool)], States = [round, State("over", 0, [])] });
+        int frames = (int)(3 / speed * 60);
+        Frames(frames * 5 + 20, 1 / 60.0);
+        Assert.Equal(5, _card.Diary.Count);
+        animator.SetBool("leave", true);
+        Frames(frames, 1 / 60.0);
+        Assert.Equal((6, "over"), (_card.Diary.Count, animator.State));
+    }
+
+    [Fact]
+    public void A_way_out_of_any_state_waits_for_its_place_in_a_looping_clip()
+    {
+        var round = State("round", 1, []);
+        round.Clip!.Loops = true;
+        var animator = Add(new() { States = [round, State("over", 0, [])], FromAny = [To("over", exit: 0.55f)] });
+        Frames(5);
+        Assert.Equal("round", animator.State);
+        Frames(1);
+        Assert.Equal("over", animator.State);
+    }
 }

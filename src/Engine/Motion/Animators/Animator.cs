@@ -164,7 +164,7 @@ public sealed partial class Animator : Component
         while (true)
         {
             double to = Math.Min(_time + left, clip.Length);
-            left -= to - _time;
+            left = _time + left - to;
             while (_nextEvent < clip.Events.Length && Math.Min(clip.Events[_nextEvent].Time, clip.Length) <= to + Near)
             {
                 ref readonly var due = ref clip.Events[_nextEvent++];
@@ -173,7 +173,7 @@ public sealed partial class Animator : Component
                 if (entries != _entries) return false;
             }
             _time = to;
-            if (left <= 0 || !clip.Loops || clip.Length < ShortestRound) return true;
+            if (left < Near || !clip.Loops || clip.Length < ShortestRound) return true;
             _time = 0;
             _nextEvent = 0;
         }
@@ -245,15 +245,17 @@ public sealed partial class Animator : Component
     bool IsAt(double exit) => _state!.Clip is { Loops: true } ? Math.Abs(_time - exit) < Near : _time > exit - Near;
 
     /// <summary>As much of this time as may pass before an open transition waits at its place.</summary>
-    double UntilExit(double seconds)
+    double UntilExit(double seconds) => UntilExit(_state!.Transitions, UntilExit(_controller!.FromAny, seconds));
+
+    double UntilExit(AnimatorTransition[] transitions, double seconds)
     {
         if (_state!.Speed <= 0) return seconds;
-        foreach (var transition in _state.Transitions)
+        foreach (var transition in transitions)
         {
             if (transition.ExitTime < 0 || !IsOpen(transition)) continue;
             double way = ExitOf(transition) - _time;
-            if (way < Near) way += _state.ClipLength;
-            seconds = Math.Min(seconds, Math.Max(way, Near) / _state.Speed);
+            if (way < Near && _state.Clip is { Loops: true }) way += _state.ClipLength;
+            if (way >= Near) seconds = Math.Min(seconds, way / _state.Speed);
         }
         return seconds;
     }
