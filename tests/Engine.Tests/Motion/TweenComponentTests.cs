@@ -107,4 +107,30 @@ public sealed class TweenComponentTests() : TestWorld(frame: 0.1)
         Assert.Equal((new Vector2(50, 60), Vector3.One), (rect.AnchoredPosition, rect.LocalScale));
         Assert.Equal(0, MathF.IEEERemainder(rect.LocalAngles.Z, 360), 0.01);
     }
+
+    [Fact]
+    public void Who_awaits_a_tween_goes_on_at_its_end_and_never_when_it_is_killed()
+    {
+        var rect = new SceneObject("moving").Add<RectTransform>();
+        var kept = rect.MoveXTo(100, 0.2f).Keep();
+        int ends = 0;
+        var playing = Play();
+        Frames(9);
+        Assert.Equal(2, ends);
+        rect.KillTweens();
+        // This one takes the place of the killed one in the pool.
+        Frames();
+        rect.MoveYTo(100, 0.1f);
+        Frames(30);
+        Assert.False(playing.IsCompleted);
+
+        async Task Play()
+        {
+            await kept.UntilEnd();
+            ends++;
+            await kept.Restart().UntilEnd();
+            ends++;
+            await rect.ScaleTo(2, 1).UntilEnd();
+        }
+    }
 }

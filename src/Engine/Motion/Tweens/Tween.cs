@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
@@ -127,6 +128,17 @@ public readonly struct Tween
     {
         if (Run is { } run) run.OnEnd = call;
         return this;
+    }
+
+    /// <summary>One caller at a time may await its end. When it is killed or its target goes first, he never goes on.</summary>
+    public Awaiter UntilEnd() => new(this);
+
+    public readonly struct Awaiter(Tween tween) : INotifyCompletion
+    {
+        public Awaiter GetAwaiter() => this;
+        public bool IsCompleted => !tween.Exists || tween.IsComplete;
+        public void OnCompleted(Action continuation) => tween.Run?.Waiter = continuation;
+        public void GetResult() { }
     }
 
     // Orders. The steps of a sequence take none.

@@ -25,7 +25,7 @@ sealed class TweenRun
     public float EaseStrength, EaseFade;
     public Curve? EaseCurve;
     public bool IsBackAndForth, IsKept, IsOnGameTime, IsFromGoal, IsRelative;
-    public Action? OnStart, OnPlay, OnUpdate, OnRound, OnEnd;
+    public Action? OnStart, OnPlay, OnUpdate, OnRound, OnEnd, Waiter;
 
     // Where it is.
     public int Version { get; private set; }
@@ -74,7 +74,7 @@ sealed class TweenRun
     {
         Target = null!;
         (Value, Extra, Steps, Parent, EaseCurve) = (null, null, null, null, null);
-        OnStart = OnPlay = OnUpdate = OnRound = OnEnd = null;
+        OnStart = OnPlay = OnUpdate = OnRound = OnEnd = Waiter = null;
         (Delay, EaseStrength, EaseFade, Goal) = (0, 0, 0, default);
         IsBackAndForth = IsKept = IsOnGameTime = IsFromGoal = IsRelative = false;
         (_round, _time, _delayLeft) = (0, 0, 0);
@@ -236,7 +236,9 @@ sealed class TweenRun
     {
         IsPlaying = false;
         IsComplete = true;
+        (var waiter, Waiter) = (Waiter, null);
         if (Tell(OnEnd) && !IsKept && Parent is null) Kill();
+        Tell(waiter);
     }
 
     /// <summary>Moves towards the start and rests there. Only updates are told.</summary>
