@@ -1,3 +1,5 @@
+using Kelvarin.Tests;
+
 namespace Kelvarin.Engine.Tests;
 
 public sealed class ListViewTests : UiWorld
@@ -168,5 +170,106 @@ public sealed class ListViewTests : UiWorld
         _list.SetCount(3);
         _list.SetCount(6, resetPosition: false);
         Assert.Equal([0, 1, 2, 3, 4, 5], _list.Shown.ToArray().Select(item => item.Index));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(-50)]
+    public void Rows_without_a_height_are_not_made_without_end(float height)
+    {
+        _list.Begin(100_000, (list, index) =>
+        {
+            var item = Provide(list, index)!;
+            item.RectTransform.Height = height;
+            return item;
+        });
+        Frames(5);
+        Assert.InRange(_made, 1, 1000);
+    }
+
+    [Fact]
+    public void A_row_may_change_the_list_when_it_leaves()
+    {
+        _list.Begin(100, Provide);
+        _list.ShownItem(1)!.Recycled = () => _list.SetCount(3);
+        _list.MoveTo(50);
+        Frames(60);
+        Assert.Equal("0:0 1:100 2:200", InView());
+        Assert.Equal(3, _list.Content!.Object.Children.Count(row => row.IsActive));
+    }
+
+    [Fact]
+    public void A_drag_goes_on_when_the_slider_that_passed_it_on_has_left()
+    {
+        Add<Slider>("slider", _list.Templates[0].Template!, new(0, 0, 500, 100));
+        _list.Begin(100, Provide);
+        Drag(new(250, 850), new(250, 950));
+        Assert.True(_list.IsDragging);
+        _list.SetCount(0);
+        Feed(InputEvent.Release(new(250, 950)));
+        Assert.False(_list.IsDragging);
+    }
+
+    [Fact]
+    public void The_wheel_moves_a_snapping_list_on()
+    {
+        _list.ItemSnapEnable = true;
+        _list.ViewPortSnapPivot = _list.ItemSnapPivot = new(0, 1);
+        _list.Begin(100, Provide);
+        Frames(5);
+        Feed(InputEvent.Wheel(new(250, 250), new(0, -2)));
+        Frames(120);
+        Assert.StartsWith("3:0", InView());
+    }
+
+    /// <summary>Whatever happens to it, from outside or from its own callbacks, it shows a run of rows without gaps or strays.</summary>
+    [Fact]
+    [Trait("soak", "list")]
+    public void A_list_stays_whole_whatever_is_done_to_it()
+    {
+        var random = new Random(Soak.Seed);
+        int calls = 0;
+        void Anything()
+        {
+            switch (random.Next(7))
+            {
+                case 0: _list.SetCount(random.Next(-1, 60)); break;
+                case 1: _list.SetCount(random.Next(-1, 60), resetPosition: false); break;
+                case 2: _list.MoveTo(random.Next(-1, 70)); break;
+                case 3: _list.Refresh(); break;
+                case 4: _list.VerticalNormalizedPosition = random.NextSingle(); break;
+                case 5: _list.ShownItem(random.Next(60))?.Object.Destroy(); break;
+                default: _list.Velocity = new(0, random.Next(-9000, 9000)); break;
+            }
+        }
+        void Sometimes()
+        {
+            if (random.Next(20) == 0 && calls-- > 0) Anything();
+        }
+        for (int round = Soak.Count(300, 30_000); round > 0; round--)
+        {
+            _list.SetCount(0);
+            _list.ItemsPerLine = random.Next(1, 4);
+            _list.Begin(50, (list, index) =>
+            {
+                var item = Provide(list, index)!;
+                (item.RectTransform.Height, item.Recycled) = (random.Next(40, 300), Sometimes);
+                Sometimes();
+                return item;
+            });
+            for (int step = 0; step < 10; step++)
+            {
+                calls = 2;
+                Anything();
+                Frames();
+                calls = 0;
+                Frames();
+                int[] shown = [.. _list.Shown.ToArray().Select(item => item.Index)];
+                Assert.True(shown.Length > 0 == _list.Count > 0 && shown.All(index => index < _list.Count)
+                    && shown.SequenceEqual(Enumerable.Range(shown.FirstOrDefault(), shown.Length))
+                    && shown.Length == _list.Content!.Object.Children.Count(row => row.IsActive),
+                    $"Seed {Soak.Seed}: {string.Join(" ", shown)} of {_list.Count}");
+            }
+        }
     }
 }

@@ -61,6 +61,12 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
         Show();
     }
 
+    protected override void OnDisable()
+    {
+        _passed.Leave();
+        base.OnDisable();
+    }
+
     float? Find(PointerEvent e) => (HandleRect.Live() ?? FillRect.Live()) is { } part ? Rail.Find(part, Direction, e.Position) : null;
 
     void Set(float value, bool notify)

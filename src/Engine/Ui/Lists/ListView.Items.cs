@@ -14,6 +14,8 @@ partial class ListView
 
     ListItem? Ask(int index)
     {
+        // The provider may have changed or destroyed the list at an earlier index.
+        if (_count != _countAtWork || IsGone) return null;
         (_asked, _given) = (index, null);
         ListItem? item = null;
         try

@@ -3,7 +3,7 @@ namespace Kelvarin.Engine;
 // Where the items lie. Only distances from the view's start are kept, so that the millionth row stands as exactly as the first.
 partial class ListView
 {
-    /// <summary>More rounds than that mean that nothing fits: items without any height.</summary>
+    /// <summary>More lines at once mean that nothing fits: items without any height.</summary>
     const int MostLines = 500;
 
     /// <summary>The first line that exists, and how far behind the view's start it begins.</summary>
@@ -59,16 +59,20 @@ partial class ListView
         for (int round = 0; round < 3; round++)
         {
             _fillAgain = false;
+            CarryOutOrders();
             World.Part<Layouts>().Settle();
             ReplaceGone();
             KeepPlace();
             FillOnce();
             if (!_fillAgain) break;
         }
-        _filling = false;
         PutBackKept();
+        _filling = false;
         Place();
         TellNearest();
+        if (!_hasJumped) return;
+        _hasJumped = false;
+        ComeBack();
     }
 
     /// <summary>Somebody destroyed an item instead of changing the list.</summary>
@@ -100,12 +104,12 @@ partial class ListView
 
         CompleteLastLine();
         float end = ShownEnd;
-        for (int i = 0; i < MostLines && !_ended && _first + ShownLines < LineCount && end < view + Settings.NewItemDistance; i++)
+        while (ShownLines < MostLines && !_ended && _first + ShownLines < LineCount && end < view + Settings.NewItemDistance)
         {
             if (!AddLine(_first + ShownLines, _shown.Count)) _ended = true;
             end = ShownEnd;
         }
-        for (int i = 0; i < MostLines && _first > 0 && _edge > -Settings.NewItemDistance; i++)
+        while (ShownLines < MostLines && _first > 0 && _edge > -Settings.NewItemDistance)
         {
             if (!AddLine(_first - 1, 0)) break;
             _first--;
@@ -132,7 +136,7 @@ partial class ListView
         if (added < wanted && place == 0 && _shown.Count > added) Recycle(0, added);
         // Sizes count from here on, and the item's texts are set only now.
         if (added > 0) World.Part<Layouts>().Settle();
-        return added == wanted;
+        return added > 0 && added == wanted;
     }
 
     /// <summary>

@@ -39,6 +39,12 @@ partial class ListView
         if (IsDragging) ClearSnap();
     }
 
+    public override void OnWheel(PointerEvent e)
+    {
+        base.OnWheel(e);
+        if (IsGliding) ClearSnap();
+    }
+
     void Snap()
     {
         if (!ItemSnapEnable || IsDragging || _shown.Count == 0) return;

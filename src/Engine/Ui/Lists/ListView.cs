@@ -48,52 +48,14 @@ public partial class ListView : ScrollView
     public void SetCount(int count, bool resetPosition = true)
     {
         _count = Math.Max(0, count);
-        _ended = false;
-        if (resetPosition)
-        {
-            StopMovement();
-            ClearSnap();
-            RecycleFrom(0);
-            (_first, _edge) = (0, 0);
-        }
-        else
-        {
-            int keep = _shown.FindIndex(item => item.Index >= _count);
-            if (keep >= 0) RecycleFrom(keep);
-            _snapTarget = Math.Min(_snapTarget, _count - 1);
-            if (_shown.Count == 0) _first = Math.Clamp(_first, 0, Math.Max(0, LineCount - 1));
-        }
-        Fill();
+        Obey(new Order(resetPosition ? OrderKind.Reset : OrderKind.Recount));
     }
 
     /// <summary>Puts an item at the start of the view, as far as the list's end allows. Too large an index means the last item.</summary>
-    public void MoveTo(int index, float offset = 0)
-    {
-        StopMovement();
-        ClearSnap();
-        if (_count == 0) return;
-        index = Math.Clamp(index, 0, _count - 1);
-        _ended = false;
-        if (ShownItem(index) is null)
-        {
-            RecycleFrom(0);
-            (_first, _edge) = (index / ItemsPerLine, offset);
-        }
-        else _edge += offset - StartOf(index / ItemsPerLine);
-        Fill();
-        ComeBack();
-    }
+    public void MoveTo(int index, float offset = 0) => Obey(new Order(OrderKind.Move, index, offset));
 
     /// <summary>Asks for all shown items anew.</summary>
-    public void Refresh()
-    {
-        _ended = false;
-        var former = _shown.ToArray();
-        _shown.Clear();
-        _kept.AddRange(former);
-        foreach (var item in former) TellRecycled(item);
-        Fill();
-    }
+    public void Refresh() => Obey(new Order(OrderKind.Refresh));
 
     /// <summary>None when it is not shown.</summary>
     public ListItem? ShownItem(int index)

@@ -65,6 +65,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 
     protected override void OnDisable()
     {
+        _passed.Leave();
         IsDragging = false;
         StopMovement();
     }

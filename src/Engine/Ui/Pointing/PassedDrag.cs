@@ -7,11 +7,13 @@ namespace Kelvarin.Engine;
 struct PassedDrag
 {
     SceneObject? _outer;
+    PointerEvent? _drag;
 
     /// <summary>True when it was passed on. Without anybody around, the control keeps it.</summary>
     public bool Begin(Component control, PointerEvent e, bool isMine)
     {
         _outer = isMine ? null : PointerEvents.HandlerAbove(control.Object.Parent, PointerEventKind.Drag);
+        _drag = e;
         return Send(control, PointerEventKind.BeginDrag, e);
     }
 
@@ -22,6 +24,13 @@ struct PassedDrag
         bool passed = Send(control, PointerEventKind.EndDrag, e);
         _outer = null;
         return passed;
+    }
+
+    /// <summary>The control is hidden or destroyed: the rest of the drag goes straight to whom it was passed.</summary>
+    public void Leave()
+    {
+        if (_outer is not null && _drag is { IsDragging: true }) _drag.Dragged = _outer;
+        _outer = null;
     }
 
     readonly bool Send(Component control, PointerEventKind kind, PointerEvent e)

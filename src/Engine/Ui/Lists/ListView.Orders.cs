@@ -1,0 +1,74 @@
+namespace Kelvarin.Engine;
+
+// What code asks of a list is done at once, unless the provider or an item asks while the list is at work: then right after that work.
+partial class ListView
+{
+    enum OrderKind { Reset, Recount, Move, Refresh }
+
+    readonly record struct Order(OrderKind Kind, int Index = 0, float Offset = 0);
+
+    readonly Queue<Order> _orders = [];
+    bool _hasJumped;
+
+    /// <summary>The count that the shown items go by; a newer one has an order waiting.</summary>
+    int _countAtWork;
+
+    void Obey(Order order)
+    {
+        if (_provider is null || Content.Live() is null) return;
+        if (order.Kind is OrderKind.Reset or OrderKind.Move)
+        {
+            StopMovement();
+            ClearSnap();
+        }
+        _orders.Enqueue(order);
+        Fill();
+    }
+
+    void CarryOutOrders()
+    {
+        while (_orders.TryDequeue(out var order))
+        {
+            _ended = false;
+            switch (order.Kind)
+            {
+                case OrderKind.Reset: StartAt(0, 0); break;
+                case OrderKind.Recount: Recount(); break;
+                case OrderKind.Move: Jump(order.Index, order.Offset); break;
+                default: KeepForRefill(); break;
+            }
+        }
+        _countAtWork = _count;
+    }
+
+    void StartAt(int line, float offset)
+    {
+        RecycleFrom(0);
+        (_first, _edge) = (line, offset);
+    }
+
+    void Recount()
+    {
+        int keep = _shown.FindIndex(item => item.Index >= _count);
+        if (keep >= 0) RecycleFrom(keep);
+        _snapTarget = Math.Min(_snapTarget, _count - 1);
+        if (_shown.Count == 0) _first = Math.Clamp(_first, 0, Math.Max(0, LineCount - 1));
+    }
+
+    void Jump(int index, float offset)
+    {
+        if (_count == 0) return;
+        index = Math.Clamp(index, 0, _count - 1);
+        if (ShownItem(index) is null) StartAt(index / ItemsPerLine, offset);
+        else _edge += offset - StartOf(index / ItemsPerLine);
+        _hasJumped = true;
+    }
+
+    void KeepForRefill()
+    {
+        int first = _kept.Count;
+        _kept.AddRange(_shown);
+        _shown.Clear();
+        for (int i = first; i < _kept.Count; i++) TellRecycled(_kept[i]);
+    }
+}
