@@ -170,4 +170,31 @@ public sealed class TextFieldTests : UiWorld
         Assert.InRange(World.Input.TextEntry!.Value.Caret.X, 15, 25);
         Assert.NotEmpty(Draw().Calls.ToArray());
     }
+
+    [Fact]
+    public void A_field_that_gets_the_focus_before_it_is_shown_can_be_written_in()
+    {
+        _field.Object.IsActive = false;
+        _field.Select();
+        _field.Object.IsActive = true;
+        Type("好");
+        Assert.Equal("好", _field.Text);
+
+        // One that was locked then takes the next tap.
+        _field.Interactable = false;
+        _field.Select();
+        _field.Interactable = true;
+        Tap(new(290, 150));
+        Type("的");
+        Assert.Equal("好的", _field.Text);
+    }
+
+    [Fact]
+    public void A_key_right_after_a_dropped_composition_stays_inside_the_text()
+    {
+        Tap(new(150, 150));
+        Feed(InputEvent.Compose("nihao"));
+        Feed(InputEvent.Compose(""), InputEvent.KeyDown(Key.End), InputEvent.Typed("a"));
+        Assert.Equal("a", _field.Text);
+    }
 }

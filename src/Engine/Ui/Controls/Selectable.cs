@@ -95,7 +95,11 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
     /// <summary>Its state as it is shown at the moment.</summary>
     public ControlState State { get; private set; }
 
-    public void Select() => World.Part<PointerEvents>().Select(Object);
+    /// <summary>Also before it is shown; a locked one takes no selection.</summary>
+    public void Select()
+    {
+        if (IsInteractable) World.Part<PointerEvents>().Select(Object);
+    }
 
     public virtual void OnPointerDown(PointerEvent e)
     {
@@ -126,7 +130,11 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
     public virtual void OnSelect(PointerEvent? e) => RefreshState();
     public virtual void OnDeselect(PointerEvent? e) => RefreshState();
 
-    protected override void OnEnable() => Show(FindState(), atOnce: true);
+    protected override void OnEnable()
+    {
+        Show(FindState(), atOnce: true);
+        if (IsSelected) OnSelect(null);
+    }
 
     protected override void OnDisable()
     {

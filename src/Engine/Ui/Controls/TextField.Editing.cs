@@ -150,14 +150,16 @@ partial class TextField
 
     void MoveCaret(Caret caret, bool extend)
     {
-        (CaretPosition, _caretAtLineEnd) = (caret.Index, caret.AtLineEnd);
+        // The label may still show a composition that was dropped in this frame.
+        (CaretPosition, _caretAtLineEnd) = (Math.Min(caret.Index, _text.Length), caret.AtLineEnd);
         if (!extend) SelectionAnchorPosition = CaretPosition;
         _caretMoved = World.Clock.UnscaledTime;
     }
 
     void Delete(int to)
     {
-        if (!HasSelection) SelectionAnchorPosition = to;
+        if (ReadOnly) return;
+        if (!HasSelection) SelectionAnchorPosition = Math.Min(to, _text.Length);
         if (HasSelection) Insert("");
     }
 
@@ -169,9 +171,10 @@ partial class TextField
         int room = CharacterLimit > 0 ? Math.Max(0, CharacterLimit - before.Length - after.Length) : int.MaxValue;
         added = Allowed(added, before, room);
         string text = before + added + after;
-        MoveCaret(new Caret(before.Length + added.Length), extend: false);
-        if (text == _text) return;
+        bool isSame = text == _text;
         _text = text;
+        MoveCaret(new Caret(before.Length + added.Length), extend: false);
+        if (isSame) return;
         Show();
         ValueChanged.Invoke(text);
     }

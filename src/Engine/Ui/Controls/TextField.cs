@@ -86,6 +86,7 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
 
     protected override void OnDisable()
     {
+        _passed.Leave();
         StopEditing();
         base.OnDisable();
     }
