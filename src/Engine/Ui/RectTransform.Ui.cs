@@ -7,7 +7,7 @@ namespace Kelvarin.Engine;
 partial class RectTransform
 {
     internal Graphic? Graphic;
-    internal Shadow? Effect;
+    internal Shadow? Shadow, Outline;
     internal RectMask? RectMask;
     internal ShapeMask? ShapeMask;
     internal CanvasGroup? Group;

@@ -292,4 +292,33 @@ public sealed class ControlTests : UiWorld
         Add<Image>("whole", Root, new(0, 0, 100, 100));
         Assert.Equal(4, Draw().Vertices.Length);
     }
+
+    [Fact]
+    public void A_canvas_sorted_by_itself_is_seen_inside_one_of_a_camera()
+    {
+        new SceneObject("camera").Add<Camera>().CullingMask = Layers.Mask("UI");
+        var filling = new SceneObject("filling", null, active: false) { Layer = Layers.Named("UI") };
+        filling.Add<Canvas>().RenderMode = CanvasMode.Camera;
+        filling.IsActive = true;
+        var page = Add<Canvas>("page", filling, new(0, 0, 500, 500));
+        var popup = Add<Canvas>("popup", page.Object, new(0, 0, 100, 100));
+        (popup.OverrideSorting, popup.SortingOrder, popup.Get<Image>()!.Color) = (true, 5, Data.Color.Black);
+        Add<Image>("later", filling, new(0, 0, 500, 500));
+        Frames();
+        var queue = Draw();
+        Assert.All(queue.Calls.ToArray(), call => Assert.Equal(0, call.View));
+        Assert.Equal((3 * 4, Data.Color.Black.Rgba), (queue.Vertices.Length, queue.Vertices[^1].Color));
+    }
+
+    [Fact]
+    public void A_text_has_its_outline_and_its_shadow_together()
+    {
+        var label = Add<Label>("title", Root, new(0, 0, 500, 100));
+        label.Text = "A";
+        label.Object.Add<Outline>();
+        var shadow = label.Object.Add<Shadow>();
+        Assert.Equal(3 * 4, Draw().Vertices.Length);
+        shadow.IsEnabled = false;
+        Assert.Equal(2 * 4, Draw().Vertices.Length);
+    }
 }

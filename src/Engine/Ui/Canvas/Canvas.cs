@@ -26,6 +26,9 @@ public sealed partial class Canvas : UiComponent
     /// <summary>Canvases with a larger one lie over those with a smaller one.</summary>
     [Stored] public int SortingOrder { get; set; }
 
+    /// <summary>Among the things of a camera's view; see <see cref="SortingLayers"/>.</summary>
+    [Stored] public string SortingLayerName { get; set; } = "Default";
+
     /// <summary>Inside another canvas: comes out of its place and of the masks around it, and is sorted by itself.</summary>
     [Stored] public bool OverrideSorting { get; set; }
 
@@ -48,7 +51,9 @@ public sealed partial class Canvas : UiComponent
     [Stored] public float PlaneDistance { get; set; } = 100;
 
     /// <summary>One inside another canvas is drawn as that one is.</summary>
-    internal bool IsOverlay => (Above ?? this).RenderMode == CanvasMode.Overlay;
+    internal bool IsOverlay => Outermost.RenderMode == CanvasMode.Overlay;
+
+    Canvas Outermost => Above?.Outermost ?? this;
 
     Camera? Eye => WorldCamera.Live() ?? Above?.Eye ?? World.Part<Cameras>().Main;
 
@@ -71,8 +76,17 @@ public sealed partial class Canvas : UiComponent
         World.Part<Canvases>().Add(this);
         // From now on there is something to point at.
         World.Part<PointerEvents>();
-        if (RenderMode != CanvasMode.Overlay && Above is null) Object.Require<CanvasInWorld>();
         FitScreen();
+    }
+
+    /// <summary>One that is painted by itself, but not on the screen, takes its turn among the things that cameras see.</summary>
+    internal void ShowToCameras()
+    {
+        if (IsOverlay || !IsLayer) return;
+        Object.Layer = Outermost.Object.Layer;
+        var seen = Object.Require<CanvasInWorld>();
+        seen.SortingOrder = SortingOrder;
+        if (seen.SortingLayer != SortingLayerName) seen.SortingLayer = SortingLayerName;
     }
 
     protected override void OnDisable()

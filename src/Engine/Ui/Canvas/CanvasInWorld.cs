@@ -20,8 +20,6 @@ public sealed class CanvasInWorld : Renderer
 
     protected internal override void Draw(DrawQueue queue, Material? material)
     {
-        if (Get<Canvas>() is not { IsRunning: true } canvas) return;
-        SortingOrder = canvas.SortingOrder;
-        new CanvasPainter(queue).Paint(canvas);
+        if (Get<Canvas>() is { IsRunning: true, IsOverlay: false, IsLayer: true } canvas) new CanvasPainter(queue).Paint(canvas);
     }
 }

@@ -85,12 +85,13 @@ struct CanvasPainter(DrawQueue queue)
     }
 
     /// <summary>One that fails is missing from the picture, and nothing else.</summary>
-    readonly void Draw(Graphic graphic, RectTransform rect, Color color, Shadow? effect = null)
+    readonly void Draw(Graphic graphic, RectTransform rect, Color color, Shadow? shadow = null, Shadow? outline = null)
     {
         try
         {
             var place = PlaceOf(rect);
-            effect?.Draw(graphic, queue, place, color);
+            shadow?.Draw(graphic, queue, place, color);
+            outline?.Draw(graphic, queue, place, color);
             graphic.Draw(queue, place, color);
         }
         catch (Exception e)
@@ -114,7 +115,8 @@ struct CanvasPainter(DrawQueue queue)
         var color = (graphic.StateColor ?? graphic.Color) * graphic.Tint;
         color = color.WithAlpha(color.A * alpha);
         if (color.A <= 0.002f || _clip is { } clip && IsOutside(rect, graphic, clip)) return;
-        Draw(graphic, rect, color, graphic.DrawsEffect ? null : rect.Effect);
+        if (graphic.DrawsEffect) Draw(graphic, rect, color);
+        else Draw(graphic, rect, color, rect.Shadow, rect.Outline);
     }
 
     static bool IsOutside(RectTransform rect, Graphic graphic, Rect clip)

@@ -33,7 +33,11 @@ public sealed class Canvases : WorldPart
     /// <summary>Canvases follow their cameras, which may have moved until now.</summary>
     protected internal override void OnSettle()
     {
-        for (int i = 0; i < _canvases.Count; i++) _canvases[i].FollowCamera();
+        for (int i = 0; i < _canvases.Count; i++)
+        {
+            _canvases[i].FollowCamera();
+            _canvases[i].ShowToCameras();
+        }
     }
 
     protected internal override void OnDraw(DrawQueue queue)

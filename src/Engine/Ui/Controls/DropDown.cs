@@ -73,6 +73,7 @@ public partial class DropDown : Selectable, IPointerClick
         _popup.Add<RectTransform>().Fill();
         var canvas = _popup.Add<Canvas>();
         (canvas.OverrideSorting, canvas.SortingOrder) = (true, PopupOrder);
+        if (Canvas is { } own) canvas.SortingLayerName = own.SortingLayerName;
         // Catches the tap that only closes the list.
         var around = _popup.Add<Image>();
         around.Color = Color.Clear;

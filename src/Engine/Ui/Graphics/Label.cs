@@ -136,9 +136,7 @@ public partial class Label : Graphic
     protected internal override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
     {
         Arranged();
-        var effect = RectTransform.Effect;
-        var outline = effect as Outline;
-        var shadow = outline is null ? effect : null;
+        var (outline, shadow) = (RectTransform.Outline, RectTransform.Shadow);
         Layout.OutlineWidth = outline is null ? 0 : Math.Max(Math.Abs(outline.EffectDistance.X), Math.Abs(outline.EffectDistance.Y));
         Layout.ShadowOffset = shadow?.EffectDistance ?? default;
         if (outline is not null) Layout.OutlineColor = outline.EffectColor;

@@ -12,11 +12,13 @@ public partial class Shadow : UiComponent
     /// <summary>Fades with the picture's own alpha.</summary>
     [Stored] public bool UseGraphicAlpha { get; set; } = true;
 
-    protected override void OnEnable() => RectTransform.Effect = this;
+    private protected virtual ref Shadow? Place => ref RectTransform.Shadow;
+
+    protected override void OnEnable() => Place = this;
 
     protected override void OnDisable()
     {
-        if (RectTransform.Effect == this) RectTransform.Effect = null;
+        if (Place == this) Place = null;
     }
 
     internal virtual void Draw(Graphic graphic, DrawQueue queue, in Matrix4x4 world, Color color) =>
@@ -30,6 +32,8 @@ public partial class Shadow : UiComponent
 /// <summary>A line around the object's picture or text.</summary>
 public sealed partial class Outline : Shadow
 {
+    private protected override ref Shadow? Place => ref RectTransform.Outline;
+
     internal override void Draw(Graphic graphic, DrawQueue queue, in Matrix4x4 world, Color color)
     {
         var (x, y) = (EffectDistance.X, EffectDistance.Y);
