@@ -232,14 +232,17 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
     public IEnumerable Shoot(string file)
     {
         if (window is null) throw new StepException("there is no window to see anything in");
-        bool isTaken = false;
-        window.Capture(shot =>
+        Screenshot? shot = null;
+        window.Capture(taken => shot = taken);
+        while (shot is null) yield return null;
+        try
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
             shot.Save(file);
-            isTaken = true;
-        });
-        while (!isTaken) yield return null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException)
+        {
+            throw new StepException($"the picture can't be saved: {e.Message}");
+        }
     }
 
     IEnumerable Resize(int width, int height)

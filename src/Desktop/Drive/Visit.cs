@@ -85,6 +85,12 @@ sealed class Visit : IDisposable
             if (_app.World.WantsToQuit && !_hasFailed) throw new StepException("the game has quit");
             _isOver = !_script.GoOn() || _steps.WantsRestart;
         }
+        catch (StepException e) when (_hasFailed)
+        {
+            // Not even the picture of the failure could be made.
+            Console.WriteLine($"  {e.Message}");
+            _isOver = true;
+        }
         catch (StepException e)
         {
             Tell(e.Message);

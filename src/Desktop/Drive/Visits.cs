@@ -18,7 +18,9 @@ static class Visits
     static int PlayAll(VisitOptions options)
     {
         int failed = 0;
-        Parallel.ForEach(options.Files, new ParallelOptions { MaxDegreeOfParallelism = options.Jobs }, file =>
+        // Only one game at a time can use a data folder, and each script goes on where the one before has ended.
+        int jobs = options.DataFolder == "" ? options.Jobs : 1;
+        Parallel.ForEach(options.Files, new ParallelOptions { MaxDegreeOfParallelism = jobs }, file =>
         {
             var watch = Stopwatch.StartNew();
             var own = options.DataFolder == "" ? Directory.CreateTempSubdirectory("kelvarin-visit-") : null;

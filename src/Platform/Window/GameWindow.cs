@@ -13,6 +13,9 @@ public delegate void WindowEvent(in SDL_Event e);
 /// </summary>
 public sealed unsafe class GameWindow : IDisposable
 {
+    /// <summary>Drivers crash on much larger windows instead of refusing them.</summary>
+    const int LargestSide = 8192;
+
     readonly SDL_Window* _window;
     readonly SDL_GLContextState* _context;
     readonly FramePace _pace;
@@ -55,7 +58,7 @@ public sealed unsafe class GameWindow : IDisposable
         if (width <= 0 || height <= 0) (width, height) = RoomOnDesktop();
         const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        _window = SDL_CreateWindow("Kelvarin"u8, width, height, flags);
+        _window = SDL_CreateWindow("Kelvarin"u8, Math.Min(width, LargestSide), Math.Min(height, LargestSide), flags);
         _context = _window is null ? null : SDL_GL_CreateContext(_window);
         if (_context is null)
         {
@@ -131,7 +134,7 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>In the system's units, as if the player had dragged the window's edge.</summary>
     public void Resize(int width, int height)
     {
-        SDL_SetWindowSize(_window, width, height);
+        SDL_SetWindowSize(_window, Math.Clamp(width, 1, LargestSide), Math.Clamp(height, 1, LargestSide));
         SDL_SyncWindow(_window);
     }
 
