@@ -22,6 +22,7 @@ static class GalleryScreen
         ("layout", "布局", LayoutPage.Build),
         ("touch", "触摸", TouchPage.Build),
         ("motion", "动画", MotionPage.Build),
+        ("extras", "更多", ExtrasPage.Build),
         ("boxes", "弹窗", BoxesPage.Build),
     ];
 

@@ -7,7 +7,7 @@ namespace Kelvarin.Desktop.Gallery;
 /// <summary>Eases side by side, a sequence, and a card that an animator turns.</summary>
 static class MotionPage
 {
-    const string Star = "M24 5 L30 18 L44 20 L33 29 L36 43 L24 36 L12 43 L15 29 L4 20 L18 18 Z", Bolt = "M28 3 L10 27 L22 27 L18 45 L38 19 L25 19 Z";
+    const string Bolt = "M28 3 L10 27 L22 27 L18 45 L38 19 L25 19 Z";
 
     public static void Build(SceneObject page)
     {
@@ -46,7 +46,7 @@ static class MotionPage
         box.CenterPivot();
         box.Object.Area("lid", 0, 56, 200, 8, new Shape(2, Color.White, Color.White) { Height = 8 }).Color = Look.Ink.WithAlpha(0.5f);
         box.Object.Area("lock", 82, 42, 36, 44, new Shape(10, Look.Ink, Look.Ink) { Height = 44 });
-        var star = panel.Sign(Star, 124, 190, 120, Color.White, strokeWidth: 0);
+        var star = panel.Sign(Parts.Star, 124, 190, 120, Color.White, strokeWidth: 0);
         star.RectTransform.CenterPivot();
         star.RectTransform.LocalScale = default;
         var line = panel.Text("", 330, 200, 606, 100, 34, name: "said");

@@ -7,7 +7,6 @@ namespace Kelvarin.Desktop.Gallery;
 static class PagesPage
 {
     const int Pages = 5;
-    const string Star = "M24 5 L30 18 L44 20 L33 29 L36 43 L24 36 L12 43 L15 29 L4 20 L18 18 Z";
 
     public static void Build(SceneObject page)
     {
@@ -15,7 +14,7 @@ static class PagesPage
         (pages.ArrangeType, pages.ItemSnapEnable) = (ListArrangement.LeftToRight, true);
         var card = pages.Object.Box("card", 0, 0, Screen.Width, 620);
         card.Area("face", 48, 20, 984, 560, Parts.Panel);
-        card.Sign(Star, 420, 100, 240, Color.White, strokeWidth: 0);
+        card.Sign(Parts.Star, 420, 100, 240, Color.White, strokeWidth: 0);
         card.Text("", 48, 380, 984, 80, 60, alignment: Alignment.Center, bold: true, name: "title");
         card.Text("左右滑动，一页一页地停", 48, 470, 984, 60, 30, Look.Haze, Alignment.Center);
         pages.Templates.Add(new ListTemplate { Template = card });

@@ -14,6 +14,9 @@ static class Parts
     public static readonly Shape PlainButton = new(56, Color.Clear, Color.Clear) { Line = Color.Parse("#5B68A8"), LineWidth = 3 };
     static readonly Shape Rail = new(6, Color.White, Color.White) { Height = 12 };
     static readonly Shape Knob = new(26, Color.White, Color.White) { Shadow = 8, Height = 52 };
+    /// <summary>Path data for a sign.</summary>
+    public const string Star = "M24 5 L30 18 L44 20 L33 29 L36 43 L24 36 L12 43 L15 29 L4 20 L18 18 Z";
+
     const string ArrowDown = "M12 18 L24 30 L36 18";
 
     extension(SceneObject parent)
