@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Kelvarin.Engine;
 using SDL;
 using Silk.NET.OpenGL;
@@ -23,7 +24,8 @@ public sealed unsafe class GameWindow : IDisposable
     readonly DrawQueue _queue = new();
     Action<Screenshot>? _capture;
     int _width, _height;
-    bool _closed, _hasShown;
+    volatile bool _closed;
+    bool _hasShown;
 
     /// <summary>Told in the log when the player sees something for the first time.</summary>
     public const string FirstPicture = "The window shows its first picture";
@@ -87,15 +89,24 @@ public sealed unsafe class GameWindow : IDisposable
 
     /// <summary>
     /// Calls <paramref name="frame"/> 60 times a second, never more, and shows what it put into the queue, until the player or
-    /// <see cref="Close"/> closes the window.
+    /// <see cref="Close"/> closes the window. Ctrl+C in the terminal and a system that shuts down close it too.
     /// </summary>
     public void Run(Action<DrawQueue> frame)
     {
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInOrder);
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInOrder);
         while (!_closed)
         {
             _pace.Wait();
             Step(frame);
         }
+    }
+
+    /// <summary>The game gets its turn to save. One that hangs is ended by a second signal.</summary>
+    void CloseInOrder(PosixSignalContext signal)
+    {
+        signal.Cancel = !_closed;
+        Close();
     }
 
     /// <summary>One frame without waiting.</summary>
