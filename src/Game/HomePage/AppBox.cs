@@ -122,7 +122,8 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
         if (home.State == MenuState.Normal && _isCanSlide) home.OnBeginSp(e);
         if (home.State == MenuState.OnDrag && AppBoxDragItem.Instance is { AppId: 0 } item)
         {
-            (IsInDragging, _dragIn) = (true, _parent);
+            // The move that begins the drag may already have left its own place.
+            (IsInDragging, _dragIn) = (true, e.Entered.Live()?.GetAbove<PageBox>());
             item.Show(this, _appName.Text, _image.Sprite);
             AlphaHide();
             // Its place counts as empty and shows that.

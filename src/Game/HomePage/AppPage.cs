@@ -21,7 +21,7 @@ public partial class AppPage : AssetNodeWidget
             var made = template.Copy(MyPosition.Object);
             made.IsActive = true;
             var box = made.Get<PageBox>()!;
-            box.IsSlide = isSlide;
+            box.Initialize(isSlide);
             Boxs.Add(box);
         }
     }

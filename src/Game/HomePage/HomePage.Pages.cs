@@ -8,6 +8,9 @@ partial class HomePage
 {
     readonly List<AppPage> _pages = [];
 
+    /// <summary>The pages come over the first frames. Until then none may be added, and what there is isn't the layout.</summary>
+    bool _hasPages;
+
     int SlidingPages => _pages.Count - 1;
 
     async CoroutineTask LoadPage()
@@ -22,8 +25,9 @@ partial class HomePage
         while (FlipMarks.ChildCount < SlidingPages) AddFlipMark();
         // There is always a page to drag something to.
         if (SlidingPages == 1) await AddUndockedPageAsync();
-        Scroll.HorizontalNormalizedPosition = 0;
         SetCurrentPage(0);
+        SnapToPage();
+        _hasPages = true;
     }
 
     /// <summary>What is left of the screen beside a page lies on both sides of the row, so that one page fills the view.</summary>
@@ -58,19 +62,24 @@ partial class HomePage
             await AwaiterHelper.YieldCheck;
         }
         await AnchoredNotShowApp(installed);
-        WriteSaveInfo();
+        StoreLayout();
     }
 
     /// <summary>Apps that came since the layout was stored.</summary>
     async CoroutineTask AnchoredNotShowApp(HashSet<int> rest)
     {
-        foreach (int id in rest) await InstallNewApp(id, backToMain: false);
+        foreach (int id in rest) await Place(id);
     }
 
     /// <summary>Keeps the layout; it is in the database a second later.</summary>
     public void WriteSaveInfo()
     {
-        if (PlayerPersistent.Current is not { } settings || _pages.Count < 2) return;
+        if (_hasPages) StoreLayout();
+    }
+
+    void StoreLayout()
+    {
+        if (PlayerPersistent.Current is not { } settings) return;
         var layout = _pages.ConvertAll(page => page.GetSaveInfo());
         while (layout.Count > 2 && Array.TrueForAll(layout[^1], id => id == 0)) layout.RemoveAt(layout.Count - 1);
         settings.PageSaveInfo = DatabaseHelper.Serialize(new PageLayout { Pages = layout });
@@ -101,13 +110,19 @@ partial class HomePage
     /// <summary>Gives a new app the first free place.</summary>
     public async CoroutineTask InstallNewApp(int id, bool backToMain)
     {
+        while (!_hasPages && !IsGone) await AwaiterHelper.Yield;
+        if (!IsGone) await Place(id);
+    }
+
+    async CoroutineTask Place(int id)
+    {
         if (_pages.Exists(page => page.Contains(id))) return;
         foreach (var page in _pages)
             if (page.InstallNewApp(id)) return;
         var added = await AddUndockedPageAsync();
         added.InstallNewApp(id);
         SwitchPage(SlidingPages - 1);
-        WriteSaveInfo();
+        StoreLayout();
     }
 
     /// <summary>The app leaves the phone, here and at the server.</summary>

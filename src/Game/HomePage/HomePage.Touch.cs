@@ -44,8 +44,14 @@ partial class HomePage
     void EndTouch()
     {
         _pressTimer.Stop();
-        if (State == MenuState.Slide) Scroll.HorizontalNormalizedPosition = CaclPagePos(_currPage);
+        if (State == MenuState.Slide) SnapToPage();
         ChangeState(MenuState.Normal);
+    }
+
+    void SnapToPage()
+    {
+        Scroll.KillTweens();
+        Scroll.HorizontalNormalizedPosition = CaclPagePos(_currPage);
     }
 
     public bool OnBeginSp(PointerEvent e)

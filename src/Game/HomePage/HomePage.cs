@@ -113,6 +113,8 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     public override void OnResume()
     {
         base.OnResume();
+        // A page that was added meanwhile has had no room to be scrolled to.
+        SnapToPage();
         if (!IsClickableWallpaper()) _characterModel.SetVisible(true);
         CheckTheme();
         CheckMusic();

@@ -10,7 +10,7 @@ public partial class PageBox : Component, IPointerEnter, IPointerExit
     AppBox _appBox = null!;
 
     /// <summary>It lies on a page that slides, not in the dock.</summary>
-    public bool IsSlide { get; set; }
+    public bool IsSlide { get; private set; }
 
     /// <summary>0 while it is empty.</summary>
     public int AppId => _appBox.AppId;
@@ -18,8 +18,10 @@ public partial class PageBox : Component, IPointerEnter, IPointerExit
     /// <summary>Also the place of an icon that is just being dragged is taken.</summary>
     public bool IsFree => AppId == 0 && !_appBox.IsInDragging;
 
-    protected override void OnWake()
+    /// <summary>Right after it was made: under a window it wakes only when the home page is seen again.</summary>
+    internal void Initialize(bool isSlide)
     {
+        IsSlide = isSlide;
         _anchor = Get<Image>()!;
         _appBox = this.GetChildComponent<AppBox>(0)!;
         _appBox.Initialize(this);

@@ -1,0 +1,220 @@
+using System.IO.Compression;
+using System.Numerics;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Tests;
+using NetMsg.App;
+using Script.AssetManagers;
+
+namespace Kelvarin.Desktop.Tests;
+
+/// <summary>
+/// The real phone without a window, for what no visit can bring about. The game's hubs are static, so nothing runs beside it.
+/// </summary>
+[Collection("phone"), CollectionDefinition("phone", DisableParallelization = true)]
+public sealed class HomePageTests
+{
+    sealed class Phone : IDisposable
+    {
+        static readonly string _built = AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop");
+
+        readonly string _formerRoot = DataFolder.Root;
+        readonly ManualTime _time = new(DateTimeOffset.Now);
+        readonly List<string> _errors = [];
+        readonly OwnServices _services;
+
+        public World World { get; }
+
+        public Phone()
+        {
+            DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-phone-").FullName;
+            ZipFile.ExtractToDirectory(Path.Combine(_built, "BuiltIn", "assets"), Path.Combine(DataFolder.Root, "Assets"));
+            _services = new(DataFolder.Root, program: Path.Combine(_built, "Kelvarin.Desktop"));
+            World = new(_time);
+            Log.Told += Hear;
+            Logic.Initialize();
+            AssetManager.InitDatabase();
+            var login = new QuickLogin("小灯").Run();
+            Until(() => login.IsCompleted);
+            login.GetAwaiter().GetResult();
+            Settle();
+        }
+
+        void Hear(LogEntry entry)
+        {
+            if (entry.Type is LogType.Exception or LogType.Error) _errors.Add($"{entry.Message}\n{entry.StackTrace}");
+        }
+
+        public void Frame(double seconds = 1 / 60.0)
+        {
+            _time.Advance(seconds);
+            World.NextFrame();
+            Assert.True(_errors.Count == 0, $"Seed {Soak.Seed}: {_errors.FirstOrDefault()}");
+        }
+
+        /// <summary>The game's time hardly moves meanwhile, so that a slow server doesn't count as lost.</summary>
+        public void Until(Func<bool> isDone)
+        {
+            for (int frames = 0; !isDone(); frames++, Thread.Sleep(2))
+            {
+                Assert.True(frames < 25_000, "it never happened");
+                Frame(0.001);
+            }
+        }
+
+        /// <summary>Long enough for a long press and for a page to arrive.</summary>
+        public void Settle(int frames = 60)
+        {
+            for (int i = 0; i < frames; i++) Frame();
+        }
+
+        public void Feed(params InputEvent[] inputs)
+        {
+            foreach (var input in inputs) World.Input.Feed(input);
+            Frame();
+        }
+
+        public void Install(int dragons)
+        {
+            for (; dragons > 0; dragons--)
+            {
+                int id = AddDragon();
+                _ = Home.InstallNewApp(id, false);
+                Until(() => Pages.Any(page => page.Contains(id)));
+            }
+        }
+
+        public void OpenStore()
+        {
+            WindowManager.Show(AppType.AppStore);
+            Until(() => !Home.IsVisible);
+        }
+
+        public void Dispose()
+        {
+            Log.Told -= Hear;
+            World.Dispose();
+            _services.Dispose();
+            Directory.Delete(DataFolder.Root, recursive: true);
+            DataFolder.Root = _formerRoot;
+        }
+    }
+
+    /// <summary>The middle of the first two places of a page, where a new phone has the map and the eggs.</summary>
+    static readonly Vector2 First = new(162, 1166), Second = new(414, 1166);
+
+    static HomePage Home => HomePage.Instance!;
+    static ApplicationSets Apps => Player.Instance!.AppSets;
+
+    static AppPage[] Pages => [Home.InitAppPages[0], .. Home.Grid.Object.Children.Select(page => page.Get<AppPage>()!)];
+
+    static int AddDragon()
+    {
+        int id = 1000 + Apps.GetAppNumByType(AppType.Breed);
+        Apps.Dispatch(new InstallP(id, (int)AppType.Breed, new(id, 1), InstallResult.Success));
+        return id;
+    }
+
+    /// <summary>Each app has one icon, and the page whose mark is lit fills the view.</summary>
+    static void AssertInOrder(int? page = null)
+    {
+        Assert.Equal(Apps.GetApplicationIds().Order(), Pages.SelectMany(one => one.GetSaveInfo()).Where(id => id != 0).Order());
+        var marks = Home.FlipMarks.Children.Select(mark => mark.Get<Image>()!.Color.A).ToList();
+        Assert.Equal(Pages.Length - 1, marks.Count);
+        int lit = marks.IndexOf(Assert.Single(marks, alpha => alpha > 0.9f));
+        Assert.Equal(page ?? lit, lit);
+        Assert.Equal(Home.CaclPagePos(lit), Home.Scroll.HorizontalNormalizedPosition, 0.002f);
+        Assert.Equal(MenuState.Normal, Home.State);
+    }
+
+    [Fact]
+    public void An_app_gets_a_new_page_while_a_window_covers_the_full_phone()
+    {
+        using var phone = new Phone();
+        phone.OpenStore();
+        // The four that a new phone has, and these, are one more than two pages hold.
+        phone.Install(29);
+        phone.Settle();
+        FrameStack.Backrack();
+        phone.Settle();
+        AssertInOrder(page: 2);
+    }
+
+    [Fact]
+    public void A_phone_that_needs_more_pages_than_were_stored_begins_on_the_first()
+    {
+        using var phone = new Phone();
+        for (int i = 0; i < 30; i++) AddDragon();
+        var former = Home;
+        LoadScene.Load(LoadScene.MainScene, silent: true);
+        phone.Until(() => HomePage.Instance is { } home && home != former);
+        // And one comes before the pages are there.
+        _ = Home.InstallNewApp(AddDragon(), false);
+        phone.Settle();
+        AssertInOrder(page: 0);
+        Assert.Equal([6, 3, 4, 9], PageLayout.Read(Player.Instance!.Persistent.PageSaveInfo)!.Pages[0]);
+    }
+
+    [Fact]
+    public void A_carried_icon_lands_under_the_finger_or_returns_when_a_window_opens()
+    {
+        using var phone = new Phone();
+        phone.Feed(InputEvent.Press(First));
+        phone.Settle();
+        // A quick hand is in the next place with its first move.
+        phone.Feed(InputEvent.Move(Second));
+        phone.Feed(InputEvent.Release(Second));
+        Assert.Equal([2, 1], Pages[1].GetSaveInfo()[..2]);
+
+        phone.Feed(InputEvent.Press(First));
+        phone.Settle();
+        phone.Feed(InputEvent.Move(First + new Vector2(30, 0)), InputEvent.Move(Second));
+        phone.OpenStore();
+        phone.Feed(InputEvent.Release(Second));
+        FrameStack.Backrack();
+        phone.Settle();
+        Assert.Equal([2, 1], Pages[1].GetSaveInfo()[..2]);
+        AssertInOrder(page: 0);
+    }
+
+    [Fact]
+    public void The_wheel_never_leaves_the_view_between_two_pages()
+    {
+        using var phone = new Phone();
+        phone.Feed(InputEvent.Wheel(First, new(0, -2)));
+        phone.Settle();
+        AssertInOrder();
+    }
+
+    /// <summary>Taps, long presses and drags anywhere, while windows come and go.</summary>
+    [Fact, Trait("soak", "phone")]
+    public void No_app_is_lost_whatever_the_player_does()
+    {
+        using var phone = new Phone();
+        var random = new Random(Soak.Seed);
+        Vector2 Anywhere() => new(random.Next(6) == 0 ? random.Next(2) * Screen.Width : random.Next(Screen.Width), random.Next(Screen.Height));
+        phone.Install(20);
+        // Nothing asks or explains before it opens; the store is closed before a finger can come down in it.
+        for (var app = AppType.Map; app < AppType.End; app++) Apps.GuideComplete(app);
+        foreach (var permission in Enum.GetValues<Rules.AppPermissionType>()) Logic.Settings.Permissions.Add(ReqPermission.GetPermissionName(permission));
+        for (int touch = 0; touch < Soak.Count(150, 10_000); touch++)
+        {
+            var finger = Anywhere();
+            phone.Feed(InputEvent.Move(finger), InputEvent.Press(finger));
+            if (random.Next(2) == 0) phone.Frame(0.7);
+            for (int moves = random.Next(8); moves > 0; moves--)
+            {
+                phone.Feed(InputEvent.Move(finger = Anywhere()));
+                if (random.Next(2) == 0) phone.Frame(random.NextDouble() * 0.6);
+                if (random.Next(20) == 0) phone.OpenStore();
+                if (random.Next(3) == 0) FrameStack.Backrack();
+            }
+            phone.Feed(InputEvent.Release(finger));
+            bool isResting = random.Next(3) == 0;
+            phone.Settle(isResting ? 60 : 10);
+            FrameStack.Backrack();
+            if (isResting) AssertInOrder();
+        }
+    }
+}
