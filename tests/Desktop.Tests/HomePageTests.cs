@@ -91,6 +91,14 @@ public sealed class HomePageTests
             Until(() => !Home.IsVisible);
         }
 
+        /// <summary>Ends in the frame in which the new home page wakes, before it has pages.</summary>
+        public void LoadAnew()
+        {
+            var former = Home;
+            LoadScene.Load(LoadScene.MainScene, silent: true);
+            Until(() => HomePage.Instance is { } home && home != former);
+        }
+
         public void Dispose()
         {
             Log.Told -= Hear;
@@ -146,9 +154,7 @@ public sealed class HomePageTests
     {
         using var phone = new Phone();
         for (int i = 0; i < 30; i++) AddDragon();
-        var former = Home;
-        LoadScene.Load(LoadScene.MainScene, silent: true);
-        phone.Until(() => HomePage.Instance is { } home && home != former);
+        phone.LoadAnew();
         // And one comes before the pages are there.
         _ = Home.InstallNewApp(AddDragon(), false);
         phone.Settle();
@@ -157,7 +163,7 @@ public sealed class HomePageTests
     }
 
     [Fact]
-    public void A_carried_icon_lands_under_the_finger_or_returns_when_a_window_opens()
+    public void A_carried_icon_lands_under_the_finger_or_returns_when_the_page_goes()
     {
         using var phone = new Phone();
         phone.Feed(InputEvent.Press(First));
@@ -176,6 +182,14 @@ public sealed class HomePageTests
         phone.Settle();
         Assert.Equal([2, 1], Pages[1].GetSaveInfo()[..2]);
         AssertInOrder(page: 0);
+
+        phone.Feed(InputEvent.Press(First));
+        phone.Settle();
+        phone.Feed(InputEvent.Move(Second));
+        phone.LoadAnew();
+        phone.Feed(InputEvent.Release(Second));
+        phone.Settle();
+        Assert.Equal([2, 1], Pages[1].GetSaveInfo()[..2]);
     }
 
     [Fact]

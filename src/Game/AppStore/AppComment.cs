@@ -49,6 +49,8 @@ public partial class AppComment : Widget, IRecyclable, INotifierEventListener
         (Name.Text, HeadImage.Sprite, FrameImg.Sprite) = (player.Name, store.GetHeadSprite(player.Head), store.GetHeadFrameSprite(player.Frame));
     }
 
+    public void RefreshBaseInfo(string headIcon, string playerName) => (Name.Text, HeadImage.Sprite) = (playerName, headIcon.LoadSprite(AssetRoot));
+
     public void DispatchEvent(NotifierEvent e)
     {
         if (e is PlayerInfoUpdateEvent update && update.PlayerId == _playerId && Object.IsActiveInTree) Refresh(_playerId);

@@ -111,7 +111,7 @@ public partial class AppComments : Widget
         (_commentBtnText.Text, _commentBtnText.FontSize) = (caption, isOpen ? _commentFontSize : _discommentFontSize);
     }
 
-    AppComment CreatComment()
+    public AppComment CreatComment()
     {
         var comment = nameof(AppComment).LoadGameObject(AssetRoot).Copy(CommentParent.Object).Get<AppComment>()!;
         comment.Initialize(CommentParent);

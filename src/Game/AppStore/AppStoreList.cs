@@ -17,7 +17,7 @@ public partial class AppStoreList : RadioGroup
     public void Initialize()
     {
         var template = nameof(AppStoreElement).LoadGameObject(AssetRoot);
-        foreach (var offer in AppStoreManager.Instance!.AppStoreCfg.Table) template.Copy(_appGrid.Object).Get<AppStoreElement>()!.Initialize(offer);
+        foreach (var offer in AppStoreManager.Instance!.AppStoreCfg.Table) template.Copy(_appGrid.Object).Get<AppStoreElement>()!.Initialize(offer.Id);
         Refresh();
     }
 
@@ -56,10 +56,13 @@ public partial class AppStoreElement : SelectableRadioItem, IAssetNode
 
     public IAssetRoot AssetRoot => _root ??= AssetManager.GetRootWindow(Transform);
 
-    public void Initialize(AppStoreCfg cfg)
+    /// <param name="id">Its row in the store's table.</param>
+    public void Initialize(int id)
     {
-        (Cfg, AppCfg) = (cfg, Helper.getCfg<AppCfgs>(AssetRoot)[cfg.AppCfgId]);
-        Object.Name = $"Offer{cfg.AppCfgId}";
+        var store = AppStoreManager.Instance!;
+        Cfg = store.AppStoreCfg[id]!;
+        AppCfg = store.GetAppCfg(Cfg.AppCfgId);
+        Object.Name = $"Offer{Cfg.AppCfgId}";
         Refresh();
     }
 

@@ -84,6 +84,10 @@ public partial class AppStoreManager : AppWindow
         panel.ShowAsync(app.CurThemeAppIcon.LoadSprite(panel), app.Name, app.Id, extra: null, price);
     }
 
+    public AppCfg? GetAppCfg(int cfgId) => Helper.getCfg<AppCfgs>(this)[cfgId];
+
+    public Sprite GetAppSprite(string icon) => icon.LoadSprite(this);
+
     public Sprite GetHeadSprite(int headId) => Helper.getCfg<HeadCfgs>(this)[headId]!.HeadIcon.LoadSprite(this);
     public Sprite GetHeadFrameSprite(int frameId) => Helper.getCfg<HeadFrameCfgs>(this)[frameId]!.LoadSprite(this);
 }

@@ -154,7 +154,7 @@ public partial class AppFirstGuideBox : AssetRootWidget
 
     /// <summary>The closing animation has ended: the app may open.</summary>
     [ClipCall]
-    void OnPlayOver()
+    public void OnPlayOver()
     {
         _overAni.SetBool("IsDo", false);
         Object.IsActive = false;

@@ -17,15 +17,18 @@ public static class GuideManager
     /// <summary>A guide is running: then nothing else explains itself.</summary>
     public static bool IsGuiding => false;
 
-    /// <summary>The latest one of a name counts, unless the former can still be seen.</summary>
+    /// <summary>Everything that has registered, by its name. <see cref="GetFocus"/> also checks that it can be seen.</summary>
+    public static IReadOnlyDictionary<string, IFocusAble> Focus => _focus;
+
+    /// <summary>The latest one of a name counts, unless the former can still be seen. One without a name is left out.</summary>
     public static void RegisterFocus(IFocusAble target)
     {
-        if (GetFocus(target.FocusName) is null) _focus[target.FocusName] = target;
+        if (!string.IsNullOrWhiteSpace(target.FocusName) && GetFocus(target.FocusName) is null) _focus[target.FocusName] = target;
     }
 
     public static void RemoveFocus(IFocusAble target)
     {
-        if (_focus.GetValueOrDefault(target.FocusName) == target) _focus.Remove(target.FocusName);
+        if (!string.IsNullOrWhiteSpace(target.FocusName) && _focus.GetValueOrDefault(target.FocusName) == target) _focus.Remove(target.FocusName);
     }
 
     /// <summary>None while nothing of that name can be seen.</summary>

@@ -55,7 +55,7 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
         RefreshNotice(Player.Instance!.AppSets.GetApplication(appId)!.CfgId);
     }
 
-    void Clear()
+    public void Clear()
     {
         AppId = 0;
         Object.IsActive = false;
@@ -167,19 +167,16 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
         Home?.WriteSaveInfo();
     }
 
-    internal void DragIn(PageBox box) => _dragIn = box;
+    public void DragIn(PageBox box) => _dragIn = box;
 
-    internal void DragOut(PageBox box)
-    {
-        if (_dragIn == box) _dragIn = null;
-    }
+    public void DragOut() => _dragIn = null;
 
     /// <summary>It stays active, so that it hears the end of the drag.</summary>
-    void AlphaHide()
+    public void AlphaHide()
     {
         _image.Color = _appName.Color = default;
         _noticePointObj.IsActive = false;
     }
 
-    void AlphaShow() => _image.Color = _appName.Color = Color.White;
+    public void AlphaShow() => _image.Color = _appName.Color = Color.White;
 }

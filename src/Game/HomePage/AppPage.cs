@@ -43,12 +43,14 @@ public partial class AppPage : AssetNodeWidget
 
     public bool RemoveApp(int appId)
     {
-        if (Boxs.Find(box => box.AppId == appId) is not { } found) return false;
+        if (GetAppPageBox(appId) is not { } found) return false;
         found.SetApp(0);
         return true;
     }
 
-    public bool Contains(int appId) => Boxs.Exists(box => box.AppId == appId);
+    public PageBox? GetAppPageBox(int id) => Boxs.Find(box => box.AppId == id);
+
+    public bool Contains(int appId) => GetAppPageBox(appId) is not null;
 
     /// <summary>True when one of its icons is of that kind.</summary>
     public bool SetNotice(int appType, bool set) => Boxs.Exists(box => box.SetNotice(appType, set));

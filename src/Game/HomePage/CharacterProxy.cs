@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelvarin.Data;
 using Kelvarin.Engine;
 
@@ -12,4 +13,11 @@ public partial class CharacterProxy : Component
     public void ShowModel(string model) { }
 
     public void SetVisible(bool visible) { }
+
+    /// <summary>A finger beside the icons, at this point of the screen; whoever is shown may follow it.</summary>
+    public static void TouchBegan(Vector2 point) { }
+
+    public static void TouchMoved(Vector2 point) { }
+
+    public static void TouchEnded(Vector2 point) { }
 }

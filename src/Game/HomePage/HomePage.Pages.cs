@@ -77,6 +77,9 @@ partial class HomePage
         if (_hasPages) StoreLayout();
     }
 
+    /// <inheritdoc cref="WriteSaveInfo"/>
+    public void MarkDirty() => WriteSaveInfo();
+
     void StoreLayout()
     {
         if (PlayerPersistent.Current is not { } settings) return;

@@ -33,7 +33,7 @@ partial class HomePage
     }
 
     /// <summary>For the dock and one of the sliding pages.</summary>
-    void DoLogicPageOp(int page, Action<AppPage> op)
+    public void DoLogicPageOp(int page, Action<AppPage> op)
     {
         if (_pages.Count == 0) return;
         op(_pages[0]);
@@ -124,12 +124,14 @@ partial class HomePage
         if (State == MenuState.Normal) ChangeState(MenuState.OnDrag);
     }
 
-    public void OnPointerUp(PointerEvent e) => _pressTimer.Stop();
+    public void OnPointerUp(PointerEvent e) => ClearPressTimer();
+
+    public void ClearPressTimer() => _pressTimer.Stop();
 
     /// <summary>An icon is held at the left edge. One turn in half a second at most.</summary>
     public bool DragToPrevPage()
     {
-        if (!CheckDragPageInterval() || _currPage == 0) return false;
+        if (!TakeDragPageTurn() || _currPage == 0) return false;
         SwitchPage(_currPage - 1);
         return true;
     }
@@ -138,7 +140,7 @@ partial class HomePage
     /// <param name="forceNew">The last page gets another one behind it, up to a limit.</param>
     public async CoroutineTask<bool> DragToNextPageAsync(bool forceNew)
     {
-        if (!CheckDragPageInterval()) return false;
+        if (!TakeDragPageTurn()) return false;
         if (_currPage == SlidingPages - 1)
         {
             if (!forceNew || SlidingPages >= _homePageCfg.Value.MaxPageNumber) return false;
@@ -148,11 +150,13 @@ partial class HomePage
         return true;
     }
 
-    bool CheckDragPageInterval()
+    /// <summary>Whether the last turn at an edge was long enough ago.</summary>
+    public bool CheckDragPageInterval() => World.Clock.RealTime - _lastDragPageTime >= _dragPageInterval;
+
+    bool TakeDragPageTurn()
     {
-        double now = World.Clock.RealTime;
-        if (now - _lastDragPageTime < _dragPageInterval) return false;
-        _lastDragPageTime = now;
+        if (!CheckDragPageInterval()) return false;
+        _lastDragPageTime = World.Clock.RealTime;
         return true;
     }
 }

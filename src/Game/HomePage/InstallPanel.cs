@@ -127,5 +127,5 @@ public partial class InstallPanel : AssetRootWidget
         _progress.TweenTo(() => _progress.Value, value => _progress.Value = value, to, seconds);
     }
 
-    void InstallEnd() => Hide();
+    public void InstallEnd() => Hide();
 }

@@ -10,11 +10,20 @@ public partial class MainMenuScrollNotice : AssetNodeWidget, IBeginDrag, IDrag, 
         if (HomePage.Instance is not { } home) return;
         home.Scroll.KillTweens();
         home.ChangeState(MenuState.Slide);
+        CharacterProxy.TouchBegan(e.Position);
     }
 
-    public void OnDrag(PointerEvent e) { }
+    public void OnDrag(PointerEvent e) => CharacterProxy.TouchMoved(e.Position);
 
-    public void OnEndDrag(PointerEvent e) => HomePage.Instance?.OnEndDragSp(e);
+    public void OnEndDrag(PointerEvent e)
+    {
+        HomePage.Instance?.OnEndDragSp(e);
+        CharacterProxy.TouchEnded(e.Position);
+    }
 
-    public void OnPointerClick(PointerEvent e) => HomePage.Instance?.OnPointerClick(e);
+    public void OnPointerClick(PointerEvent e)
+    {
+        HomePage.Instance?.OnPointerClick(e);
+        CharacterProxy.TouchEnded(e.Position);
+    }
 }

@@ -43,5 +43,5 @@ public partial class PageBox : Component, IPointerEnter, IPointerExit
 
     public void OnPointerEnter(PointerEvent e) => e.Dragged.Live()?.Get<AppBox>()?.DragIn(this);
 
-    public void OnPointerExit(PointerEvent e) => e.Dragged.Live()?.Get<AppBox>()?.DragOut(this);
+    public void OnPointerExit(PointerEvent e) => e.Dragged.Live()?.Get<AppBox>()?.DragOut();
 }

@@ -65,10 +65,10 @@ public partial class ReqPermission : AssetRootWidget
         if (GuideManager.IsGuiding) Object.MoveToFront();
     }
 
-    void Close() => Object.Destroy();
+    public void Close() => Object.Destroy();
 
     /// <summary>On a desktop the answer is remembered with the machine's settings.</summary>
-    void Confirm()
+    public void Confirm()
     {
         if (_curPermission != "" && Logic.Settings.Permissions.Add(_curPermission)) Logic.Settings.Save();
     }

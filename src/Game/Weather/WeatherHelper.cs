@@ -11,6 +11,13 @@ public static class WeatherHelper
 {
     const string _path = "/weather/brief";
 
+    /// <summary>The place that is asked about, in degrees.</summary>
+    readonly record struct QueryRequest(string Latitude, string Longitude)
+    {
+        /// <summary>The form, in the order that the service expects.</summary>
+        public KeyValuePair<string, string>[] Paris => [new("lat", Latitude), new("lon", Longitude), new("token", Logic.Settings.WeatherToken)];
+    }
+
     static Action<WeatherInfo>? _reply;
     static WeatherInfo? _weather;
 
@@ -53,7 +60,7 @@ public static class WeatherHelper
         var settings = Logic.Settings;
         var request = new HttpRequestMessage(HttpMethod.Post, settings.WeatherUrl != "" ? settings.WeatherUrl : LoginConfig.Services() + _path);
         request.Headers.TryAddWithoutValidation("Authorization", $"AppCode {settings.WeatherAppCode}");
-        request.Content = new FormUrlEncodedContent([new("lat", Text(place.y)), new("lon", Text(place.x)), new("token", settings.WeatherToken)]);
+        request.Content = new FormUrlEncodedContent(new QueryRequest(Text(place.y), Text(place.x)).Paris);
         return JsonRecords.Read<WeatherQueryReply>(await Web.Get(request));
 
         static string Text(float degrees) => degrees.ToString("G7", CultureInfo.InvariantCulture);
