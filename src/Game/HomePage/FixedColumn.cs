@@ -5,7 +5,7 @@ using Kelvarin.Rules;
 namespace Kelvarin.Game;
 
 /// <summary>The bar over everything: the phone's level, stamina, gold and diamonds.</summary>
-public partial class FixedColumn : Widget, INotifierEventListener
+public partial class FixedColumn : Widget, INotifierEventListener, IChecksContent
 {
     const float _powerAll = 100, _disFactor = 200;
 
@@ -15,6 +15,11 @@ public partial class FixedColumn : Widget, INotifierEventListener
 
     public NotifierEventType AttentionEvents =>
         NotifierEventType.UpdateSystemLevel | NotifierEventType.UpdateGold | NotifierEventType.UpdateDiamond | NotifierEventType.UpdateStamina;
+
+    public IEnumerable<string> FindFaults()
+    {
+        if (_powerImg is { Type: not ImageType.Filled }) yield return "the stamina bar would always look full: write Type=\"Filled\" on its image";
+    }
 
     protected override void OnFirstFrame()
     {
