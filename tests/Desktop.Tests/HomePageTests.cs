@@ -150,9 +150,10 @@ public sealed class HomePageTests
     }
 
     [Fact]
-    public void A_phone_that_needs_more_pages_than_were_stored_begins_on_the_first()
+    public void A_full_phone_with_a_damaged_layout_begins_on_its_first_page()
     {
         using var phone = new Phone();
+        Player.Instance!.Persistent.PageSaveInfo = [1, 2, 3];
         for (int i = 0; i < 30; i++) AddDragon();
         phone.LoadAnew();
         // And one comes before the pages are there.
