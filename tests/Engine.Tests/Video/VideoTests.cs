@@ -31,13 +31,15 @@ public sealed class VideoTests : TestWorld
 
     void Pass(double seconds)
     {
-        for (double passed = 0; passed < seconds; passed += 1 / 60.0)
-        {
-            Frames();
-            // The decoder has a thread of its own.
-            Thread.Sleep(1);
-        }
+        for (double passed = 0; passed < seconds; passed += 1 / 60.0) Frames();
     }
+
+    /// <summary>The decoder has a thread of its own: the game's time stands still until it has caught up.</summary>
+    void Await(Func<bool> isThere) => Assert.True(SpinWait.SpinUntil(() =>
+    {
+        World.NextFrame();
+        return isThere();
+    }, TimeSpan.FromSeconds(30)));
 
     [Theory]
     [InlineData(false)]
@@ -46,6 +48,7 @@ public sealed class VideoTests : TestWorld
     {
         _player.IsLooping = loop;
         _player.Play();
+        Await(() => _ends > 0);
         Pass(1);
         Assert.Equal(1, _ends);
         Assert.False(_player.IsPlaying);
@@ -56,7 +59,9 @@ public sealed class VideoTests : TestWorld
     {
         World.Part<Videos>().Open = (_, _, _) => new Film(48);
         _player.Play();
+        Await(() => _player.Shown > 0);
         Pass(1);
+        Await(() => _player.Shown >= 24);
         Assert.InRange(_player.Target!.Pixels[0], 20, 26);
         _player.Pause();
         byte at = _player.Target.Pixels[0];
@@ -64,6 +69,7 @@ public sealed class VideoTests : TestWorld
         Assert.Equal(at, _player.Target.Pixels[0]);
         _player.Play();
         Pass(1.5);
+        Await(() => _ends > 0);
         Assert.Equal((48, 1), (_player.Target.Pixels[0], _ends));
     }
 }
