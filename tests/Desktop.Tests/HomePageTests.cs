@@ -38,7 +38,7 @@ public sealed class HomePageTests
             var login = new QuickLogin("小灯").Run();
             Until(() => login.IsCompleted);
             login.GetAwaiter().GetResult();
-            Settle();
+            AwaitIcons();
         }
 
         void Hear(LogEntry entry)
@@ -67,6 +67,13 @@ public sealed class HomePageTests
         public void Settle(int frames = 60)
         {
             for (int i = 0; i < frames; i++) Frame();
+        }
+
+        /// <summary>They come as the frames have time for them.</summary>
+        public void AwaitIcons()
+        {
+            Until(() => Pages.Sum(page => page.Boxs.Count(box => box.AppId != 0)) >= Apps.GetApplicationIds().Count);
+            Settle();
         }
 
         public void Feed(params InputEvent[] inputs)
@@ -158,7 +165,7 @@ public sealed class HomePageTests
         phone.LoadAnew();
         // And one comes before the pages are there.
         _ = Home.InstallNewApp(AddDragon(), false);
-        phone.Settle();
+        phone.AwaitIcons();
         AssertInOrder(page: 0);
         Assert.Equal([6, 3, 4, 9], PageLayout.Read(Player.Instance!.Persistent.PageSaveInfo)!.Pages[0]);
     }
@@ -189,7 +196,7 @@ public sealed class HomePageTests
         phone.Feed(InputEvent.Move(Second));
         phone.LoadAnew();
         phone.Feed(InputEvent.Release(Second));
-        phone.Settle();
+        phone.AwaitIcons();
         Assert.Equal([2, 1], Pages[1].GetSaveInfo()[..2]);
     }
 
