@@ -7,6 +7,7 @@ namespace Kelvarin.Game;
 /// <summary>The first thing that runs: brings the game's root up, unpacks the assets when there are new ones, and goes on to the launcher.</summary>
 public sealed class CheckUnZip : AssetRepeaterWidget
 {
+    readonly CancellationTokenSource _quit = new();
     UnpackView? _view;
     float _unpacked;
     bool _isReady;
@@ -25,6 +26,9 @@ public sealed class CheckUnZip : AssetRepeaterWidget
     {
         if (_view is not null) _view.Progress = Volatile.Read(ref _unpacked);
     }
+
+    /// <summary>The next start may come soon, and unpacks into the same folder.</summary>
+    protected override void OnQuit() => _quit.Cancel();
 
     async void CheckUnZipAsset()
     {
@@ -49,6 +53,10 @@ public sealed class CheckUnZip : AssetRepeaterWidget
         _view.Status = PreludeText.LoadingZipAsset;
         await AwaiterHelper.Yield;
         _view.Status = PreludeText.OnUnZipAsset;
-        await Task.Run(() => BuiltInAssets.Install(done => Volatile.Write(ref _unpacked, done)));
+        await Task.Run(() => BuiltInAssets.Install(done =>
+        {
+            _quit.Token.ThrowIfCancellationRequested();
+            Volatile.Write(ref _unpacked, done);
+        }));
     }
 }
