@@ -19,7 +19,23 @@ public sealed class CheckUnZip : AssetRepeaterWidget
 
     protected override void OnFirstFrame()
     {
-        if (_isReady) CheckUnZipAsset();
+        if (_isReady && CanReadSave()) CheckUnZipAsset();
+    }
+
+    /// <summary>Asked first: no unpacking, however often, would mend that.</summary>
+    bool CanReadSave()
+    {
+        try
+        {
+            Database.GetDiaryData();
+            return true;
+        }
+        catch (StoreException e)
+        {
+            Log.Exception(e, "The player's data");
+            PlainMessage.Show(e, () => World.WantsToQuit = true);
+            return false;
+        }
     }
 
     protected override void OnFrame()
