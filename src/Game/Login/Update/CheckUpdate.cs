@@ -14,6 +14,9 @@ public partial class CheckUpdate : Component
 {
     const int _preCoreTask = 2;
 
+    /// <summary>A download of which nothing more comes for so long has failed.</summary>
+    internal TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(30);
+
     [Stored] BulletinPanel _bulletinPanel;
     [Stored] ShutDownPanel _shutDownPanel;
 
@@ -57,7 +60,7 @@ public partial class CheckUpdate : Component
             switch (JsonRecords.Read<IServerState>(await Web.Get(URL.VersionCheck(Service))))
             {
                 case ServerVersion { Version: var version }:
-                    if (version != 0 && version != installed) await Update(version, installed);
+                    if (version != 0 && version != installed) await CheckUpdateInfo(version, installed);
                     if (!IsGone) LoadScene.Load(LoadScene.Login);
                     return;
                 case ServerClosed closed:
@@ -89,35 +92,41 @@ public partial class CheckUpdate : Component
         _failedObj.IsActive = true;
     }
 
-    /// <summary>The version counts as installed only when every item has come.</summary>
-    async Task Update(long version, long installed)
+    async Task CheckUpdateInfo(long version, long installed)
     {
         var info = JsonRecords.Read<UpdateInfo>(await Web.Get(URL.UpdateInfo(Service, version, installed))) ?? new();
         var log = new AssetUpdateLog(version, info);
         Database.InsertUpdateLog(log);
         _bulletinPanel.Display(log);
         await _bulletinPanel.ClickAction;
+        ProcessObj.IsActive = _startUpdate = true;
+        await DownloadItems(Service, version, info);
+        _startUpdate = false;
+    }
 
+    /// <summary>The version counts as installed only when every item has come; those that have stay for the next try.</summary>
+    internal async Task DownloadItems(string service, long version, UpdateInfo info)
+    {
         var missing = (info.Items ?? []).Where(item => !IsInstalled(item)).ToArray();
         (_total, _received) = (missing.Sum(item => (long)item.Size), 0);
-        ProcessObj.IsActive = _startUpdate = true;
         var options = new ParallelOptions { MaxDegreeOfParallelism = _preCoreTask * Environment.ProcessorCount };
-        await Task.Run(() => Parallel.ForEachAsync(missing, options, async (item, _) => await DownloadItem(item)));
-        _startUpdate = false;
-        if (_received < _total) throw new InvalidDataException($"{_total - _received} bytes of the update are missing");
+        await Task.Run(() => Parallel.ForEachAsync(missing, options, async (item, _) => await DownloadItem(service, item)));
         Database.UpdateGameUtils(GameUtils.Version, version);
     }
 
     static bool IsInstalled(UpdateItem item) => AssetManager.GetResourceUpdateTime(item.Name ?? "") is not 0 and var time && time >= item.Version;
 
-    async Task DownloadItem(UpdateItem item)
+    async Task DownloadItem(string service, UpdateItem item)
     {
         using var packed = new MemoryStream(item.Size);
-        await using (var body = await Web.Open(URL.Download(Service, item.Version, item.Name ?? "")))
+        await using (var body = await Web.Open(URL.Download(service, item.Version, item.Name ?? "")))
         {
             byte[] buffer = new byte[1 << 16];
-            for (int read; (read = await body.ReadAsync(buffer)) > 0; Interlocked.Add(ref _received, read)) packed.Write(buffer, 0, read);
+            for (int read; (read = await body.ReadAsync(buffer).AsTask().WaitAsync(Patience)) > 0; Interlocked.Add(ref _received, read))
+                packed.Write(buffer, 0, read);
         }
+        // Half an item unpacks without complaint, and once stored it would count as installed.
+        if (packed.Length < item.Size) throw new InvalidDataException($"{item.Size - packed.Length} bytes of \"{item.Name}\" are missing");
         AssetManager.UpdateResource(item.Name ?? "", Gzip.UnZip(packed.ToArray()), item.Version);
     }
 
