@@ -129,7 +129,6 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
                 });
                 break;
             default:
-                AccountLogin.WakeServices();
                 ShowMessage(cfg.LoginFailed);
                 break;
         }
@@ -157,6 +156,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         catch (Exception e) when (e is HttpRequestException or JsonException)
         {
             Log.Warning($"The account service: {e.Message}");
+            AccountLogin.WakeServices();
             return null;
         }
     }
