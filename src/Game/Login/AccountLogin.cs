@@ -88,8 +88,9 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
 
     public void ShowLoginPanel()
     {
-        OnMuteChange(IsMuted);
+        // In this order: no music begins while the television is still on.
         ShowRadioPanel(_loginTolvanePanel);
+        OnMuteChange(IsMuted);
     }
 
     public void ShowRegisterPanel() => ShowRadioPanel(RegisterPanel);
