@@ -65,8 +65,8 @@ public static class Gate
     public static UnPackableAwaiter<LoginP> DoLoginAsync(int gameId, string account, int time, string token) =>
         SendAsync(new LoginQ(gameId, account, time, token));
 
-    /// <summary>The answer goes to whoever listens to this module.</summary>
-    public static void DoCreate(string account, string name, Sex sex) => Send(new CreateQ(account, name, sex));
+    /// <summary>The answer goes to whoever listens to this module. The screen is locked until then, or until the server counts as lost.</summary>
+    public static void DoCreate(string account, string name, Sex sex) => SendAsync(new CreateQ(account, name, sex));
 
     /// <summary>Logs out; the caller loads the login scene.</summary>
     public static void DoUnLogin()
