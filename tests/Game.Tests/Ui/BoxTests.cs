@@ -94,6 +94,17 @@ public sealed class BoxTests : AssetWorld
         Ask("network");
         Press("confirm");
         Assert.Equal("delete Cancel, network Ok, do network, ", told);
+
+        // What its refusal asks next is never seen, and so never confirmed.
+        told = "";
+        Ask("keep", () =>
+        {
+            Ask("delete");
+            return "";
+        });
+        Box.DisplayRwd(MsgBoxRwdType.GoldRwd, 1);
+        Press("confirm");
+        Assert.Equal("keep Cancel, ", told);
     }
 
     [Fact]

@@ -16,9 +16,9 @@ public partial class SimpleMsgBox : AssetRootWidget
 
     static SimpleMsgBox? _instance;
 
-    readonly ActionAwaiter<MessageBoxButton> _awaiter = new();
     readonly TimerValueRef _autoHide = new();
     readonly List<Tween> _arrowTweeners = [];
+    ActionAwaiter<MessageBoxButton> _awaiter = new();
     MsgboxCfg _cfg = null!;
     Action? _confirmAction;
     bool _hidesItself;
@@ -86,6 +86,8 @@ public partial class SimpleMsgBox : AssetRootWidget
     {
         _confirmAction = null;
         _awaiter.Invoke(MessageBoxButton.Cancel);
+        // That answer may have asked something else, which is never seen and must not get this one's answer.
+        _awaiter = new();
         _hidesItself = false;
         _autoHide.Stop();
         Object.MoveToFront();
