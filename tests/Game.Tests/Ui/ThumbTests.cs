@@ -79,6 +79,15 @@ public sealed class ThumbTests : CoreWorld
             Assert.Equal((expected % count + count) % count, Center());
         }
         Assert.All(covers, cover => Assert.InRange(cover.Moved, 1, 20));
+
+        // Caught in the middle of a glide and taken further: still only one is marked.
+        int start = Center();
+        view.SwitchToNext();
+        Frame();
+        view.OnDrag(step);
+        view.OnEndDrag();
+        Rest();
+        Assert.Equal((start + 2) % count, Center());
     }
 
     [Fact]
@@ -118,6 +127,12 @@ public sealed class ThumbTests : CoreWorld
         knob.OnEndDrag(At(400, 400));
         Frame();
         Assert.Equal((4 - 1, 1, new Vector2(-300, -600)), (moves, ends, plate.AnchoredPosition));
+
+        // Hidden under the thumb, it is ready for the next one.
+        knob.OnPointerDown(At(200, 400));
+        knob.OnDrag(At(200, 450));
+        stick.IsActive = false;
+        Assert.Equal((2, new Vector2(-300, -600), true), (ends, plate.AnchoredPosition, knob.Object.Child(0).Get<Image>()!.RaycastTarget));
         (JoyStick.OnStickMove, JoyStick.OnStickMoveEnd) = (null, null);
     }
 }

@@ -152,10 +152,7 @@ public partial class CycleScrollView : UiComponent
         // Whoever takes hold of it stops it.
         _isGliding = false;
         var (first, last) = (ListSortedItems[0], ListSortedItems[^1]);
-        _curHorizontalValue += way * SlideFactor;
-        _latHorizontalValue = _curHorizontalValue;
-        UpdateScrollView(_curHorizontalValue);
-        SortItems();
+        LerpTweenToTarget(_curHorizontalValue, _curHorizontalValue + way * SlideFactor, needTween: false);
         if (ListSortedItems[0] == last) last.OnTranslated();
         else if (ListSortedItems[^1] == first) first.OnTranslated();
     }

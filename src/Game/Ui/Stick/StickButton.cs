@@ -63,17 +63,20 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
 
     public void OnEndDrag(PointerEvent e) => LetGo();
 
-    public void OnPointerUp(PointerEvent e)
+    public void OnPointerUp(PointerEvent e) => Rest();
+
+    void Rest()
     {
         _parentRectTransform.AnchoredPosition = _parentInitPosition;
         _group.Alpha = JoyStick.InactiveAlpha;
         _detectionArea.RaycastTarget = true;
     }
 
-    /// <summary>Nobody walks on while the stick is hidden.</summary>
+    /// <summary>Nobody walks on while the stick is hidden, and it doesn't hear that the thumb is lifted.</summary>
     protected override void OnDisable()
     {
         if (_inDrag) LetGo();
+        Rest();
     }
 
     void LetGo()
