@@ -58,14 +58,16 @@ public sealed partial class Camera : Component
 
     Vector2 TargetSize => TargetTexture is { } target ? new(target.Width, target.Height) : Screen.Area.Size;
 
-    /// <summary>Width for a height of 1.</summary>
+    /// <summary>Width for a height of 1: that of its view, until another one is set.</summary>
     public float Aspect
     {
         get
         {
+            if (field > 0) return field;
             var size = TargetSize * Rect.Size;
             return size is { X: > 0, Y: > 0 } ? size.X / size.Y : 1;
         }
+        set;
     }
 
     /// <summary>From the world to the space in front of the camera, z along its view.</summary>

@@ -15,8 +15,9 @@ public partial class FrameAnimation : AssetNodeWidget
     /// <summary>The name of a <see cref="FrameAnimationCfg"/>.</summary>
     [Stored] public string AnimationName = "";
 
+    public Action? onPlayEnd;
+
     readonly TimerValueRef _timerValueRef = new();
-    Action? _onPlayEnd;
     int _loaded, _index;
     Image _image = null!;
     Sprite[] _sprites = [];
@@ -45,11 +46,11 @@ public partial class FrameAnimation : AssetNodeWidget
     public void Play(Action? action = null)
     {
         Pause();
-        if (action is not null) _onPlayEnd = action;
+        if (action is not null) onPlayEnd = action;
         if (_cfg is null)
         {
             // Nothing to see; whoever waits for the end still goes on.
-            _onPlayEnd?.Invoke();
+            onPlayEnd?.Invoke();
             return;
         }
         _image.Color = Color.White;
@@ -66,7 +67,7 @@ public partial class FrameAnimation : AssetNodeWidget
             if (_cfg!.Type == AnimationType.One || _sprites.Length == 0)
             {
                 Pause();
-                _onPlayEnd?.Invoke();
+                onPlayEnd?.Invoke();
                 return;
             }
             _index = 0;

@@ -9,8 +9,13 @@ public interface IRadioItemable
     void OnUnSelected();
 }
 
+public interface IRadioGroupable
+{
+    void NotifySelected(IRadioItemable item);
+}
+
 /// <summary>Remembers the last choice and tells it when another one is made.</summary>
-public partial class RadioGroup : Widget
+public partial class RadioGroup : Widget, IRadioGroupable
 {
     public IRadioItemable? LastSelected { get; protected set; }
 

@@ -10,6 +10,9 @@ namespace Kelvarin.Game;
 /// </summary>
 public partial class CanvasHelper : Component
 {
+    /// <summary>The first children of the display area.</summary>
+    public enum LayerOrder { Windows, Fixedbg }
+
     static readonly List<SceneObject> _waiting = [];
     static CanvasHelper? _instance;
 
@@ -21,8 +24,8 @@ public partial class CanvasHelper : Component
     public static CanvasHelper? Instanse => _instance.Live();
 
     public static RectTransform RectTransform => Current.Canvas.RectTransform;
-    public static SceneObject WindowsLayer => Current.DisplayArea.Object.Child(0);
-    public static SceneObject FixedLayer => Current.DisplayArea.Object.Child(1);
+    public static SceneObject WindowsLayer => Current.DisplayArea.Object.Child((int)LayerOrder.Windows);
+    public static SceneObject FixedLayer => Current.DisplayArea.Object.Child((int)LayerOrder.Fixedbg);
     public static float NonDisAreaHeight => Current._nonDisplayArea.Height;
     public static float ScaleFactor => Current.Canvas.ScaleFactor;
 

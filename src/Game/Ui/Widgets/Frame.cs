@@ -12,15 +12,20 @@ public partial class Frame : Widget
     /// <summary>Written by the stack only.</summary>
     public bool IsInFrameStack { get; internal set; }
 
+    /// <summary>One that says no stays off the stack and blocks the back key while it is seen.</summary>
+    public virtual bool PushToStack => true;
+
     protected override void OnEnable()
     {
-        FrameStack.PushFrame(this);
+        if (PushToStack) FrameStack.PushFrame(this);
+        else FrameStack.BlocBackrack = true;
         if (this is IIdleModifier idle) Player.PushIdle(idle.IsIdle);
     }
 
     /// <summary>Hidden is not closed: it stays on the stack.</summary>
     protected override void OnDisable()
     {
+        if (!PushToStack) FrameStack.BlocBackrack = false;
         if (this is IIdleModifier) Player.PopIdle();
     }
 
