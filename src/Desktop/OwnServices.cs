@@ -28,6 +28,8 @@ sealed class OwnServices : IDisposable
         LoginConfig.Services = others == "" ? Address : () => others;
     }
 
+    public bool IsRunning => _process is { HasExited: false };
+
     /// <summary>Services that have died come back when somebody asks where they are.</summary>
     string Address()
     {

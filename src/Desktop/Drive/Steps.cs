@@ -64,7 +64,10 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
         ["restart"] => Restart(),
         ["server", "kill"] => Once(Services.Kill),
         ["server", "start"] => Once(StartServices),
+        ["server", "back"] => WaitForServices(),
         ["server", _, ..] => Once(() => PrintAnswer(step.Source[(step.Source.IndexOf("server", StringComparison.Ordinal) + "server".Length)..])),
+        ["disk", "full"] => Once(SmallDisk.Fill),
+        ["disk", "free"] => Once(SmallDisk.Free),
         ["log", "clean"] => Once(ExpectCleanLog),
         _ => throw new StepException("there is no such step; docs/drive.md has them all"),
     };
@@ -87,6 +90,12 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
     {
         Services.Start();
         Command("help");
+    }
+
+    IEnumerable WaitForServices()
+    {
+        yield return Until(() => Services.IsRunning ? null : "the game doesn't bring its services back");
+        StartServices();
     }
 
     void PrintAnswer(string line)
