@@ -56,6 +56,7 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
         ["expect", "text", var text] => ExpectText(text),
         ["expect", "no", "text", var text] => ExpectNoText(text),
         ["shot", var file] => ShootAtRest(file),
+        ["shot", var file, "now"] => Shoot(file),
         ["size", var size] when size.Split('x') is [var width, var height] => Resize((int)Number(width), (int)Number(height)),
         ["tree"] => Once(() => PrintTrees(world.Scenes.All.SelectMany(scene => scene.Roots))),
         ["tree", var name] => PrintTree(name),
