@@ -2,7 +2,6 @@ using Auxiliary.Awaiters;
 using Kelvarin.Engine;
 using Kelvarin.Game;
 using Logics.Auxiliary;
-using Logics.Gates;
 
 namespace Script.AssetManagers;
 
@@ -49,7 +48,6 @@ partial class AssetManager
         (_leaving.Requires, Anchor.Requires) = (Anchor.Requires, []);
         UIRouter.Clear();
         Notifier.Clear();
-        Gate.BeforeSceneUnloaded();
         AudioManager.Clear();
         CanvasHelper.Clear();
         FrameStack.Clear();
@@ -67,6 +65,5 @@ partial class AssetManager
             return true;
         });
         TimerManager.StopGone();
-        Gate.AfterSceneLoaded();
     }
 }

@@ -28,12 +28,9 @@ public sealed class Client(Action<ClientEvent> raise)
     volatile ClientState _state;
     Socket? _socket;
     Sender? _sender;
-    volatile bool _isLost;
+    bool _isLost;
 
     public ClientState State => _state;
-
-    /// <summary>The loss has been told.</summary>
-    public bool IsLost => _isLost;
 
     /// <summary>Does nothing unless the client waits for it.</summary>
     public void Connect(ServerInfo info)

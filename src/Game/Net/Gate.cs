@@ -19,7 +19,7 @@ public static class Gate
     static readonly VirtualAssetRoot _assets = new();
     static Client _client = NewClient();
     static double _serverTime, _lastUpdate;
-    static bool _isLeaving;
+    static bool _isLeaving, _isRefused;
     static volatile bool _isLost;
 
     /// <summary>The server's clock in whole seconds; 0 before it was heard first.</summary>
@@ -29,7 +29,7 @@ public static class Gate
 
     static Client NewClient()
     {
-        _isLost = false;
+        _isLost = _isRefused = false;
         UIRouter.Reset();
         return new Client(Tell);
     }
@@ -50,7 +50,7 @@ public static class Gate
     /// <summary>Makes a new connection, also after a loss or a refused login. Does nothing while there is one.</summary>
     public static void Connect(ServerInfo server)
     {
-        if (_isLost) Renew();
+        if (_isLost || _isRefused) Renew();
         AssetManager.SafeScene = LoadScene.Login;
         _client.Connect(server);
     }
@@ -99,7 +99,10 @@ public static class Gate
     public static void Update()
     {
         UpdateLocalServerTime();
+        bool wasLost = _isLost;
         _client.Dispatch(Dispatch);
+        // A scene switch drops the event that tells the player. What came before the loss goes first: it may be a kick with a reason of its own.
+        if (wasLost && !_isLeaving && Player.Instance is not null) OnLost();
     }
 
     static void UpdateLocalServerTime()
@@ -137,7 +140,7 @@ public static class Gate
                 break;
             case LoginP { Result: LoginResult.Timeout or LoginResult.InvalidToken } or CreateP:
                 // Back to the login panel, from where the player connects again.
-                _isLost = true;
+                _isRefused = true;
                 break;
             case LoginP:
                 break;
@@ -158,18 +161,16 @@ public static class Gate
     /// <summary>The connection is lost while somebody plays.</summary>
     public static void OnLost() => ReturnToLogin(Text.ConnectLost);
 
-    /// <summary>A scene takes its boxes along: a notice that was shown there will never be closed.</summary>
-    internal static void BeforeSceneUnloaded() => _isLeaving = false;
-
-    /// <summary>The connection tells of its loss once, and the switch may have dropped that event or its notice.</summary>
-    internal static void AfterSceneLoaded()
-    {
-        if (_client.IsLost && Player.Instance is not null) Notifier.Dispatch(NotifierEventType.Lost);
-    }
-
     static GateCfg Text => Helper.getCfg<GateCfg>(_assets);
 
-    static void ReturnToLogin(string text) => ReturnToLogin(text, async () => await MessageBox.ShowCommon(text));
+    static void ReturnToLogin(string text) => ReturnToLogin(text, () => ShowUntilRead(text));
+
+    /// <summary>The box is watched and not awaited: it may go with its scene, and a later await of somebody else would replace this one.</summary>
+    static async Task ShowUntilRead(string text)
+    {
+        for (var box = MessageBox.ShowCommon(text); box.IsGone || box.Object.IsActive; await AwaiterHelper.Yield)
+            if (box.IsGone) box = MessageBox.ShowCommon(text);
+    }
 
     /// <summary>Several reasons may come at once; the way back is taken once, after the player has read why.</summary>
     /// <param name="text">Shown plainly where there is no canvas for the notice.</param>

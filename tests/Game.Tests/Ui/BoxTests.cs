@@ -52,7 +52,7 @@ public sealed class BoxTests : AssetWorld
         return With<SimpleMsgBox>(Thing("box", With<TweenAnimation>(Thing("main", title, contents, Thing("buttons", Button("cancel"), Button("confirm"))))));
     }
 
-    static SceneObject MessageTree()
+    internal static SceneObject MessageTree()
     {
         var box = With<MessageBox>(Thing("message", Image(Image(), Text(), Thing("buttons", Button("ok"), Button("cancel")))));
         box.IsActive = false;

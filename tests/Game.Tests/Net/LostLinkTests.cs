@@ -1,0 +1,77 @@
+using System.Net;
+using System.Net.Sockets;
+using Kelvarin.Engine;
+using Kelvarin.Rules;
+using Logics.Gates;
+using Script.AssetManagers;
+
+namespace Kelvarin.Game.Tests;
+
+/// <summary>Whatever else happens at that moment, a player without a server is told so and gets back to the login.</summary>
+public sealed class LostLinkTests : AssetWorld
+{
+    public LostLinkTests()
+    {
+        Store("cfg.gatecfg", new GateCfg { ConnectLost = "lost" });
+        Store("pfb.messagebox", BoxTests.MessageTree());
+        foreach (string scene in (string[])[LoadScene.Login, LoadScene.MainScene]) Store(scene.Scene(), null, new SceneObject("room"));
+        Enter(LoadScene.MainScene);
+        Player.StartPlayer();
+    }
+
+    static bool IsTold => MessageBox.Instance.Object.IsActiveInTree;
+
+    void Enter(string scene)
+    {
+        LoadScene.Load(scene, silent: true);
+        for (int i = 0; i < 5; i++) Frame();
+        CanvasHelper.Build(new SceneObject("canvas"));
+    }
+
+    protected override void Frame(double seconds = 1 / 60.0)
+    {
+        Gate.Update();
+        // As at a scene switch, which drops the events that wait.
+        Notifier.Clear();
+        base.Frame(seconds);
+    }
+
+    void ReadAndLeave()
+    {
+        Until(() => IsTold);
+        MessageBox.Instance.OnPointerClick(null!);
+        Until(() => Player.Instance is null && AssetManager.CurrentScene == LoadScene.Login);
+    }
+
+    [Fact]
+    public void The_loss_counts_also_when_its_event_is_dropped()
+    {
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        Gate.Connect(new() { Host = "127.0.0.1", Port = ((IPEndPoint)server.LocalEndpoint).Port });
+        server.AcceptSocket().Dispose();
+        ReadAndLeave();
+    }
+
+    [Fact]
+    public void A_notice_that_went_with_its_scene_comes_again()
+    {
+        Gate.OnLost();
+        Enter(LoadScene.MainScene);
+        ReadAndLeave();
+    }
+
+    [Fact]
+    public void Somebody_else_may_take_the_box()
+    {
+        Gate.OnLost();
+        MessageBox.ShowCommon("something else").GetAwaiter().OnCompleted(() => { });
+        ReadAndLeave();
+    }
+
+    public override void Dispose()
+    {
+        Gate.Close();
+        base.Dispose();
+    }
+}
