@@ -22,6 +22,9 @@ public sealed class Client(Action<ClientEvent> raise)
     const float _heartTime = 30;
     static readonly HeartQ _heart = new();
 
+    /// <summary>After a close the server has this long to read the last requests.</summary>
+    static readonly TimeSpan _farewell = TimeSpan.FromSeconds(5);
+
     readonly Lock _lock = new();
     readonly ConcurrentQueue<ServerMsgInfo> _serverMsg = new();
     readonly TimerValueRef _heartTimer = new();
@@ -87,7 +90,8 @@ public sealed class Client(Action<ClientEvent> raise)
         var receiver = new Receiver(_serverMsg.Enqueue);
         try
         {
-            while (await socket.ReceiveAsync(receiver.Room).ConfigureAwait(false) is > 0 and var count) receiver.Take(count);
+            while (await socket.ReceiveAsync(receiver.Room).ConfigureAwait(false) is > 0 and var count)
+                if (_state != ClientState.Disposed) receiver.Take(count);
             Lose(null);
         }
         catch (Exception e)
@@ -128,7 +132,11 @@ public sealed class Client(Action<ClientEvent> raise)
         {
             _state = ClientState.Disposed;
             _heartTimer.Stop();
-            _socket?.Dispose();
+            if (_socket is not { } socket) return;
+            _socket = null;
+            _sender!.Finish();
+            // Disposing now would reset the connection, and with it what the server has received but not read yet.
+            Task.Delay(_farewell).ContinueWith(_ => socket.Dispose(), TaskScheduler.Default);
         }
     }
 }

@@ -13,7 +13,7 @@ sealed class Sender(Socket socket, Action<Exception> failed)
     readonly Lock _lock = new();
     byte[] _waiting = new byte[2 * MessageConst.StreamBufferSize], _leaving = new byte[2 * MessageConst.StreamBufferSize];
     int _waitingCount;
-    bool _isSending, _isBroken;
+    bool _isSending, _isBroken, _isFinished;
 
     /// <summary>False when the message was dropped.</summary>
     public bool Send(IPackable msg)
@@ -38,6 +38,18 @@ sealed class Sender(Socket socket, Action<Exception> failed)
         return true;
     }
 
+    /// <summary>Tells the other end that nothing more comes, behind the frames that still wait.</summary>
+    public void Finish()
+    {
+        lock (_lock)
+        {
+            _isFinished = true;
+            if (_isSending) return;
+            _isSending = true;
+        }
+        _ = SendWaitingAsync();
+    }
+
     async Task SendWaitingAsync()
     {
         try
@@ -60,6 +72,7 @@ sealed class Sender(Socket socket, Action<Exception> failed)
             int count = _waitingCount;
             (_waiting, _leaving, _waitingCount) = (_leaving, _waiting, 0);
             _isSending = count > 0;
+            if (count == 0 && _isFinished) socket.Shutdown(SocketShutdown.Send);
             return count;
         }
     }

@@ -93,6 +93,12 @@ sealed class GameWorld : IDisposable
         if (connection.Player is { } player) Leave(player);
     });
 
+    /// <summary>Ends when nobody is online, or after a second: the last requests of a game that is closing may still be on their way.</summary>
+    public async Task Linger()
+    {
+        for (int i = 0; i < 100 && await Do(() => _online.Count > 0); i++) await Task.Delay(10);
+    }
+
     /// <summary>Sends everybody away.</summary>
     public Task Close() => Do(() =>
     {
