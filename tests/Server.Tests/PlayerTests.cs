@@ -1,5 +1,7 @@
 using Kelvarin.Game;
 using Logics.Gates;
+using NetMsg.App;
+using NetMsg.Equip;
 using NetMsg.Gate;
 using NetMsg.Player;
 using Script.AOT.JsonFormatters;
@@ -38,6 +40,41 @@ public sealed class PlayerTests : IDisposable
         Phone.Until(() => Player.Instance is null);
         Assert.Equal(LoginResult.Success, Phone.LogIn("nomad", Ticket("nomad")));
         elsewhere.Read<KickByReloginP>();
+    }
+
+    /// <summary>The game has booked it, and nothing would ever tell the player that the server hasn't.</summary>
+    [Fact]
+    public void What_is_reported_just_before_leaving_counts()
+    {
+        const int Visits = 10, Reports = 50;
+        var world = _town.Services.World;
+        Enter("hasty");
+        for (int visit = 0; visit < Visits; visit++)
+        {
+            for (int i = 0; i < Reports; i++)
+            {
+                Phone.Player.Equip.ModifyMaterial(1, noticeSvr: true);
+                // Its answer finds nobody.
+                Gate.Send(new GetPayFlagsQ());
+            }
+            Gate.DoUnLogin();
+            Phone.Until(() => Town.Wait(() => world.Do(() => world.Online.Count)) == 0);
+            Phone.LogIn("hasty", Ticket("hasty"));
+        }
+        Assert.Equal(Visits * Reports, Phone.Wait(async CoroutineTask<int> () => (await Gate.SendAsync(new GetEquipBagQ())).Material));
+    }
+
+    [Fact]
+    public void Apps_are_found_in_the_order_in_which_they_came()
+    {
+        Enter("breeder");
+        var apps = Phone.Player.AppSets;
+        void Install(int id) => apps.Dispatch(new InstallP(id, (int)AppType.Breed, new(id, 1), InstallResult.Success));
+        Install(1000);
+        Install(1001);
+        apps.RemoveAppReq(1000);
+        Install(1002);
+        Assert.Equal(1001, apps.GetAppByCfgId((int)AppType.Breed)!.AppId);
     }
 
     [Fact]

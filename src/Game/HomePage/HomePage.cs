@@ -102,6 +102,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     {
         base.OnEnable();
         if (PlayerPersistent.Current is { BaiWalk: true }) Object.GetBelow<InteractablePanel>()?.ShowBaiLaoShi();
+        Player.Instance?.AppSets.NoticeEnterHomePage();
     }
 
     protected override void OnDisable()

@@ -28,7 +28,7 @@ public sealed class App(int appId, int cfgId, AppExtraInfo? extraInfo)
 /// <summary>The apps on the phone, the phone's own level, and the player's ratings.</summary>
 public sealed class ApplicationSets : ServerModule
 {
-    readonly Dictionary<int, App> _apps = [];
+    readonly OrderedDictionary<int, App> _apps = [];
     int _unlocks, _guides;
     Dictionary<int, SelfEvaluateInfo?>? _selfEvaluate;
 
@@ -154,6 +154,12 @@ public sealed class ApplicationSets : ServerModule
     public App? GetApplication(int appId) => _apps.GetValueOrDefault(appId);
 
     public HashSet<int> GetApplicationIds() => [.. _apps.Keys];
+
+    /// <summary>An app's window opens. The server isn't told.</summary>
+    public void NoticeEnterApp(int appCfgId) { }
+
+    /// <summary>The player is back on the home page. The server isn't told.</summary>
+    public void NoticeEnterHomePage() { }
 
     public App? GetAppByDragonId(int dragonId) => Find(AppType.Breed, dragonId);
 

@@ -18,7 +18,7 @@ public sealed class Mail : ServerModule
     public bool HasUnreadMail
     {
         get;
-        private set
+        set
         {
             field = value;
             if (value) Notifier.Dispatch(NotifierEventType.NewMailReceive);

@@ -12,8 +12,8 @@ public sealed class Music : ServerModule
     int _unlocks;
     bool _synced;
 
-    /// <summary>0 for silence.</summary>
-    public int MusicId => _current.Id;
+    /// <summary>0 for silence. Setting it changes this machine only.</summary>
+    public int MusicId { get => _current.Id; set => _current.Id = value; }
 
     public override void Dispatch(IUnPackable msg)
     {

@@ -26,7 +26,8 @@ partial class Player
         if (_idles.TryPeek(out bool isIdle)) Instance?.ModifyIdle(isIdle);
     }
 
-    void ModifyIdle(bool isIdle)
+    /// <summary>Tells the server when it is news.</summary>
+    public void ModifyIdle(bool isIdle)
     {
         if (isIdle == LastIdle || !IsInitialized) return;
         LastIdle = isIdle;

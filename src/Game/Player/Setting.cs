@@ -14,7 +14,8 @@ public sealed class Setting : ServerModule
     Dictionary<int, FrameInfo>? _frames;
     Dictionary<AchievementType, int>? _achievementInfos;
 
-    public int ThemeId => _theme.Id;
+    /// <summary>Setting it changes this machine only; <see cref="SetTheme"/> tells the server too.</summary>
+    public int ThemeId { get => _theme.Id; set => _theme.Id = value; }
 
     public void SetTheme(int index)
     {

@@ -12,7 +12,8 @@ public sealed class Wallpaper : ServerModule
     int _unlocks;
     bool _isInited;
 
-    public int WallpaperId => _current.Id;
+    /// <summary>Setting it changes this machine only.</summary>
+    public int WallpaperId { get => _current.Id; set => _current.Id = value; }
 
     public override void Dispatch(IUnPackable msg)
     {

@@ -28,6 +28,7 @@ public static class WindowManager
     public static Window? Show(App app)
     {
         if (WindowOf((AppType)app.CfgId) is not { } window) return null;
+        Player.Instance?.AppSets.NoticeEnterApp(app.CfgId);
         window.Object.MoveToFront();
         window.Show(app);
         return window;
