@@ -33,6 +33,12 @@ public class ContentTests
         Names<AppCfgs>(apps => apps._table = apps._table[..15], "row 16 is missing");
         Names<AppCfgs>(apps => apps._table[0].AppIcons = apps._table[0].AppIcons[..2], "needs one icon for theme 3");
         Names<MusicCfgs>(music => music._unlockByLevel.RemoveAt(4), "_unlockByLevel has 4 entries, but the Music app has 5 levels");
+        Names<StringCfg>(texts => texts.LevelNoDot = "Lv{0} :-}", "has a brace that belongs to no value");
+        Names<ThemeCfgs>(themes => themes._table = [], "_table has 0 entries, but the game needs 1");
+        Names<DragonShareCfg>(share => share.Propertys = share.Propertys[..4], "Propertys has 4 entries, but the game needs 5");
+        Names<HomePageCfg>(home => home.AppPosInit[1].AppIds[0] = 6, "app 6 has two places");
+        Names<AppStoreCfgs>(store => store._table[1].AppCfgId = 8, "app 8 is offered twice");
+        Names<WishMissionCfgs>(missions => missions._table[0].Rewards = [new FoodReward { CfgId = 99 }], "there is no food 99");
         Names<PayCfg>(pay => pay.AppKey = "k", "settings of a machine");
     }
 

@@ -15,6 +15,7 @@ sealed class AppChecks : ITableCheck
         foreach (var offer in store.Table)
         {
             faults.Require(apps[offer.AppCfgId] is not null, offer, $"there is no app {offer.AppCfgId}");
+            faults.Require(store.OfferOf(offer.AppCfgId) == offer, offer, $"app {offer.AppCfgId} is offered twice: take one away");
             for (int i = 0; i < offer._installReq.Count; i++)
                 faults.Require(offer._installReq[i].Level == i + 2, offer._installReq[i], $"entry {i + 1} leads to level {i + 2}, not {offer._installReq[i].Level}");
         }

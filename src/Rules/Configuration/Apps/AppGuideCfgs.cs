@@ -16,7 +16,7 @@ public sealed partial class AppGuideCfg
 {
     [Stored] public AppType GuideAppType;
     [Stored] public string Title = "";
-    [Stored] public AppGuidePage[] AppGuidePages = [];
+    [Stored, AtLeast(1)] public AppGuidePage[] AppGuidePages = [];
 
     public AppType ID => GuideAppType;
 }

@@ -31,7 +31,7 @@ public sealed partial class AppStoreCfg
 public sealed partial class AppStoreCfgs : ScriptIdCfg<AppStoreCfg>
 {
     /// <summary>The empty star, then the full one.</summary>
-    [Stored, Sprite] public string[] StarSprites = [];
+    [Stored, Sprite, AtLeast(2)] public string[] StarSprites = [];
     [Stored] public Color FixedLayerColor;
 
     /// <summary>Seconds.</summary>

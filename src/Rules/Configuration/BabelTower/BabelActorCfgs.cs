@@ -5,7 +5,7 @@ namespace Kelvarin.Rules;
 /// <summary>All actors of the tower. Their ids are unique over all lists.</summary>
 public sealed partial class BabelActorCfgs
 {
-    [Stored] public BabelPlayerActorCfg[] Players = [];
+    [Stored, AtLeast(1)] public BabelPlayerActorCfg[] Players = [];
     [Stored] public BabelMonsterActorCfg[] Monsters = [];
     [Stored] public BabelWeaponActorCfg[] Weapons = [];
     [Stored] public BabelAmmunitionActorCfg[] Ammos = [];

@@ -15,4 +15,5 @@ public sealed partial class BabelBuffCfg
     [Stored] public TriggerTimeType TriggerTime;
 }
 
+[AtLeast(7)]
 public sealed partial class BabelBuffCfgs : ScriptIdCfg<BabelBuffCfg>;

@@ -62,6 +62,7 @@ public sealed partial class BabelTowerCfg
     [Stored] public FloorCfg[] Floors = [];
 }
 
+[AtLeast(1)]
 public sealed partial class BabelTowerCfgs : ScriptIdCfg<BabelTowerCfg>
 {
     [Stored] public float DrawbackDuration;

@@ -55,7 +55,7 @@ public sealed partial class DuelCfg
     [Stored] public string SportCloseDesc = "";
 
     /// <summary>Daily hours in which ranked matches are open.</summary>
-    [Stored] public List<TimeSegment> RankOpenSegment = [];
+    [Stored, AtLeast(1)] public List<TimeSegment> RankOpenSegment = [];
     [Stored] public string RankNeedTime = "";
     [Stored] public int RankOpenLevel;
     [Stored] public string RankNeedLvl = "";

@@ -30,7 +30,7 @@ public sealed partial class DuelDanCfgs : ScriptIdCfg<DuelDanCfg>
 
     [Stored, Sprite] public string[] StarIcons = [];
     [Stored] public Color[] NameColors = [];
-    [Stored] public string[] RomanSuffix = [];
+    [Stored, AtLeast(3)] public string[] RomanSuffix = [];
 
     /// <summary>Score of one sub-tier.</summary>
     [Stored] public int DanCriterion;

@@ -63,7 +63,7 @@ public sealed partial class ChatCfg
     [Stored] public Color FixedLayerColor;
 
     /// <summary>The other's line, then the player's.</summary>
-    [Stored, Template] public string[] NpcDialogItems = [];
+    [Stored, Template, AtLeast(2)] public string[] NpcDialogItems = [];
 
     /// <summary>Seconds between two lines of a character.</summary>
     [Stored] public float SpeakingInterval;
@@ -74,7 +74,7 @@ public sealed partial class ChatCfg
     [Stored] public int StartBaiWalkTask;
     [Stored] public string LabelNoData = "";
     [Stored] public string LabelHasData = "";
-    [Stored, Template] public string[] DialogItems = [];
+    [Stored, Template, AtLeast(2)] public string[] DialogItems = [];
     [Stored, Sprite] public string[] EmojiBtnSps = [];
 
     /// <summary>More time can be bought for a room with at most so many seconds left.</summary>

@@ -8,4 +8,5 @@ public sealed partial class Emoji
     [Stored, Sprite] public string Picture = "";
 }
 
+[AtLeast(1)]
 public sealed partial class ChatEmojiCfgs : ScriptIdCfg<Emoji>;

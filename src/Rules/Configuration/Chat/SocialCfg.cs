@@ -14,10 +14,10 @@ public sealed partial class SocialConfig
 public sealed partial class SocialCfg
 {
     [Stored, Sound] public string ClickAudio = "";
-    [Stored] public SocialConfig[] SocialBubble = [];
+    [Stored, AtLeast(3)] public SocialConfig[] SocialBubble = [];
 
     /// <summary>The rows on which bubbles float.</summary>
-    [Stored] public float[] PointY = [];
+    [Stored, AtLeast(1)] public float[] PointY = [];
     [Stored] public float PointXMin;
     [Stored] public float PointXMax;
     [Stored] public int CacheCountMax;

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.RegularExpressions;
 
 namespace Kelvarin.Rules;
@@ -27,12 +28,26 @@ sealed partial class FormatChecks : ITableCheck
                 if (slots == 0) continue;
                 foreach (string text in member.Texts)
                 {
+                    faults.Require(CanBeFilled(text), member, $", \"{text}\", has a brace that belongs to no value: write it twice, or take it out");
                     var found = Slots(text);
                     for (int i = 0; i < slots; i++)
                         faults.Require(found.Contains(i), member, $", \"{text}\", lacks {{{i}}}: put it where the value is to stand");
                     faults.Require(found.Count == 0 || found.Max() < slots, member, $", \"{text}\", has {{{found.DefaultIfEmpty().Max()}}}, but only {slots} values come: take it out");
                 }
             }
+        }
+    }
+
+    static bool CanBeFilled(string text)
+    {
+        try
+        {
+            CompositeFormat.Parse(text);
+            return true;
+        }
+        catch (FormatException)
+        {
+            return false;
         }
     }
 

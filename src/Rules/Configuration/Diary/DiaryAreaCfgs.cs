@@ -15,6 +15,7 @@ public sealed partial class DiaryAreaCfg
     [Stored, Template] public string Prefab = "";
 }
 
+[AtLeast(1)]
 public sealed partial class DiaryAreaCfgs : ScriptIdCfg<DiaryAreaCfg>
 {
     /// <summary>Fails for a name that no area has.</summary>

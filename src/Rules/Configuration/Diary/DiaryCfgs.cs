@@ -77,6 +77,7 @@ public sealed partial class DiaryStandaloneDesc
     [Stored] public string ButtonTxt = "";
 }
 
+[AtLeast(1)]
 public sealed partial class DiaryCfgs : ScriptIdCfg<DiaryCfg>
 {
     [Stored] public Diary.StringCfg Strings = new();

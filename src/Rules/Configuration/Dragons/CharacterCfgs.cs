@@ -28,4 +28,5 @@ public sealed partial class CharacterCfg
     public int GetShare(int amount) => (int)((long)amount * Parameters[0] / 100);
 }
 
+[AtLeast(1)]
 public sealed partial class CharacterCfgs : ScriptIdCfg<CharacterCfg>;

@@ -30,6 +30,7 @@ public sealed partial class EquipCfg
 }
 
 /// <summary>Pieces by id, from 1. Unlike in an id table, a missing one is an error.</summary>
+[AtLeast(1)]
 public sealed partial class EquipCfgs
 {
     [Stored] public int FullLevel;

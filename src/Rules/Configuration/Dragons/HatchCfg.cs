@@ -20,7 +20,7 @@ public sealed partial class HatchCfg
 
     /// <summary>Seconds of hatching for each slot of the egg.</summary>
     [Stored] public int SlotOpenTime;
-    [Stored, Sprite] public string[] Backgrounds = [];
+    [Stored, Sprite, AtLeast(5)] public string[] Backgrounds = [];
     [Stored, Template] public string HatchAnim = "";
     [Stored, Sound] public string HatchAnimAudio = "";
     [Stored] public int[] _speedUpCost = [];

@@ -1,3 +1,5 @@
+using NetMsg.App;
+
 namespace Kelvarin.Rules;
 
 sealed class HomeChecks : ITableCheck
@@ -8,6 +10,14 @@ sealed class HomeChecks : ITableCheck
         faults.Require(home.AppPosInit.Length >= 2, home, "AppPosInit needs the dock and a first page");
         foreach (var page in home.AppPosInit)
             faults.Require(page.AppIds.Length <= page.AnchorNumber, page, $"{page.AppIds.Length} apps have only {page.AnchorNumber} places: raise AnchorNumber");
+        // The server puts these on every new phone.
+        HashSet<int> placed = [];
+        foreach (var page in home.AppPosInit)
+            foreach (int id in page.AppIds)
+            {
+                faults.Require(tables.Get<AppCfgs>()[id] is not null && ((AppType)id).IsSingle(), page, $"a new phone can't have app {id}: name one of AppCfgs that is no dragon or egg");
+                faults.Require(placed.Add(id), page, $"app {id} has two places: take one away");
+            }
         foreach (var theme in themes.Table)
             faults.Require(wallpapers[theme.WallpaperId]?.Level == 1, theme, $"wallpaper {theme.WallpaperId} must exist and be of level 1, or the theme comes without it");
         faults.Require(wallpapers.Length < 32, wallpapers, "there can be at most 31 wallpapers");

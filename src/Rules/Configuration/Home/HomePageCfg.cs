@@ -2,6 +2,8 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Rules;
 
+public enum MainMenuPageType { Fixed, Main, Undocked }
+
 /// <summary>A page as a new player finds it.</summary>
 public sealed partial class AppPosInitCfg
 {

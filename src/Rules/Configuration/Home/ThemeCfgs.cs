@@ -13,4 +13,5 @@ public sealed partial class ThemeCfg
     [Stored, Sprite] public string ThemeIcon = "";
 }
 
+[AtLeast(1)]
 public sealed partial class ThemeCfgs : ScriptIdCfg<ThemeCfg>;

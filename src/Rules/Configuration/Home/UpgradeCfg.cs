@@ -11,6 +11,7 @@ public sealed partial class UpgradeLvlCfg
 }
 
 /// <summary>The phone's own levels. The one above the last row is the top.</summary>
+[AtLeast(1)]
 public sealed partial class UpgradeCfg : ScriptIdCfg<UpgradeLvlCfg>
 {
     [Stored] public string MaxLevelDesc = "";

@@ -5,6 +5,6 @@ namespace Kelvarin.Rules;
 /// <summary>Parts of the names that a new player is offered.</summary>
 public sealed partial class NameCfgs
 {
-    [Stored] public string[] Prefix = [];
-    [Stored] public string[] Suffix = [];
+    [Stored, AtLeast(1)] public string[] Prefix = [];
+    [Stored, AtLeast(1)] public string[] Suffix = [];
 }

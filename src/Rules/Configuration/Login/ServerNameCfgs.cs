@@ -8,6 +8,7 @@ public sealed partial class ServerIdMap
     [Stored] public string Name = "";
 }
 
+[AtLeast(1)]
 public sealed partial class ServerNameCfgs : ScriptIdCfg<ServerIdMap>
 {
     Dictionary<int, string> _dict = [];

@@ -39,7 +39,7 @@ public sealed partial class FightCfg
     [Stored, Template] public string Explosion = "";
 
     /// <summary>By element.</summary>
-    [Stored, Template] public string[] BattleExplosions = [];
+    [Stored, Template, AtLeast(4)] public string[] BattleExplosions = [];
     [Stored] public int SnipCheckFrame;
     [Stored] public float SnipCheckAngle;
     [Stored] public string SuccessMessage = "";

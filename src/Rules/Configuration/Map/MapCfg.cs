@@ -43,7 +43,7 @@ public sealed partial class MapCfg
     [Stored] public List<LvlSearchInfo> _searchInfos = [];
     [Stored, Sprite] public string[] RewardIcos = [];
     [Stored, Sprite] public string[] TitleBkgs = [];
-    [Stored] public string[] FighterPosNames = [];
+    [Stored, AtLeast(3)] public string[] FighterPosNames = [];
     [Stored, Sprite] public string[] QuestIcon = [];
     [Stored] public string[] QuestDesc = [];
     [Stored] public QuestRwd[] QuestRwds = [];

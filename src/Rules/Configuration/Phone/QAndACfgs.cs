@@ -9,4 +9,5 @@ public sealed partial class QAndACfg
     [Stored] public string[] Answers = [];
 }
 
+[AtLeast(1)]
 public sealed partial class QAndACfgs : ScriptIdCfg<QAndACfg>;

@@ -20,8 +20,8 @@ public sealed partial class PinballManagerCfg
     [Stored] public int ResetTime;
     [Stored] public string ResetDesc = "";
     [Stored] public Color ResetColor;
-    [Stored, Font] public string[] ResetFonts = [];
-    [Stored] public int[] ResetFontSizes = [];
+    [Stored, Font, AtLeast(2)] public string[] ResetFonts = [];
+    [Stored, AtLeast(2)] public int[] ResetFontSizes = [];
     [Stored] public string TreasureTrigger = "";
     [Stored] public string TitleStore = "";
     [Stored] public string TitleBack = "";
@@ -30,8 +30,8 @@ public sealed partial class PinballManagerCfg
     [Stored] public string BackNormalDesc = "";
     [Stored] public string BackWinDesc = "";
     [Stored] public string StoreBtnDesc = "";
-    [Stored] public string[] BackBtnDescs = [];
-    [Stored] public string[] ContinueBtnDescs = [];
+    [Stored, AtLeast(2)] public string[] BackBtnDescs = [];
+    [Stored, AtLeast(2)] public string[] ContinueBtnDescs = [];
     [Stored] public string WinConfirmBtnDesc = "";
     [Stored] public string ContinueHint = "";
     [Stored] public string WinHint = "";

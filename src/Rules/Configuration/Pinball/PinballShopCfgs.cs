@@ -9,4 +9,5 @@ public sealed partial class PinballShopCfg
     [Stored] public int Number;
 }
 
+[AtLeast(1)]
 public sealed partial class PinballShopCfgs : ScriptIdCfg<PinballShopCfg>;

@@ -14,4 +14,5 @@ public sealed partial class PrisonCommodityCfg
     [Stored] public int Cost;
 }
 
+[AtLeast(1)]
 public sealed partial class PrisonCommodityCfgs : ScriptIdCfg<PrisonCommodityCfg>;

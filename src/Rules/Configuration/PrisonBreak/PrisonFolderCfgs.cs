@@ -25,4 +25,5 @@ public sealed partial class PrisonFolderCfg
     [Stored] public PrisonFileCfg[] Files = [];
 }
 
+[AtLeast(1)]
 public sealed partial class PrisonFolderCfgs : ScriptIdCfg<PrisonFolderCfg>;

@@ -43,20 +43,20 @@ public sealed partial class SystemSettingsCfg
 public sealed partial class SetCfg
 {
     [Stored] public string PriceFmt = "";
-    [Stored] public string[] ChangeBtnDescs = [];
+    [Stored, AtLeast(2)] public string[] ChangeBtnDescs = [];
     [Stored] public BaseHeadCfg[] UsableHeads = [];
     [Stored, Slots(2)] public string FrameDescFmt = "";
 
     /// <summary>A frame's place is its id.</summary>
-    [Stored] public FrameCfg[] UsableFrames = [];
+    [Stored, AtLeast(1)] public FrameCfg[] UsableFrames = [];
 
     /// <summary>Mails are dropped after so many days.</summary>
     [Stored] public int RemainDays;
     [Stored] public string LeftTimeFmt = "";
-    [Stored] public string[] MailPickUpDescs = [];
+    [Stored, AtLeast(2)] public string[] MailPickUpDescs = [];
     [Stored] public MailRwdDesc MultiRwd;
     [Stored] public Dictionary<RewardType, MailRwdDesc> MailRwdDescs = [];
-    [Stored] public SystemSettingsCfg[] SystemSettings = [];
+    [Stored, AtLeast(3)] public SystemSettingsCfg[] SystemSettings = [];
     [Stored] public string ChangeNameTitle = "";
 
     /// <summary>Diamonds.</summary>

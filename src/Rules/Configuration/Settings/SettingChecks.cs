@@ -12,6 +12,8 @@ sealed class SettingChecks : ITableCheck
         {
             faults.Require(head.HeadId > 0 && head.HeadId < heads.Length, head, $"there is no head {head.HeadId}");
             faults.Require(head is not BuyHeadCfg { MoneyType: MoneyType.DuelCoin }, head, "heads are sold for gold or diamonds");
+            faults.Require(Array.Find(set.UsableHeads, other => other.HeadId == head.HeadId) == head, head, $"head {head.HeadId} stands twice: take one away");
+            faults.Require(head.GainType == HeadGainType.Buy == head is BuyHeadCfg, head, "a head that is sold needs both: the GainType Buy, and the $type BuyHeadCfg with its price");
         }
         for (int i = 0; i < set.UsableFrames.Length; i++)
         {
@@ -23,6 +25,7 @@ sealed class SettingChecks : ITableCheck
             faults.Require(set.MailRwdDescs.ContainsKey(kind), set, $"MailRwdDescs lacks {kind}");
         for (var kind = AchievementType.None + 1; kind < AchievementType.End; kind++)
             faults.Require(tables.Get<AchievementCfgs>().AchievementDesc.ContainsKey(kind), tables.Get<AchievementCfgs>(), $"AchievementDesc lacks {kind}");
+        faults.Require(player.StaminaRecoveryInterval > 0 && player.StaminaRecoveryValue > 0, player, "StaminaRecoveryInterval and StaminaRecoveryValue must be above 0, or stamina never comes back");
         faults.Require(player.StaminRecoverMax <= player.StaminaMax, player, "StaminRecoverMax must not be above StaminaMax");
         faults.Require(tables.Get<LoginCfg>().NameLenMin >= 3, tables.Get<LoginCfg>(), "NameLenMin must be 3 or more: shorter accounts can't be asked for");
     }

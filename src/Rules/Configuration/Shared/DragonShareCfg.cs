@@ -6,25 +6,25 @@ namespace Kelvarin.Rules;
 public sealed partial class DragonShareCfg
 {
     /// <summary>By card type.</summary>
-    [Stored] public string[] CardTypes = [];
+    [Stored, AtLeast(2)] public string[] CardTypes = [];
 
     /// <summary>By element; the fifth is for an egg that nobody has identified.</summary>
-    [Stored, Sprite] public string[] Propertys = [];
+    [Stored, Sprite, AtLeast(5)] public string[] Propertys = [];
 
     /// <summary>By element; the fifth is for an egg that nobody has identified.</summary>
-    [Stored, Sprite] public string[] TextPropertys = [];
+    [Stored, Sprite, AtLeast(5)] public string[] TextPropertys = [];
 
     /// <summary>Health, experience, level, friendship, happiness, attack.</summary>
-    [Stored, Sprite] public string[] Numericals = [];
+    [Stored, Sprite, AtLeast(6)] public string[] Numericals = [];
 
     /// <summary>Health, experience, level, friendship, happiness, attack.</summary>
-    [Stored, Sprite] public string[] TextNumericals = [];
-    [Stored] public string[] PropertyText = [];
-    [Stored] public Color[] PropertyTextColor = [];
+    [Stored, Sprite, AtLeast(6)] public string[] TextNumericals = [];
+    [Stored, AtLeast(5)] public string[] PropertyText = [];
+    [Stored, AtLeast(5)] public Color[] PropertyTextColor = [];
 
     /// <summary>By the time tag of a card's skill.</summary>
-    [Stored, Sprite] public string[] SkillUseTime = [];
+    [Stored, Sprite, AtLeast(4)] public string[] SkillUseTime = [];
 
     /// <summary>What the dragon's page says while there is no friendship yet, and while it is new.</summary>
-    [Stored] public string[] FriendTipText = [];
+    [Stored, AtLeast(2)] public string[] FriendTipText = [];
 }

@@ -11,5 +11,5 @@ public sealed partial class FrameAnimationCfg
 
     /// <summary>Seconds that each picture stays.</summary>
     [Stored] public float Duration;
-    [Stored, Sprite] public string[] Sprites = [];
+    [Stored, Sprite, AtLeast(1)] public string[] Sprites = [];
 }

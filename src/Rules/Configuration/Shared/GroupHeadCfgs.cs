@@ -9,4 +9,5 @@ public sealed partial class GroupHeadCfg
 }
 
 /// <summary>Heads for chat rooms.</summary>
+[AtLeast(1)]
 public sealed partial class GroupHeadCfgs : ScriptIdCfg<GroupHeadCfg>;

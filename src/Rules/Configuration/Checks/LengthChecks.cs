@@ -1,0 +1,25 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Kelvarin.Rules;
+
+/// <summary>The game relies on so many entries in a list; on the class of a table, on so many rows.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Class)]
+public sealed class AtLeastAttribute(int count) : Attribute
+{
+    public int Count => count;
+}
+
+sealed class LengthChecks : ITableCheck
+{
+    public void Check(ITables tables, TableFaults faults)
+    {
+        foreach (object table in tables.All)
+            foreach (var member in TableWalk.Members(table))
+            {
+                var mark = member.Name == "_table" ? member.Owner.GetType().GetCustomAttribute<AtLeastAttribute>() : member.Mark<AtLeastAttribute>();
+                if (mark is not null && member.Value is ICollection list)
+                    faults.Require(list.Count >= mark.Count, member, $" has {list.Count} entries, but the game needs {mark.Count}: write the rest");
+            }
+    }
+}
