@@ -119,6 +119,9 @@ public sealed class BadInputTests : IDisposable
         Assert.Equal(BuyHeadResult.NoMoney, line.Ask(new BuyHeadQ(999)).Result);
         Assert.Equal(ClickFrameResult.Invalid, line.Ask(new ClickFrameQ(4)).Result);
         Assert.False(line.Ask(new CompleteWishMissionQ(1)).Success);
+        line.Send(new ModifyMaterialQ(5));
+        line.Send(new ModifyMaterialQ(int.MaxValue));
+        Assert.True(line.Ask(new GetEquipBagQ()).Material >= 5);
         Assert.Empty(line.Ask(new GetMailQ(-7, -7)).Mails);
         Assert.Empty(line.Ask(new GetPlayersDynamicQ(new(63), [0, -1, 5, long.MaxValue])).Dynamics);
 

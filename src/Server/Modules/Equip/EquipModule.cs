@@ -11,12 +11,15 @@ sealed partial class Workshop
 
 sealed class EquipModule : Module
 {
+    /// <summary>Far from where sums overflow, whatever a client reports.</summary>
+    const int MostMaterial = 999_999_999;
+
     public GetEquipBagP GetAll(Player player, GetEquipBagQ _) => new(player.Get<Workshop>().Material, []);
 
     public void ChangeMaterial(Player player, ModifyMaterialQ request)
     {
         var workshop = player.Get<Workshop>();
-        workshop.Material = Math.Max(0, workshop.Material + request.Inc);
+        workshop.Material = (int)Math.Clamp((long)workshop.Material + request.Inc, 0, MostMaterial);
     }
 
     public override bool Grant(Player player, CompoundReward reward)

@@ -41,7 +41,7 @@ sealed class SettingModule : Module
     {
         var owned = new BitArray(Table<HeadCfgs>().Length);
         foreach (int head in player.Get<Wardrobe>().Heads)
-            if (head < owned.Length) owned[head] = true;
+            if ((uint)head < (uint)owned.Length) owned[head] = true;
         return new(owned);
     }
 
