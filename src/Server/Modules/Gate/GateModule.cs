@@ -40,7 +40,7 @@ sealed class GateModule : Module
     /// <summary>A ticket for the game server, for whoever knows the password; else why not.</summary>
     public (Ticket Ticket, LoginFailedReason? Failure) SignIn(string name, string time, string sign)
     {
-        if (!long.TryParse(time, out long seconds) || Math.Abs(seconds - World.Now) > ClockTolerance) return (default, LoginFailedReason.Timeout);
+        if (!long.TryParse(time, out long seconds) || Math.Abs((double)seconds - World.Now) > ClockTolerance) return (default, LoginFailedReason.Timeout);
         // Looking for a name that no account can have would only fill the memory.
         var account = Table<LoginCfg>().IsNameLength(name.Length) ? World.State.Get<Account>(name) : new();
         if (account.Digest == "") return (default, LoginFailedReason.InvalidAccount);
