@@ -34,9 +34,9 @@ public sealed class DiaryPersistent
         Meet(Fresh);
     }
 
-    static DiaryData Begin() => Read<DiaryCfgs, DiaryData>(static cfgs => new(cfgs.InitActors));
+    static DiaryData Begin() => Read<DiaryCfgs, DiaryData>(static cfgs => new(cfgs));
 
-    static NpcData Fresh(DiaryNpcCfg cfg) => new(cfg.Id, cfg.Dialogue);
+    static NpcData Fresh(DiaryNpcCfg cfg) => new(cfg);
 
     /// <summary>An update may have removed a character that was there.</summary>
     void Meet(Func<DiaryNpcCfg, NpcData> npc)

@@ -44,6 +44,19 @@ public sealed class AudioTests : AssetWorld
     }
 
     [Fact]
+    public void The_music_stays_paused_between_two_voices_also_where_the_first_was_asked_for_twice()
+    {
+        var first = Clip(0.5);
+        AudioManager.Play(Music, Clip(9));
+        AudioManager.Play(Voice, first).GetAwaiter().OnCompleted(() => AudioManager.Play(Voice, Clip(1)));
+        AudioManager.Play(Voice, first);
+        Pass(0.8);
+        Assert.Equal((false, true), (AudioManager.IsPlaying(Music), AudioManager.IsPlaying(Voice)));
+        Pass(1);
+        Assert.True(AudioManager.IsPlaying(Music));
+    }
+
+    [Fact]
     public void Muted_sounds_end_when_they_should()
     {
         var settings = PlayerPersistent.Load();

@@ -106,9 +106,9 @@ public sealed partial class DatabaseTests : IDisposable
         Assert.Equal(5, Database.FindKdiQueryRecord("SF1").Items[0].Time.Hour);
         Assert.Throws<FormatException>(() => new KdiQueryItem(new DeliveryItem { Time = "today" }));
 
-        var diary = new DiaryData([4, 5]) { Missions = { [2] = MissionStatus.Running } };
+        var diary = new DiaryData(new() { InitActors = [4, 5] }) { Missions = { [2] = MissionStatus.Running } };
         Database.UpdateDiaryData(diary);
-        var npc = new NpcData(4, "tree") { DialogueNodeId = 9 };
+        var npc = new NpcData(new() { Id = 4, Dialogue = "tree" }) { DialogueNodeId = 9 };
         npc.BranchCompleted(2);
         npc.SyncDirty();
         Assert.Equal((true, 2, MissionStatus.Running), Database.GetDiaryData() is { } d ? (d.TransportOpened[1], d.ActiveNpcs.Count, d.Missions[2]) : default);

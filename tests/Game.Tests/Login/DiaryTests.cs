@@ -41,7 +41,7 @@ public sealed class DiaryTests : AssetWorld
     [Fact]
     public void A_character_that_comes_again_talks_from_the_beginning_also_after_a_restart()
     {
-        var ruo = new NpcData(2, "ruo") { DialogueNodeId = 7 };
+        var ruo = new NpcData(new() { Id = 2, Dialogue = "ruo" }) { DialogueNodeId = 7 };
         Database.UpdateNpcData(ruo);
         Save.Actives([2], _actors, _diary);
         DiaryPersistent.Load();

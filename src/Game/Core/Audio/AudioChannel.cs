@@ -116,8 +116,10 @@ public sealed partial class AudioChannel : AssetNodeWidget
     }
 
     /// <summary>Those who wait again meanwhile wait for the next sound.</summary>
-    void InvokeAwaiter()
+    public void InvokeAwaiter()
     {
+        // One of them may call this again.
+        if (_backUps.Count > 0) return;
         (_awaiters, _backUps) = (_backUps, _awaiters);
         foreach (var awaiter in _backUps)
         {

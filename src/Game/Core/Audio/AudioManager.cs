@@ -97,6 +97,8 @@ public static class AudioManager
 
     static void ResumeOthers()
     {
+        // Somebody who waited for the last voice has begun the next one.
+        if (IsPlaying(AudioChannelType.Mutex)) return;
         foreach (var other in _channels)
             if (other.ChannelType != AudioChannelType.Mutex && other.State == PlayStateType.Pause) other.Play();
     }

@@ -1,4 +1,5 @@
 using Kelvarin.Data;
+using Kelvarin.Rules;
 using NetMsg.Journal;
 
 namespace Kelvarin.Game;
@@ -14,10 +15,10 @@ public partial class DiaryData
 
     public DiaryData() { }
 
-    /// <summary>A diary that begins: the first transport is open and these characters are there.</summary>
-    public DiaryData(IEnumerable<int> initActors)
+    /// <summary>A diary that begins: the first transport is open and the first characters are there.</summary>
+    public DiaryData(DiaryCfgs cfgs)
     {
         TransportOpened[1] = true;
-        ActiveNpcs.AddRange(initActors);
+        ActiveNpcs.AddRange(cfgs.InitActors);
     }
 }

@@ -1,4 +1,5 @@
 using Kelvarin.Data;
+using Kelvarin.Rules;
 
 namespace Kelvarin.Game;
 
@@ -14,7 +15,7 @@ public partial class NpcData
 
     public NpcData() { }
 
-    public NpcData(int npcId, string dialogue) => (_npcId, _dialogueTree) = (npcId, dialogue);
+    public NpcData(DiaryNpcCfg cfg) => (_npcId, _dialogueTree) = (cfg.Id, cfg.Dialogue);
 
     public int NpcId => _npcId;
 
