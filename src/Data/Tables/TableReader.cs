@@ -18,6 +18,9 @@ public sealed class TableReader(StoredText values)
 
     readonly List<TableMistake> _mistakes = [];
     readonly Dictionary<object, int> _lines = new(ReferenceEqualityComparer.Instance);
+
+    /// <summary>The table's own members, over all of its files.</summary>
+    readonly HashSet<string> _given = [];
     byte[] _json = [];
     long _counted;
     int _line;
@@ -30,13 +33,17 @@ public sealed class TableReader(StoredText values)
     /// <summary>Reads one file into the table; a table may have several, each with other members. Mistakes are collected.</summary>
     public void Read(object table, byte[] json)
     {
+        // Some editors begin a file with a mark of its encoding.
+        if (json is [0xEF, 0xBB, 0xBF, ..]) json = json[3..];
         (_json, _counted, _line) = (json, 0, 1);
         var reader = new Utf8JsonReader(json, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
         try
         {
             reader.Read();
-            if (reader.TokenType == JsonTokenType.StartObject) Members(ref reader, table);
+            if (reader.TokenType == JsonTokenType.StartObject) Members(ref reader, table, _given);
             else Add(reader, "a table begins with {");
+            // Fails for whatever follows the table's end.
+            reader.Read();
         }
         catch (JsonException e)
         {
@@ -45,11 +52,10 @@ public sealed class TableReader(StoredText values)
         }
     }
 
-    void Members(ref Utf8JsonReader reader, object target)
+    void Members(ref Utf8JsonReader reader, object target, HashSet<string> seen)
     {
         var type = StoredType.Of(target);
         _lines.TryAdd(target, LineAt(reader));
-        HashSet<string> seen = [];
         while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
         {
             string name = reader.GetString()!;
@@ -87,7 +93,7 @@ public sealed class TableReader(StoredText values)
         switch (reader.TokenType)
         {
             case JsonTokenType.Null:
-                return null;
+                return StoredText.ElementOf(type) is null ? null : throw new FormatException("an empty list is written []");
             case JsonTokenType.StartArray:
                 return List(ref reader, type);
             case JsonTokenType.StartObject when typeof(IDictionary).IsAssignableFrom(type):
@@ -95,7 +101,7 @@ public sealed class TableReader(StoredText values)
             case JsonTokenType.StartObject:
                 var kind = KindOf(reader, Nullable.GetUnderlyingType(type) ?? type);
                 object made = current?.GetType() == kind.Type && !kind.Type.IsValueType ? current : kind.Create();
-                Members(ref reader, made);
+                Members(ref reader, made, []);
                 return made;
             case JsonTokenType.String:
                 return type == typeof(string) ? reader.GetString() : values.Read(type, reader.GetString()!);
@@ -132,7 +138,7 @@ public sealed class TableReader(StoredText values)
         var at = reader;
         try
         {
-            return Value(ref reader, type, null);
+            return Value(ref reader, type, null) ?? throw new FormatException("an entry can't be null: write it, or take it out");
         }
         catch (Exception e) when (e is FormatException or ArgumentException or StoredException)
         {
@@ -149,7 +155,7 @@ public sealed class TableReader(StoredText values)
         reader.Read();
         if (reader.TokenType != JsonTokenType.PropertyName || !reader.ValueTextEquals(Kind)) return StoredType.Of(declared);
         reader.Read();
-        string name = reader.GetString() ?? "";
+        string name = reader.TokenType == JsonTokenType.String ? reader.GetString()! : throw new FormatException($"{Kind} takes the name of a class, in quotes");
         return StoredType.Find(name) is { } kind && declared.IsAssignableFrom(kind.Type) ? kind : throw new FormatException($"\"{name}\" is no kind of {declared.Name}");
     }
 
