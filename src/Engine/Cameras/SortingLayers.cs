@@ -5,6 +5,8 @@ public static class SortingLayers
 {
     static readonly string[] _names = ["Floor", "Default", "Actor", "Effect"];
 
+    public static IReadOnlyList<string> Names => _names;
+
     /// <summary>Unknown names count as "Default".</summary>
     public static int Named(string name) => Array.IndexOf(_names, name) is >= 0 and var place ? place : 1;
 }

@@ -19,7 +19,7 @@ public sealed class Pictures : WorldPart
     const int MostInAtlas = 512;
 
     /// <summary>More than any device can show; such a file is damaged or meant to do harm.</summary>
-    internal const int LargestSide = 8192;
+    public const int LargestSide = 8192;
 
     /// <summary>Making a page takes software drivers a while, so it isn't as high as it could be.</summary>
     readonly Atlas _atlas = new("pictures", TextureFormat.Color, pageHeight: 1024);

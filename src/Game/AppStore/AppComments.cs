@@ -18,7 +18,7 @@ public partial class AppComments : Widget
     [Stored] public TextField CommentDesc;
 
     /// <summary>Its children are the caption and a mark that it can be used.</summary>
-    [Stored] public Button CommentsWriteButton;
+    [Stored, Child<Label>(0), Child<Transform>(1)] public Button CommentsWriteButton;
     [Stored] public Button CancelButton, SendButton;
     [Stored] public SceneObject CommentsWriteGo;
 

@@ -13,10 +13,10 @@ public partial class AppStoreDetails : Widget
     [Stored] Label _fixedDesc, _newDesc;
 
     /// <summary>Its first child is the price, with the number second; its second child says what it does.</summary>
-    [Stored] Button _installBtn;
+    [Stored, Child<Label>(0, 1), Child<Label>(1)] Button _installBtn;
 
     /// <summary>One picture over the whole page, its first child.</summary>
-    [Stored] SceneObject _pictureScaleObj;
+    [Stored, Child<Image>(0)] SceneObject _pictureScaleObj;
 
     SceneObject _installObj = null!;
     Label _goldCost = null!, _desText = null!;

@@ -11,7 +11,8 @@ public partial class DiaryStartPanel : MutexShowItem
     /// <summary>In the order of <see cref="StandaloneDescType"/>.</summary>
     [Stored] Toggle[] _topRightToggles = [];
     [Stored] Label _contentDesc;
-    [Stored] Button _jumpBtn, _openVideo, _startGame, _enterPhone;
+    [Stored, Child<Label>(0), Child<Image>(1)] Button _jumpBtn;
+    [Stored] Button _openVideo, _startGame, _enterPhone;
     [Stored] VideoPlayer _videoPlayer;
 
     Label _jumpBtnTxt = null!;

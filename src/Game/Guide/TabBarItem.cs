@@ -4,6 +4,7 @@ using Kelvarin.Engine;
 namespace Kelvarin.Game;
 
 /// <summary>One page of an app's introduction, in the row above it.</summary>
+[Child<Image>(0), Child<Image>(1), Child<Image>(2)]
 public partial class TabBarItem : AssetNodeWidget, IRecyclable
 {
     const float _turnTime = 0.6f, _chosenScale = 1.04f;

@@ -5,6 +5,7 @@ using Script.AssetManagers;
 namespace Kelvarin.Game;
 
 /// <summary>An app's icon on the home page: a tap opens the app, a long press lets it be dragged elsewhere.</summary>
+[Child<Transform>(1)]
 public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAble, IAssetNode, IThemeElement
 {
     IAssetRoot? _root;

@@ -4,6 +4,7 @@ using Kelvarin.Engine;
 namespace Kelvarin.Game;
 
 /// <summary>A place for an icon. Its first child is the icon, which is hidden while the place is empty.</summary>
+[Child<AppBox>(0)]
 public partial class PageBox : Component, IPointerEnter, IPointerExit
 {
     Image _anchor = null!;

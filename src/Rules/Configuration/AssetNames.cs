@@ -20,6 +20,9 @@ public sealed class FontAttribute() : AssetNameAttribute("fnt", "font");
 public sealed class MaterialAttribute() : AssetNameAttribute("mat", "material");
 public sealed class SceneAttribute() : AssetNameAttribute("skn", "scene");
 
+/// <summary>A <see cref="FrameAnimationCfg"/>.</summary>
+public sealed class SequenceAttribute() : AssetNameAttribute("cfg", "sprite sequence");
+
 /// <summary>A dialogue graph.</summary>
 public sealed class GraphAttribute() : AssetNameAttribute("bin", "dialogue graph");
 

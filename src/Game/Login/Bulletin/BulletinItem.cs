@@ -5,6 +5,7 @@ using Script.AssetManagers;
 namespace Script.UI.Login.Bulletin;
 
 /// <summary>The small picture that leads to a large one.</summary>
+[Child<Image>(0), Child<TweenAnimation>(0)]
 public partial class BulletinItem : Toggle, IAssetNode, IRecyclable
 {
     Image _picture = null!;

@@ -21,6 +21,7 @@ public enum MessageBoxStyle
 /// A box that its caller dresses: <c>if (await MessageBox.ShowCommon("再见") == MessageBoxButton.Ok)</c>. Who wants a look of its own sets it
 /// while <see cref="Tag"/> isn't its own name, and leaves that name there.
 /// </summary>
+[Child<Image>(0), Child<Image>(0, 0), Child<Label>(0, 1), Child<Button>(0, 2, 0), Child<Button>(0, 2, 1)]
 public partial class MessageBox : AssetRootWidget, IPointerClick
 {
     const float _commonTextwidth = 810;

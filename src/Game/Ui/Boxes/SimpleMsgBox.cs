@@ -9,6 +9,9 @@ namespace Kelvarin.Game;
 /// The box that every screen uses for cautions, questions and rewards, in fixed layouts. Awaiting a display gives the button; an action runs
 /// only when confirm is pressed. A display that comes while another one is open answers that one with Cancel.
 /// </summary>
+[Child<TweenAnimation>(0), Child<Image>(0, 0, 0, 0), Child<Image>(0, 0, 1, 0), Child<Image>(0, 0, 1, 1), Child<Label>(0, 0, 2)]
+[Child<Image>(0, 1), Child<VerticalLayoutGroup>(0, 1), Child<Label>(0, 1, 0), Child<Image>(0, 1, 1), Child<Label>(0, 1, 2), Child<TextField>(0, 1, 3)]
+[Child<Image>(0, 1, 1, 0), Child<Label>(0, 1, 1, 1), Child<Label>(0, 1, 1, 2), Child<Button>(0, 2, 0), Child<Button>(0, 2, 1)]
 public partial class SimpleMsgBox : AssetRootWidget
 {
     const float _arrowAnimTime = 1.2f, _arrowDark = 0.2f, _arrowBright = 0.6f, _arrowStep = 0.3f;

@@ -13,7 +13,7 @@ public partial class FrameAnimation : AssetNodeWidget
     [Stored] public bool AutoPlay = true;
 
     /// <summary>The name of a <see cref="FrameAnimationCfg"/>.</summary>
-    [Stored] public string AnimationName = "";
+    [Stored, Sequence] public string AnimationName = "";
 
     public Action? onPlayEnd;
 

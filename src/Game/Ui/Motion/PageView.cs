@@ -1,5 +1,6 @@
 using Kelvarin.Data;
 using Kelvarin.Engine;
+using Kelvarin.Rules;
 
 namespace Kelvarin.Game;
 
@@ -19,7 +20,7 @@ public partial class PageView : Widget
     static readonly Color Grey = new(0.5f, 0.5f, 0.5f, 1);
 
     /// <summary>The template of one page.</summary>
-    [Stored] string prefabName = "";
+    [Stored, Template] string prefabName = "";
     [Stored] Image[] _dotObjs = [];
     [Stored] int _pageCount;
 

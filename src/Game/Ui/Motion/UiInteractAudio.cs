@@ -1,12 +1,13 @@
 using Kelvarin.Data;
 using Kelvarin.Engine;
+using Kelvarin.Rules;
 
 namespace Kelvarin.Game;
 
 /// <summary>Is heard when its element is pressed, unless that is disabled.</summary>
 public partial class UiInteractAudio : AssetNodeWidget, IPointerDown
 {
-    [Stored] string[] _clickAudios = [];
+    [Stored, Sound] string[] _clickAudios = [];
 
     Selectable? _selectable;
     int _audioIndex;

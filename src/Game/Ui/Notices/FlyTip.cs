@@ -1,9 +1,11 @@
 using Kelvarin.Data;
 using Kelvarin.Engine;
+using Kelvarin.Rules;
 
 namespace Kelvarin.Game;
 
 /// <summary>The toast: <c>FlyTip.Show("已保存");</c> A new one takes the place of the one that is still seen.</summary>
+[Child<Label>(0, 1)]
 public partial class FlyTip : AssetRootWidget
 {
     const float _defaultShowTime = 2, _defaultAnchorPosY = 100, _defaultAnimDuration = 0.4f, _fadeTime = 0.15f;
@@ -14,7 +16,7 @@ public partial class FlyTip : AssetRootWidget
     static FlyTip? _intance;
 
     /// <summary>Heard with every toast.</summary>
-    [Stored] string _audio = "";
+    [Stored, Sound] string _audio = "";
 
     RectTransform _hintRect = null!;
     Label _hintText = null!;

@@ -24,7 +24,7 @@ public partial class TaskReminder : AssetRootWidget
     [Stored] public Curve? AnimCurve4LogoNumber;
 
     /// <summary>Holds the two texts.</summary>
-    [Stored] public Transform ObjTip;
+    [Stored, Child<Label>(0), Child<Label>(1)] public Transform ObjTip;
     [Stored] public Image ImgMaskBg;
     [Stored] public TweenAnimation RewardBox;
 

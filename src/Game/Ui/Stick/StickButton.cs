@@ -8,6 +8,7 @@ namespace Kelvarin.Game;
 /// The knob of the <see cref="JoyStick"/>. Its parent is the base, which jumps to where the thumb lands and is dragged along when the thumb
 /// goes too far; its first child is the area that catches the thumb: the left half of the screen.
 /// </summary>
+[Child<Graphic>(0)]
 public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, IEndDrag
 {
     const float _pixelsPerUnit = 100;

@@ -17,7 +17,7 @@ public partial class CanvasHelper : Component
     static CanvasHelper? _instance;
 
     [Stored] public Canvas Canvas;
-    [Stored] public RectTransform DisplayArea;
+    [Stored, Child<Transform>(1, 1)] public RectTransform DisplayArea;
     [Stored] RectTransform _nonDisplayArea;
 
     /// <summary>None while a scene is being built.</summary>

@@ -1,12 +1,13 @@
 using Kelvarin.Data;
 using Kelvarin.Engine;
+using Kelvarin.Rules;
 
 namespace Kelvarin.Game;
 
 /// <summary>Makes an object from a template when it is first needed.</summary>
 public partial class LazyWidget : AssetNodeWidget
 {
-    [Stored] public string Prefab = "";
+    [Stored, Template] public string Prefab = "";
 
     /// <summary>One frame after it wakes, asked for or not.</summary>
     [Stored] public bool AutoCreate;

@@ -1,0 +1,8 @@
+namespace Kelvarin.Engine;
+
+/// <summary>The tags that code looks for. Content can give an object no other.</summary>
+public static class Tags
+{
+    public static IReadOnlyList<string> Names { get; } =
+        ["MainCamera", "Guide", "Player", "Monster", "Prop", "Obstacle", "Trap", "PlayerBullet", "MonsterBullet", "Ammunition"];
+}
