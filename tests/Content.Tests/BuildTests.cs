@@ -3,6 +3,11 @@ using Script.AssetManagers;
 
 namespace Kelvarin.Content.Tests;
 
+partial class Careless : Engine.Component, Engine.IChecksContent
+{
+    public IEnumerable<string> FindFaults() => throw new InvalidOperationException("nobody thought of this");
+}
+
 /// <summary>Builds share the process's data folder, so these stand in one class.</summary>
 public sealed class BuildTests : IDisposable
 {
@@ -46,10 +51,59 @@ public sealed class BuildTests : IDisposable
     }
 
     [Fact]
-    public void A_template_is_looked_at_again_when_its_animator_changes()
+    public void Plain_files_count_as_changes_and_files_that_nothing_reads_as_mistakes()
+    {
+        Write("original/terms.html", "eins");
+        Write("templates/.Door.xml.swp", "");
+        Assert.True(Run());
+        long first = Installed();
+        Write("original/terms.html", "zwei");
+        Assert.True(Run());
+        Assert.True(Installed() > first);
+
+        foreach (var (file, text) in new[] { ("template/Door.xml", "<template name=\"Door\"/>"), ("original/LoginConfig.json", "{\"LogLevl\": 3}") })
+        {
+            Write(file, text);
+            Assert.False(Run());
+            File.Delete(Path.Combine(_folder, "content", file));
+        }
+    }
+
+    [Fact]
+    public void After_a_mistake_another_configuration_gets_the_last_good_archive()
+    {
+        Write("texts/a.txt", "eins");
+        Assert.True(Run("other"));
+        Write("texts/a.txt", "zwei");
+        Write("templates/Bad.xml", "<template name=\"Bad\"><Careless/></template>");
+        Assert.False(Run());
+
+        System.IO.Compression.ZipFile.ExtractToDirectory(Path.Combine(_folder, "out", "assets"), Path.Combine(_folder, "player", "Assets"));
+        DataFolder.Root = Path.Combine(_folder, "player");
+        AssetManager.InitDatabase();
+        byte[] shipped = AssetManager.LoadResource("txt.a").Content;
+        AssetManager.CloseDatabase();
+        Assert.Equal("eins"u8, shipped);
+    }
+
+    [Fact]
+    public void A_material_is_looked_at_again_when_its_texture_goes()
+    {
+        Write("art/dots.xml", """<art><texture name="dots" size="8 8"><circle r="2"/></texture></art>""");
+        Write("materials/all.xml", """<materials><material name="wall" shader="lit"><texture _Picture="dots"/></material></materials>""");
+        Assert.True(Run());
+        Write("art/dots.xml", "<art/>");
+        Assert.False(Run());
+    }
+
+    [Theory]
+    [InlineData("""<Animator Controller="swing"/>""")]
+    [InlineData("<hinge/>")]
+    public void A_template_is_looked_at_again_when_its_animator_changes(string inside)
     {
         const string swing = """<animator><clip name="swing"><move path="" Transform.Scale="0:1 1:2"/></clip></animator>""";
-        Write("templates/Door.xml", """<template name="Door"><Animator Controller="swing"/></template>""");
+        Write("templates/Door.xml", $"""<template name="Door">{inside}</template>""");
+        if (inside == "<hinge/>") Write("parts/hinge.xml", """<part name="hinge"><object><Animator Controller="swing"/></object></part>""");
         Write("animators/swing.xml", swing);
         Assert.True(Run());
         Write("animators/swing.xml", swing.Replace("path=\"\"", "path=\"wing\""));
@@ -63,7 +117,7 @@ public sealed class BuildTests : IDisposable
         File.WriteAllText(path, text);
     }
 
-    bool Run() => new Build(new Workspace(new ContentFolder(Path.Combine(_folder, "content"))), Path.Combine(_folder, "work"), Path.Combine(_folder, "out")).Run();
+    bool Run(string target = "out") => new Build(new Workspace(new ContentFolder(Path.Combine(_folder, "content"))), Path.Combine(_folder, "work"), Path.Combine(_folder, target)).Run();
 
     long Installed()
     {

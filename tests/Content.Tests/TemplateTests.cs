@@ -1,5 +1,7 @@
 using Kelvarin.Data;
 using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Rules;
 
 namespace Kelvarin.Content.Tests;
 
@@ -27,6 +29,19 @@ partial class Strict : Component, IChecksContent
     }
 
     [ClipCall] public void OnShown() { }
+}
+
+[Child<Label>(0, 0)]
+partial class Counting : Component
+{
+    [Stored, Child<Image>(1)] SceneObject? _bar;
+    [Stored, Sound] string[] _sounds = [];
+}
+
+partial class Ask : IDialogueNode
+{
+    [Stored] public string Text = "";
+    [Stored, NodeOutput] public int NextId, OtherId;
 }
 
 public sealed class TemplateTests : IDisposable
@@ -124,6 +139,18 @@ public sealed class TemplateTests : IDisposable
             ("<object size=\"20\"><Button/></object>", "too small for a finger"),
             ("<Strict/>", "needs two children"),
             ("<object><Animator Controller=\"show\"/><Strict/></object>", "Strict waits for a call of OnShown"),
+            ("<Counting/><object><object name=\"plain\"/></object>", "Counting finds its Label as child 0 of object, where plain stands"),
+            ("<Counting/><button id=\"_bar\"/>", "Counting finds its Image by way of child 1 of _bar, which has only 1"),
+            ("<Counting _sounds=\"ding\"/>", "there is no sound \"ding\""),
+            ("<text>你好</text>", "words between <text> and </text>"),
+            ("<button><text slot=\"foot\"/></button>", "<button> has no slot \"foot\""),
+            ("<object size=\" \"/>", "write width and height"),
+            ("<object tag=\"Plaier\"/>", "there is no tag"),
+            ("<node><SpriteRenderer SortingLayer=\"Actr\"/></node>", "there is no sorting layer"),
+            ("<object><Image/><Label/></object>", "has its Image already"),
+            ("<object><Button Colors=\"none\"/></object>", "can't be empty"),
+            ("<object><VerticalLayoutGroup/><text at=\"left\"/></object>", "places its contents itself"),
+            ("<text text=\"很长很长的一句话\" size=\"60 40\" overflows=\"no\"/>", "needs a height of"),
             ("<button", "this is no valid XML"),
         ];
         foreach (var (source, told) in mistakes)
@@ -134,8 +161,35 @@ public sealed class TemplateTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("scenes/bad.xml", "<scene name='bad'><object><Canvas/>\n<text text='很长很长的一句话' size='60 40'/></object></scene>", "needs a height of")]
+    [InlineData("templates/Bad.xml", "<template name='Bad'><NameBox _nameInput='none' _choices='none' _row='none'/>\n<buton id='_confirmBtn'/></template>", "no part <buton>")]
+    [InlineData("parts/more.xml", "<parts><part name='frame'><object/></part>\n</prats>", "no valid XML")]
+    [InlineData("animators/bad.xml", "<animator>\n<clip name='a' loop='yes'/></animator>", "has no \"loop\"")]
+    [InlineData("animators/bad.xml", "<animator><clip name='a'>\n<move Label.Text='0:1'/></clip></animator>", "can't move Label.Text")]
+    [InlineData("materials/bad.xml", "<materials>\n<material name='a' shader='lid'/></materials>", "there is no shader")]
+    [InlineData("dialogues/bad.xml", "<dialogue><Ask id='1'/>\n<Ask NextId='7'/></dialogue>", "no node here has the id \"7\"")]
+    public void One_mistake_gives_one_sentence(string file, string text, string told)
+    {
+        string user = file.StartsWith("parts", StringComparison.Ordinal) ? "<frame/>" : "";
+        string problem = Assert.Single(ProblemsOf(Write((file, text), ("templates/User.xml", $"<template name='User'>{user}</template>"))));
+        Assert.StartsWith($"{file}:2: ", problem);
+        Assert.Contains(told, problem);
+    }
+
     [Fact]
-    public void Animators_and_dialogues_are_read_as_written()
+    public void A_dialogue_leads_on_by_itself_and_keeps_its_ids_when_a_line_is_added()
+    {
+        DialogueTree Read(string first) => Serializer.Read<DialogueTree>(
+            Write(("dialogues/call.xml", $"<dialogue>{first}<Ask Text='喂' OtherId='bye'/><Ask Text='好' NextId='end'/><Ask id='bye' Text='再见'/></dialogue>")).Assets.Find("bin.call")!.Compile());
+        var tree = Read("");
+        var start = (Ask)tree.Item(tree.InitialId)!;
+        Assert.Equal(("好", 0), (((Ask)tree.Item(start.NextId)!).Text, ((Ask)tree.Item(start.NextId)!).NextId));
+        Assert.Equal("再见", ((Ask)Read("<Ask Text='嘟'/>").Item(start.OtherId)!).Text);
+    }
+
+    [Fact]
+    public void Animators_are_read_as_written()
     {
         var workspace = Write(("animators/flip.xml", """
             <animator triggers="go">

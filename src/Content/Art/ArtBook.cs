@@ -29,6 +29,7 @@ sealed class ArtBook
                 roots.Add(root);
             });
         }
+        workspace.Problems.EnoughIfAny();
         foreach (var root in roots) Collect(root.Children, Scope.Empty, root.Place.File, 0);
     }
 

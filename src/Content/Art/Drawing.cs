@@ -111,7 +111,7 @@ sealed class Drawing(ArtBook art, Palette palette)
             if (text.Length == 0) continue;
             switch (attribute)
             {
-                case "at" or "turn" or "scale" when !IsNumbers(text): throw new ContentException(place, $"{attribute}=\"{text}\" must be made of numbers");
+                case "at" or "turn" or "scale" or "points" when !IsNumbers(text): throw new ContentException(place, $"{attribute}=\"{text}\" must be made of numbers");
                 case "at": move = $"translate({text}) " + move; break;
                 case "turn": move += $"rotate({text}) "; break;
                 case "scale":

@@ -29,6 +29,8 @@ sealed class Picture
         Density = Numbers("density") is [var density] ? density : 2;
         IsTexture = source.Name == Texture;
         Margin = IsTexture ? 0 : Numbers("room") is [var room] ? room : UsualRoom;
+        if (!(Density > 0 && Margin >= 0 && (Math.Max(Size.X, Size.Y) + 2 * Margin) * Density <= Engine.Pictures.LargestSide))
+            throw new ContentException(source.Place, $"\"{Name}\" can't be drawn: size and room, times density, must come to between 1 and {Engine.Pictures.LargestSide} pixels");
         foreach (var (name, given) in source.Attributes)
             if (name is not ("name" or "size" or "border" or "pivot" or "density" or "room" or "if" or "times" or "each"))
                 throw new ContentException(given.Place, $"a picture has no \"{name}\": it takes name, size, border, pivot, density and room");

@@ -10,7 +10,7 @@ static partial class Shades
     /// <summary>Shadows lean to violet and light to the lamp, so that all drawings stand in the same evening.</summary>
     static readonly Color Shadow = new(0.42f, 0.36f, 0.6f), Light = Color.Parse("#FFF4DC");
 
-    [GeneratedRegex(@"^(#?\w+)([+-][\d.]+)*(?:/([\d.]+)%)?$")]
+    [GeneratedRegex(@"^(#?\w+)([+-][0-9]*\.?[0-9]+)*(?:/([0-9]*\.?[0-9]+)%)?$")]
     private static partial Regex Form();
 
     public static Color Read(string text, Palette palette, Place place)

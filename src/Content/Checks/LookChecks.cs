@@ -13,9 +13,9 @@ sealed class LookChecks : ITreeCheck
 
     public void Check(Workspace workspace, TreeAsset asset, Node root)
     {
-        if (asset is not TemplateAsset) return;
         var canvas = new SceneObject("canvas", active: false);
-        canvas.Add<Canvas>();
+        // A scene brings its own.
+        if (asset is TemplateAsset) canvas.Add<Canvas>();
         var shown = asset.Open();
         new TreeBuilder(workspace, onlyLooks: true).Build(shown, canvas);
         foreach (var node in shown.All()) node.Made!.IsActive = true;
@@ -23,9 +23,9 @@ sealed class LookChecks : ITreeCheck
         World.Current.NextFrame();
         foreach (var node in shown.All())
         {
-            if (node.Made!.Get<Label>() is { } label && node["overflows"] is null && Overflow(label) is { } fault)
+            if (node.Made!.Get<Label>() is { } label && !node.Says("overflows") && Overflow(label) is { } fault)
                 workspace.Problems.Add(PlaceOf(node, asset), $"the text \"{Shorten(label.Text)}\" {fault}, shorten it, or write overflows=\"yes\"");
-            if (node.Made!.Get<Selectable>() is { Interactable: true } && node["untapped"] is null && node.Made.Rect!.Size is var size && (size.X < LeastTapped || size.Y < LeastTapped))
+            if (node.Made!.Get<Selectable>() is { Interactable: true } && !node.Says("untapped") && node.Made.Rect!.Size is var size && (size.X < LeastTapped || size.Y < LeastTapped))
                 workspace.Problems.Add(PlaceOf(node, asset), $"{node.Name} is {size.X:0} x {size.Y:0}, too small for a finger: make it at least 88 x 88, or write untapped=\"yes\"");
         }
         canvas.Destroy();

@@ -30,6 +30,8 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
         Expect(root, "film", "size", "music");
         if (root["music"] is { } music) workspace.Assets.Find(typeof(SoundClip), music, root.Place);
         var size = Numbers(root, "size", 480, 360);
+        if (size.X < 2 || size.Y < 2 || size.X % 2 != 0 || size.Y % 2 != 0) throw new ContentException(root.Place, "a film's size is two even numbers");
+        if (root.Children.Count == 0) throw new ContentException(root.Place, "this film shows nothing: put a <shot> inside");
         return new((int)size.X, (int)size.Y, root["music"] ?? "", [.. root.Children.Select(shot => ReadShot(workspace, shot))]);
     }
 
@@ -45,7 +47,8 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
         string picture = layer["picture"] ?? throw new ContentException(layer.Place, "a layer needs a picture");
         workspace.Assets.Find(typeof(Sprite), picture, layer.Place);
         var from = Numbers(layer, "from", 0, 0);
-        var sway = (layer["sway"] ?? "0 0 1").Split(' ');
+        var sway = (layer["sway"] ?? "0 0 1").Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        if (sway.Length != 3) throw new ContentException(layer.Place, "sway takes three numbers: how far across, how far up, and its seconds");
         return new(picture, from, Numbers(layer, "to", from.X, from.Y), Numbers(layer, "scale", 1, null),
             Numbers(layer, "turn", 0, null), Numbers(layer, "alpha", 1, null), new(Number(sway[0], layer), Number(sway[1], layer), Number(sway[^1], layer)), Numbers(layer, "time", 0, 1));
     }
@@ -53,8 +56,7 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
     static void Expect(Element element, string name, params string[] attributes)
     {
         if (element.Name != name) throw new ContentException(element.Place, $"a <{name}> belongs here, not <{element.Name}>: a film holds shots, and they hold layers");
-        foreach (var (attribute, given) in element.Attributes)
-            if (!attributes.Contains(attribute)) throw new ContentException(given.Place, $"<{name}> has no \"{attribute}\": it takes {string.Join(", ", attributes)}");
+        element.Takes(attributes);
     }
 
     /// <summary>Two numbers; a single one stands for both where no second is usual.</summary>
@@ -62,7 +64,7 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
     {
         if (element[name] is not { } given) return new(first, second ?? first);
         string[] words = given.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        return new(Number(words[0], element), Number(words[^1], element));
+        return new(Number(words.FirstOrDefault(given), element), Number(words[^1], element));
     }
 
     static float Number(string word, Element element) =>

@@ -13,6 +13,7 @@ sealed class AnimatorAsset(Workspace workspace, string file) : Asset(Prefix, Pat
     readonly Lazy<AnimatorController> _controller = new(() => new AnimatorSource(workspace, file).Read(), LazyThreadSafetyMode.ExecutionAndPublication);
 
     public override IEnumerable<string> Files => [Place.File, Palette.File];
+    public override string Stamp => base.Stamp + workspace.NamesStamp;
 
     public override IStoredReference StandIn => _controller.Value;
 
@@ -22,6 +23,8 @@ sealed class AnimatorAsset(Workspace workspace, string file) : Asset(Prefix, Pat
 /// <summary>Reads an animator. See docs/content.md for how it is written.</summary>
 sealed class AnimatorSource(Workspace workspace, string file)
 {
+    static readonly Type[] Movable = [typeof(float), typeof(int), typeof(bool), typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion), typeof(Color), typeof(Sprite)];
+
     readonly ValueReader _values = new(workspace.Palette);
     readonly List<Sprite> _sprites = [];
     readonly List<(AnimatorTransition Transition, Place Place)> _transitions = [];
@@ -30,6 +33,10 @@ sealed class AnimatorSource(Workspace workspace, string file)
     {
         var source = Element.Read(file, workspace.Content.ReadText(file));
         if (source.Name != "animator") throw new ContentException(source.Place, "a file in this folder begins with <animator>");
+        source.Takes("name", "triggers", "bools", "ints", "floats");
+        if (source.Children.Count == 0) throw new ContentException(source.Place, "this animator moves nothing: put a <clip> inside");
+        foreach (var same in source.Children.Where(child => child["name"] is not null).GroupBy(child => (child.Name, child["name"])))
+            if (same.Count() > 1) workspace.Problems.Add(same.Last().Place, $"there are two of <{same.Key.Name} name=\"{same.Key.Item2}\">: rename one");
         var clips = source.Children.Where(child => child.Name == "clip").Select(Clip).ToArray();
         var controller = new AnimatorController
         {
@@ -56,6 +63,7 @@ sealed class AnimatorSource(Workspace workspace, string file)
 
     AnimationClip Clip(Element source)
     {
+        source.Takes("name", "loops", "length");
         var clip = new AnimationClip
         {
             Name = source["name"] ?? throw new ContentException(source.Place, "a clip needs a name"),
@@ -70,8 +78,12 @@ sealed class AnimatorSource(Workspace workspace, string file)
         return clip;
     }
 
-    ClipEvent Call(Element source) => new(Number(source, "at", 0),
-        source["method"] ?? throw new ContentException(source.Place, "say which method is called: method=\"…\""), source["text"] ?? "", Number(source, "number", 0));
+    ClipEvent Call(Element source)
+    {
+        source.Takes("at", "method", "text", "number");
+        return new(Number(source, "at", 0),
+            source["method"] ?? throw new ContentException(source.Place, "say which method is called: method=\"…\""), source["text"] ?? "", Number(source, "number", 0));
+    }
 
     /// <summary>Each attribute is a member and its way: Image.Color.A="0:0 0.3:1:OutQuad".</summary>
     IEnumerable<ClipTrack> Tracks(Element move)
@@ -84,7 +96,7 @@ sealed class AnimatorSource(Workspace workspace, string file)
             var track = new ClipTrack { Path = move["path"] ?? "", Component = dot < 0 ? "" : name[..dot], Member = name[(dot + 1)..] };
             var type = dot < 0 ? typeof(bool) : MemberType(track, given.Place);
             track.Keys = [.. given.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(key => Key(key, type, given.Place)).OrderBy(key => key.Time)];
-            yield return track;
+            yield return track.Keys.Length > 0 ? track : throw new ContentException(given.Place, $"{name} has no keys: write them as in \"0:0 0.3:1\"");
         }
     }
 
@@ -94,6 +106,9 @@ sealed class AnimatorSource(Workspace workspace, string file)
         if (StoredType.Find(track.Component) is not { } component) throw new ContentException(place, $"there is no component {track.Component}.{Nearest.Hint(track.Component, StoredType.Names)}");
         if (component.Member(names[0]) is not { } member)
             throw new ContentException(place, $"{component} has no member \"{names[0]}\".{Nearest.Hint(names[0], component.Members.ToArray().Select(m => m.Name))}");
+        if (!Movable.Contains(member.Type)) throw new ContentException(place, $"a clip can't move {component}.{names[0]}: take a number, vector, colour, switch or picture");
+        if (names is not ([_] or [_, "X" or "Y" or "Z" or "W" or "R" or "G" or "B" or "A"]))
+            throw new ContentException(place, $"{names[0]} has no part \"{string.Join('.', names[1..])}\": write X, Y, Z, W or R, G, B, A");
         return names.Length > 1 ? typeof(float) : member.Type;
     }
 
@@ -123,6 +138,7 @@ sealed class AnimatorSource(Workspace workspace, string file)
 
     AnimatorState State(Element source, AnimationClip[] clips)
     {
+        source.Takes("name", "clip", "speed");
         string? clip = source["clip"];
         return new()
         {
@@ -136,6 +152,7 @@ sealed class AnimatorSource(Workspace workspace, string file)
 
     AnimatorTransition Transition(Element source)
     {
+        source.Takes("to", "when", "after", "fade");
         var transition = new AnimatorTransition
         {
             To = source["to"] ?? throw new ContentException(source.Place, "say where this leads: to=\"…\""),

@@ -12,6 +12,7 @@ namespace Kelvarin.Content;
 sealed class DialogueAsset(Workspace workspace, string file) : Asset("bin", Path.GetFileNameWithoutExtension(file), new(file, 0))
 {
     public override IEnumerable<string> Files => [Place.File, Palette.File];
+    public override string Stamp => base.Stamp + workspace.NamesStamp;
 
     public override byte[] Compile()
     {
@@ -22,20 +23,22 @@ sealed class DialogueAsset(Workspace workspace, string file) : Asset("bin", Path
     }
 }
 
-sealed class DialogueSource(Workspace workspace, Element source) : ObjectReader(workspace.Palette, workspace.Problems)
+sealed class DialogueSource(Workspace workspace, Element source) : ObjectReader(workspace)
 {
+    readonly Problems _problems = workspace.Problems;
     readonly Dictionary<string, int> _ids = [];
+    int[] _numbers = [];
     int _next;
 
     public byte[] Compile()
     {
-        int[] ids = [.. Ids()];
+        int[] ids = _numbers = [.. Ids()];
         var nodes = new Dictionary<int, IDialogueNode>();
         for (int i = 0; i < ids.Length; i++)
         {
             _next = i + 1 < ids.Length ? ids[i + 1] : 0;
             var element = source.Children[i];
-            workspace.Problems.Try(() =>
+            _problems.Try(() =>
             {
                 if (StoredType.Find(element.Name) is not { CanCreate: true } type || !typeof(IDialogueNode).IsAssignableFrom(type.Type))
                 {
@@ -75,7 +78,7 @@ sealed class DialogueSource(Workspace workspace, Element source) : ObjectReader(
 
     Given Named(StoredType type, string member, Given given)
     {
-        if (!IsOutput(type, member) || int.TryParse(given.Text, out _)) return given;
+        if (!IsOutput(type, member) || int.TryParse(given.Text, out int number) && (number == 0 || _numbers.Contains(number))) return given;
         if (given.Text is "end" or "") return given with { Text = "0" };
         return _ids.TryGetValue(given.Text, out int id) ? given with { Text = id.ToString(CultureInfo.InvariantCulture) }
             : throw new ContentException(given.Place, $"no node here has the id \"{given.Text}\".{Nearest.Hint(given.Text, _ids.Keys)}");

@@ -4,10 +4,11 @@ using Kelvarin.Engine;
 namespace Kelvarin.Content;
 
 /// <summary>An asset that is one element of a file with several.</summary>
-sealed class ElementAsset(string prefix, Element source, IStoredReference standIn, Func<byte[]> compile)
+sealed class ElementAsset(Workspace workspace, string prefix, Element source, IStoredReference standIn, Func<byte[]> compile)
     : Asset(prefix, source["name"] ?? throw new ContentException(source.Place, $"a {source.Name} needs a name"), source.Place)
 {
     public override IEnumerable<string> Files => [Place.File, Palette.File];
+    public override string Stamp => base.Stamp + workspace.NamesStamp;
     public override IStoredReference StandIn => standIn;
     public override byte[] Compile() => compile();
 }
@@ -22,6 +23,9 @@ sealed class FileAsset(Workspace workspace, string prefix, string file) : Asset(
 /// <summary>Fonts, materials, texts and plain data.</summary>
 sealed class SmallKinds : IAssetKind
 {
+    /// <summary>All files of the renderer but the one that they share.</summary>
+    static string[] Shaders => [.. typeof(Platform.GameWindow).Assembly.GetManifestResourceNames().Where(name => Path.GetExtension(name) == ".glsl").Select(name => Path.GetFileNameWithoutExtension(name)).Except(["common"]).Order()];
+
     public IEnumerable<Asset> Find(Workspace workspace) =>
     [
         .. Elements(workspace, "fonts", source => Font(workspace, source)),
@@ -39,7 +43,9 @@ sealed class SmallKinds : IAssetKind
         {
             workspace.Problems.Try(() =>
             {
-                foreach (var source in Element.Read(file, workspace.Content.ReadText(file)).Children) assets.Add(read(source));
+                var root = Element.Read(file, workspace.Content.ReadText(file));
+                if (root.Name != folder) throw new ContentException(root.Place, $"a file in this folder begins with <{folder}>");
+                foreach (var source in root.Children) assets.Add(read(source));
             });
         }
         return assets;
@@ -55,14 +61,16 @@ sealed class SmallKinds : IAssetKind
             else if (name == "weight") data.Weight = (int)values.Read(typeof(int), given.Text, given.Place)!;
             else if (name != "name") throw new ContentException(given.Place, $"a font takes families and weight, not \"{name}\"");
         }
-        return new("fnt", source, data.ToFont(source["name"] ?? ""), () => Serializer.Write(data));
+        return new(workspace, "fnt", source, data.ToFont(source["name"] ?? ""), () => Serializer.Write(data));
     }
 
     /// <summary>Each element is a property: a colour, a number, a vector or a texture, by its name.</summary>
     static ElementAsset Material(Workspace workspace, Element source)
     {
         string shader = source["shader"] ?? throw new ContentException(source.Place, "a material needs a shader");
-        return new("mat", source, new Material(source["name"] ?? "", shader), () =>
+        source.Takes("name", "shader");
+        if (!Shaders.Contains(shader)) throw new ContentException(source.Place, $"there is no shader \"{shader}\": write {string.Join(", ", Shaders)}");
+        return new(workspace, "mat", source, new Material(source["name"] ?? "", shader), () =>
         {
             var values = new ValueReader(workspace.Palette);
             var data = new MaterialData { Shader = shader };

@@ -19,6 +19,13 @@ sealed record Element(string Name, Place Place, IReadOnlyDictionary<string, Give
     /// <summary>All values in it and below it.</summary>
     public IEnumerable<string> Texts() => Attributes.Values.Select(given => given.Text).Concat(Children.SelectMany(child => child.Texts()));
 
+    /// <exception cref="ContentException">It has another attribute than these.</exception>
+    public void Takes(params string[] attributes)
+    {
+        foreach (var (attribute, given) in Attributes)
+            if (!attributes.Contains(attribute)) throw new ContentException(given.Place, $"<{Name}> has no \"{attribute}\": it takes {string.Join(", ", attributes)}");
+    }
+
     /// <exception cref="ContentException">The file is no XML; the message says where.</exception>
     public static Element Read(string file, string text)
     {

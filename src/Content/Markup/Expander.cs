@@ -18,24 +18,21 @@ sealed class Expander(PartBook parts, Problems problems)
 
     int _level;
 
-    /// <summary>The objects that an element stands for: one, or several if it is repeated, or none.</summary>
-    public IEnumerable<Node> Open(Element element, Scope scope, Node? parent)
-    {
-        foreach (var inner in Repeat(element, scope))
-        {
-            if (problems.Try(() => OpenOne(element, inner, parent)) is { } made) yield return made;
-        }
-    }
-
     /// <summary>Puts what stands inside an element into an object.</summary>
     public void OpenInside(Node node, IEnumerable<Element> inside, Scope scope)
     {
         foreach (var child in inside)
         {
             if (!scope.Holds(child)) continue;
+            if (child.IsComponent) RefuseWords(child);
             if (child.IsComponent) AddComponent(node, scope.Fill(child));
             else if (child.Name == "slot") OpenSlot(node, child, scope);
-            else node.Children.AddRange(Open(child, scope, node));
+            else
+                foreach (var inner in Repeat(child, scope))
+                {
+                    if (problems.Try(() => OpenOne(child, inner, node)) is { } made) node.Children.Add(made);
+                    else node.HasGap = true;
+                }
         }
     }
 
@@ -46,8 +43,14 @@ sealed class Expander(PartBook parts, Problems problems)
         node.Components.Add(component);
     }
 
-    Node OpenOne(Element element, Scope scope, Node? parent)
+    void RefuseWords(Element element)
     {
+        if (element.Text != "") problems.Add(element.Place, $"words between <{element.Name}> and </{element.Name}> are not shown: give them as an attribute, as in <text text=\"…\"/>");
+    }
+
+    public Node OpenOne(Element element, Scope scope, Node? parent)
+    {
+        RefuseWords(element);
         if (element.Name is "object" or "node")
         {
             var node = new Node(element.Name, element.Place, parent) { IsInWorld = element.Name == "node" };
@@ -76,12 +79,15 @@ sealed class Expander(PartBook parts, Problems problems)
             if (!part.Parameters.ContainsKey(name)) Give(node, name, scope.Fill(given), part.Parameters.Keys);
         foreach (var child in element.Children)
         {
+            if (child.Attributes.TryGetValue("slot", out var slot) && !part.Slots.Contains(slot.Text))
+                problems.Add(slot.Place, $"<{element.Name}> has no slot \"{slot.Text}\": name one that its part has, or none.{Nearest.Hint(slot.Text, part.Slots.OfType<string>())}");
             if (!child.IsComponent || !scope.Holds(child)) continue;
+            RefuseWords(child);
             var filled = scope.Fill(child);
             if (node.Components.Find(c => c.Type == child.Name) is { } known) known.Take(filled);
             else AddComponent(node, filled);
         }
-        if (!part.HasSlot) OpenInside(node, inside.Inside, scope);
+        if (!part.Slots.Contains(null)) OpenInside(node, inside.Inside.Where(child => child["slot"] is null), scope);
         return node;
     }
 

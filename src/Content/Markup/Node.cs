@@ -48,7 +48,15 @@ sealed class Node(string kind, Place place, Node? parent)
     public List<Node> Children { get; } = [];
     public SceneObject? Made { get; set; }
 
+    /// <summary>Something of it is missing after a mistake that has been told.</summary>
+    public bool HasGap { get; set; }
+
+    public bool IsWhole => !All().Any(node => node.HasGap);
+
     public string? this[string common] => Common.TryGetValue(common, out var given) && given.Text != "" ? given.Text : null;
+
+    /// <summary>It has this switch, and not as "no".</summary>
+    public bool Says(string common) => this[common] is not (null or "no" or "false");
 
     public string? Id => this["id"];
     public string Name => this["name"] ?? Id ?? Kind;

@@ -10,13 +10,15 @@ sealed class Part : PartHead
         Body = Contents is [{ IsComponent: false } body]
             ? body
             : throw new ContentException(source.Place, $"<{Name}> must hold one object; put its contents into <object>");
-        HasSlot = Holds(Body, "slot");
+        Slots = [.. SlotsIn(Body)];
     }
 
     public Element Body { get; }
-    public bool HasSlot { get; }
 
-    static bool Holds(Element at, string name) => at.Name == name || at.Children.Any(child => Holds(child, name));
+    /// <summary>By their names; null stands for the one without.</summary>
+    public HashSet<string?> Slots { get; }
+
+    static IEnumerable<string?> SlotsIn(Element at) => at.Children.SelectMany(SlotsIn).Concat(at.Name == "slot" ? [at["name"]] : []);
 }
 
 /// <summary>All parts by name.</summary>

@@ -26,6 +26,8 @@ partial class PartHead(Element source)
         foreach (var (name, given) in Parameters)
         {
             if (call.Attributes.TryGetValue(name, out var own)) (values[name], origins[name]) = scope.Fill(own);
+            // Where one without a default is needed, it is the caller who left it out.
+            else if (given.Text == "") (values[name], origins[name]) = ("", call.Place);
             else values[name] = new Scope(values, [], null).Fill(given).Text;
         }
         foreach (var (name, place) in origins)

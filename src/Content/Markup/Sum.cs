@@ -10,6 +10,7 @@ ref struct Sum(string text, IReadOnlyDictionary<string, string> values, Place pl
     public string Result()
     {
         float result = Terms();
+        if (!float.IsFinite(result)) throw Wrong("it divides by 0");
         return Next() == '\0' ? result.ToString(CultureInfo.InvariantCulture) : throw Wrong("it ends too late");
     }
 

@@ -9,11 +9,15 @@ namespace Kelvarin.Content;
 /// What ships with the program: "assets", a zip of the asset folder with the database and the plain files of "content/original", and the
 /// description that tells the game whether it has unpacked this one.
 /// </summary>
-sealed class Archive(ContentFolder content, string folder)
+sealed class Archive(Workspace workspace, string folder)
 {
-    const string Name = "assets", Description = "bin.assetsdescription", Original = "original";
+    const string Name = "assets", Description = "bin.assetsdescription", Original = "original", LoginSource = Original + "/LoginConfig.json";
+
+    readonly LoginConfig _login = Login(workspace);
 
     string File => Path.Combine(folder, Name);
+
+    public IReadOnlyList<string> PlainFiles { get; } = workspace.Content.Files(Original, "*");
 
     /// <summary>Where the build keeps what is seen before the archive is unpacked.</summary>
     public static string LoosePictures => Path.Combine(AssetManager.RootPath, "Loose");
@@ -34,12 +38,12 @@ sealed class Archive(ContentFolder content, string folder)
             // The database has packed its blobs already.
             foreach (string file in Directory.EnumerateFiles(AssetManager.ResourcePath))
                 zip.CreateEntryFromFile(file, $"Database/{Path.GetFileName(file)}", CompressionLevel.NoCompression);
-            foreach (string file in content.Files(Original, "*"))
-                if (!file.EndsWith(".json", StringComparison.Ordinal)) zip.CreateEntryFromFile(content.FullPath(file), "Original" + file[Original.Length..], CompressionLevel.NoCompression);
+            foreach (string file in PlainFiles)
+                if (file != LoginSource) zip.CreateEntryFromFile(workspace.Content.FullPath(file), "Original" + file[Original.Length..], CompressionLevel.NoCompression);
             if (Directory.Exists(AssetManager.VideoPath))
                 foreach (string film in Directory.EnumerateFiles(AssetManager.VideoPath)) zip.CreateEntryFromFile(film, $"Original/Video/{Path.GetFileName(film)}", CompressionLevel.NoCompression);
             using var login = zip.CreateEntry("Original/bin.loginconfig").Open();
-            login.Write(DatabaseHelper.Serialize(Login()));
+            login.Write(DatabaseHelper.Serialize(_login));
         }
         System.IO.File.Move(made, File, overwrite: true);
         foreach (string picture in Directory.EnumerateFiles(LoosePictures)) System.IO.File.Copy(picture, Path.Combine(folder, Path.GetFileName(picture)), overwrite: true);
@@ -47,11 +51,12 @@ sealed class Archive(ContentFolder content, string folder)
     }
 
     /// <summary>Addresses of the services, until the program that starts them writes its own.</summary>
-    LoginConfig Login()
+    static LoginConfig Login(Workspace workspace)
     {
         var login = new LoginConfig();
-        const string file = Original + "/LoginConfig.json";
-        if (content.Has(file)) new TableReader(new StoredText()).Read(login, content.ReadBytes(file));
+        var reader = new TableReader(new StoredText());
+        if (workspace.Content.Has(LoginSource)) reader.Read(login, workspace.Content.ReadBytes(LoginSource));
+        foreach (var mistake in reader.Mistakes) workspace.Problems.Add(new(LoginSource, mistake.Line), mistake.Message);
         return login;
     }
 }

@@ -40,10 +40,15 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
             TableRules.Check(workspace);
             TableRules.CheckNames(workspace);
         }
-        var archive = new Archive(workspace.Content, outFolder);
-        bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0;
-        if (archive.IsThere(state.Version) && (!isGood || isSame))
+        var archive = new Archive(workspace, outFolder);
+        foreach (string file in workspace.Content.Strays())
+            workspace.Problems.Add(new(file, 0), "nothing reads this file: give it a folder and an ending of docs/content.md, or take it away");
+        string plain = Hash(archive.PlainFiles.Select(file => file + workspace.Content.Fingerprint(file)));
+        bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0 && plain == state.Plain, isThere = archive.IsThere(state.Version);
+        if (isGood ? isThere && isSame : isThere || state.Assets.Count > 0)
         {
+            // The last good build may have been one for another configuration.
+            if (!isThere) archive.Write(state.Version);
             if (!news.IsThere(state.Version)) news.Write(state.Version);
             return isGood;
         }
@@ -56,7 +61,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         archive.Write(state.Version);
         news.Write(state.Version);
         state.Assets.Clear();
-        state.Art = isGood ? art : "";
+        (state.Art, state.Plain) = (isGood ? art : "", plain);
         if (isGood)
             foreach (var (key, print) in prints) state.Assets.Add(key, print);
         state.Save(StateFile);
@@ -83,23 +88,17 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
 
     static string Hash(IEnumerable<string> parts) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(string.Join('\n', parts))));
 
-    string Fingerprint(Asset asset) => workspace.Problems.Try(() =>
-        Hash(asset.Files.Where(workspace.Content.Has).Select(workspace.Content.Fingerprint).Append(asset.Stamp).Append(asset.Name))) ?? "";
+    string Fingerprint(Asset asset)
+    {
+        string print = "";
+        workspace.Problems.Try(asset.Place, () => print = Hash(asset.Files.Where(workspace.Content.Has).Select(workspace.Content.Fingerprint).Append(asset.Stamp).Append(asset.Name)));
+        return print;
+    }
 
     ConcurrentDictionary<string, byte[]> Compile(Asset[] assets)
     {
         var made = new ConcurrentDictionary<string, byte[]>();
-        Parallel.ForEach(Partitioner.Create(assets, loadBalance: true), asset =>
-        {
-            try
-            {
-                workspace.Problems.Try(() => made[asset.Key] = asset.Compile());
-            }
-            catch (StoredException e)
-            {
-                workspace.Problems.Add(asset.Place, e.Message);
-            }
-        });
+        Parallel.ForEach(Partitioner.Create(assets, loadBalance: true), asset => workspace.Problems.Try(asset.Place, () => made[asset.Key] = asset.Compile()));
         return made;
     }
 

@@ -69,7 +69,8 @@ sealed class News(Workspace workspace, string folder)
     {
         try
         {
-            var bulletin = JsonSerializer.Deserialize<UpdateInfo>(workspace.Content.ReadText(file), _manner)!;
+            var bulletin = JsonSerializer.Deserialize<UpdateInfo>(workspace.Content.ReadText(file), _manner) ?? throw new JsonException("it begins with {");
+            if (bulletin.Items?.Any(item => item?.Name is null) == true || bulletin.Pictures?.Any(picture => picture is null) == true) throw new JsonException("each item and picture needs its name");
             foreach (string key in Named(bulletin))
             {
                 if (workspace.Assets.Find(key) is not null) continue;

@@ -12,19 +12,22 @@ sealed class LiveAssets(Workspace workspace, World world)
     {
         if (_loaded.TryGetValue(key, out object? known)) return known;
         _loaded[key] = null; // A template that names itself ends here.
-        return _loaded[key] = workspace.Problems.Try(() => Load(key));
+        if (workspace.Assets.Find(key) is { } asset) workspace.Problems.Try(asset.Place, () => _loaded[key] = Load(asset, key));
+        return _loaded[key];
     }
 
-    object? Load(string key) => workspace.Assets.Find(key) switch
+    object? Load(Asset asset, string key) => asset switch
     {
-        null => null,
         TreeAsset tree => ObjectMapReader.Read(tree.CompileLooks(), new SceneObject("templates", active: false), Find),
         { StandIn: Sprite } sprite => ToSprite(key, Serializer.Read<SpriteData>(sprite.Compile())),
         { StandIn: Texture } texture => Serializer.Read<Texture2Data>(texture.Compile()).ToTexture(key),
+        { StandIn: Material } material => Serializer.Read<MaterialData>(material.Compile(), Resolve).ToMaterial(key),
         { StandIn: Font font } => font,
-        { StandIn: AnimatorController animator } => animator,
+        { StandIn: AnimatorController } animator => StoredObjects.Read<AnimatorController>(animator.Compile(), Resolve),
         _ => null,
     };
+
+    object? Resolve(StoredLink link, Type wanted) => Find(link.Name!, wanted);
 
     Sprite ToSprite(string key, SpriteData data) => data.ToSprite(data.ToTexture(key), world.Part<Pictures>());
 }

@@ -11,7 +11,7 @@ sealed class PreviewWindow(PreviewOptions options)
     GameWindow _window = null!;
     World _world = null!;
     WindowInput? _input;
-    bool _isStale = true;
+    volatile bool _isStale = true;
 
     public int Run()
     {
@@ -32,6 +32,7 @@ sealed class PreviewWindow(PreviewOptions options)
             watcher.Changed += (_, _) => _isStale = true;
             watcher.Created += (_, _) => _isStale = true;
             watcher.Renamed += (_, _) => _isStale = true;
+            watcher.Deleted += (_, _) => _isStale = true;
             window.Run(Frame);
         }
         _input?.Dispose();
@@ -41,12 +42,19 @@ sealed class PreviewWindow(PreviewOptions options)
 
     void Frame(DrawQueue queue)
     {
-        if (_isStale) Show();
+        try
+        {
+            if (_isStale) Show();
+        }
+        catch (IOException) when (_world is not null)
+        {
+            // An editor was just putting a file in its place, which is reported next.
+        }
         _world.NextFrame();
         _world.Draw(queue);
     }
 
-    /// <summary>Builds everything anew. What can't be built leaves the last picture standing.</summary>
+    /// <summary>Builds everything anew. What can't be built leaves the last picture standing. False when anything is wrong.</summary>
     bool Show()
     {
         _isStale = false;
@@ -54,12 +62,15 @@ sealed class PreviewWindow(PreviewOptions options)
         var (before, oldInput) = (_world, _input);
         byte[]? map = null;
         var asset = workspace.Assets.All.OfType<TreeAsset>().FirstOrDefault(tree => tree.Name.Equals(options.Name, StringComparison.OrdinalIgnoreCase));
-        workspace.Problems.Try(() =>
+        if (asset is not null)
         {
-            map = asset?.CompileLooks();
-            asset?.Compile();
-        });
-        if (asset is null)
+            workspace.Problems.Try(asset.Place, () =>
+            {
+                map = asset.CompileLooks();
+                asset.Compile();
+            });
+        }
+        else
         {
             var names = workspace.Assets.All.OfType<TreeAsset>().Select(tree => tree.Name);
             Console.Error.WriteLine($"There is no template or scene \"{options.Name}\".{Nearest.Hint(options.Name, names)}");
@@ -70,10 +81,10 @@ sealed class PreviewWindow(PreviewOptions options)
             before?.Dispose();
             _world = new World();
             _input = options.Shot is null ? new WindowInput(_window, _world.Input) : null;
-            if (map is not null) Open(workspace, asset!, map);
+            if (map is not null) workspace.Problems.Try(asset!.Place, () => Open(workspace, asset, map));
         }
         foreach (var problem in workspace.Problems.All) Console.Error.WriteLine(problem);
-        return map is not null;
+        return map is not null && workspace.Problems.IsEmpty;
     }
 
     void Open(Workspace workspace, TreeAsset asset, byte[] map)
@@ -94,6 +105,8 @@ sealed class PreviewWindow(PreviewOptions options)
                 if (options.Opened.Contains(part.Object.Name)) part.Object.IsActive = true;
             foreach (var list in root.AllBelow<ListView>()) list.Begin(12, static (list, _) => list.NewItem());
         }
+        string[] names = [.. reader.Roots.SelectMany(root => root.AllBelow<Transform>()).Select(part => part.Object.Name)];
+        foreach (string name in options.Opened.Except(names)) workspace.Problems.Add(asset.Place, $"there is no object \"{name}\" to open.{Nearest.Hint(name, names)}");
         _world.NextFrame();
         if (options.Tree) foreach (var root in reader.Roots) Console.Write(TreeText.Of(root));
         if (!options.Boxes) return;

@@ -40,6 +40,8 @@ sealed record ScoreText(string Name, bool IsMusic, Place Place, List<(Place Plac
 /// <summary>All notes of a sound, in order; docs/sound.md shows how they are written.</summary>
 sealed class Score
 {
+    const double LongestSeconds = 15 * 60;
+
     readonly Dictionary<string, Instrument> _instruments;
     readonly List<Note> _notes = [];
     double _bar, _tempo, _swing;
@@ -67,8 +69,10 @@ sealed class Score
         {
             int part = parts.FindIndex(part => part.Name == name);
             if (part < 0) throw new ContentException(order!.Value.Place, $"there is no part [{name}].{Nearest.Hint(name, parts.Select(p => p.Name))}");
+            if (parts[part].Lines.Count == 0) throw new ContentException(text.Place, $"the part [{name}] of \"{text.Name}\" has no notes: write some, or take it out");
             Length += Play(parts[part].Lines, Length);
         }
+        if (Length > LongestSeconds) throw new ContentException(text.Place, $"\"{text.Name}\" would last {Length / 60:0} minutes: look at its tempo");
     }
 
     public bool IsMusic { get; }

@@ -7,15 +7,31 @@ namespace Kelvarin.Content;
 public sealed class ContentFolder(string root)
 {
     readonly ConcurrentDictionary<string, string> _texts = [], _prints = [];
+    readonly ConcurrentDictionary<string, bool> _asked = [];
 
     public string Root { get; } = Path.GetFullPath(root);
 
     public string FullPath(string file) => Path.Combine(Root, file);
 
-    public bool Has(string file) => File.Exists(FullPath(file));
+    public bool Has(string file)
+    {
+        _asked[file] = true;
+        return File.Exists(FullPath(file));
+    }
 
     /// <summary>Those below a folder, also in folders of it, in alphabetical order.</summary>
     public IReadOnlyList<string> Files(string folder, string pattern)
+    {
+        var files = Find(folder, pattern);
+        foreach (string file in files) _asked[file] = true;
+        return files;
+    }
+
+    /// <summary>Those that nobody has asked for so far, without notes and what editors leave lying about.</summary>
+    public IEnumerable<string> Strays() => Find("", "*").Where(file => !_asked.ContainsKey(file)
+        && Path.GetFileName(file) is not (['.' or '#', ..] or [.., '~']) && Path.GetExtension(file) is not (".md" or ".bak" or ".orig" or ".tmp"));
+
+    IReadOnlyList<string> Find(string folder, string pattern)
     {
         string full = FullPath(folder);
         if (!Directory.Exists(full)) return [];

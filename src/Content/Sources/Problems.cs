@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Kelvarin.Data;
 
 namespace Kelvarin.Content;
 
@@ -17,8 +18,15 @@ public readonly record struct Problem(Place Place, string Message)
 public sealed class Problems
 {
     readonly ConcurrentDictionary<Problem, bool> _all = [];
+    bool _isEnough;
 
-    public void Add(Place place, string message) => _all.TryAdd(new(place, message), true);
+    public void Add(Place place, string message)
+    {
+        if (!_isEnough) _all.TryAdd(new(place, message), true);
+    }
+
+    /// <summary>After reading what others build on: if something is wrong by now, the rest would be a hundred consequences of it and isn't told.</summary>
+    public void EnoughIfAny() => _isEnough = !IsEmpty;
 
     /// <summary>Does a piece of work. A mistake that ends it is noted, and the next piece goes on.</summary>
     public void Try(Action work)
@@ -29,7 +37,21 @@ public sealed class Problems
         }
         catch (ContentException e)
         {
-            _all.TryAdd(e.Problem, true);
+            Add(e.Problem.Place, e.Message);
+        }
+    }
+
+    /// <summary>The same for all the work on one source: also a mistake that nobody has foreseen is told, at this place.</summary>
+    public void Try(Place place, Action work)
+    {
+        try
+        {
+            Try(work);
+        }
+        catch (Exception e)
+        {
+            if (e is AggregateException) e = e.GetBaseException();
+            Add(place, e is StoredException ? e.Message : $"this can't be compiled, look at what was changed last ({e.TargetSite?.DeclaringType?.Name}: {e.Message})");
         }
     }
 

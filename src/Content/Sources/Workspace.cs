@@ -19,6 +19,7 @@ public sealed class Workspace
         Palette = new Palette(content, Problems);
         Parts = new PartBook(content, Problems);
         Assets = new AssetBook(this);
+        Problems.EnoughIfAny();
     }
 
     public ContentFolder Content { get; }
@@ -27,10 +28,22 @@ public sealed class Workspace
     public AssetBook Assets { get; }
     internal PartBook Parts { get; }
 
+    /// <summary>Changes when an asset comes or goes: whatever names others is looked at again.</summary>
+    internal string NamesStamp => LazyInitializer.EnsureInitialized(ref field, () => string.Join(' ', Assets.All.Select(asset => asset.Key).Order(StringComparer.Ordinal)));
+
+    /// <summary>The files of the templates and animators that a source may name: trees are checked together with them.</summary>
+    internal IEnumerable<string> NamedIn(string file) =>
+        from word in Content.ReadText(file).Split([.. " \r\n\"=@<>/|"], StringSplitOptions.RemoveEmptyEntries).Distinct()
+        from kind in (string[])[TemplateAsset.Prefix, AnimatorAsset.Prefix]
+        let named = Assets.Find(Asset.KeyOf(kind, word))
+        where named is not null
+        select named.Place.File;
+
     /// <summary>Changes with everything that any template may use.</summary>
     internal string TreeStamp => LazyInitializer.EnsureInitialized(ref field, () => string.Join('\n',
     [
         .. Content.Files("parts", "*.xml").Append(Palette.File).Where(Content.Has).Select(Content.Fingerprint),
+        .. Content.Files("parts", "*.xml").SelectMany(NamedIn).Where(file => file.StartsWith("animators/", StringComparison.Ordinal)).Select(Content.Fingerprint),
         .. Assets.All.OrderBy(asset => asset.Key, StringComparer.Ordinal).Select(asset => asset is { Key: ['s', 'p', 'r', '.', ..], StandIn: Sprite sprite } ? $"{asset.Key} {sprite.NaturalSize} {sprite.Border}" : asset.Key),
     ]));
 }

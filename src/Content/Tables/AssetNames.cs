@@ -1,3 +1,4 @@
+using Kelvarin.Data;
 using Kelvarin.Rules;
 
 namespace Kelvarin.Content;
@@ -15,7 +16,7 @@ static class AssetNames
             foreach (var asset in kind)
             {
                 all++;
-                bool isThere = IsThere(workspace, asset);
+                bool isThere = IsThere(workspace, asset.Key.Split('.')[0], asset.Name);
                 if (!isThere) missing++;
                 if (!isThere || !onlyMissing) Console.WriteLine($"  {(isThere ? ' ' : '-')} {asset.Name,-32} {asset.Purpose}");
             }
@@ -24,11 +25,12 @@ static class AssetNames
         return 0;
     }
 
-    /// <summary>Films lie beside the archive; a character is many assets below one name.</summary>
-    public static bool IsThere(Workspace workspace, NamedAsset asset) => asset.Kind switch
-    {
-        "film" => workspace.Assets.Find(Asset.KeyOf(FilmAsset.Prefix, asset.Name)) is not null,
-        "character" => workspace.Assets.All.Any(other => other.Key.StartsWith(asset.Key + ".", StringComparison.Ordinal)),
-        _ => workspace.Assets.Find(asset.Key) is not null,
-    };
+    /// <summary>A character is many assets below one name.</summary>
+    public static bool IsThere(Workspace workspace, string prefix, string name) => prefix == "chr"
+        ? workspace.Assets.All.Any(other => other.Key.StartsWith(Asset.KeyOf(prefix, name) + ".", StringComparison.Ordinal))
+        : workspace.Assets.Find(Asset.KeyOf(prefix, name)) is not null;
+
+    /// <summary>What to tell about one that isn't there.</summary>
+    public static string Missing(Workspace workspace, string prefix, string kind, string name) =>
+        $"there is no {kind} \"{name}\": make it, or name another.{Nearest.Hint(name, workspace.Assets.All.Where(other => other.Key.Split('.')[0] == prefix).Select(other => other.Name))}";
 }

@@ -18,15 +18,12 @@ public static class TableRules
         int later = 0;
         foreach (var asset in NamedAsset.In(tables))
         {
-            if (AssetNames.IsThere(workspace, asset)) continue;
+            string prefix = asset.Key.Split('.')[0];
+            if (AssetNames.IsThere(workspace, prefix, asset.Name)) continue;
             // Pictures and sounds can be there before the code that shows them; dialogues and characters need code of their own.
             bool isNeeded = asset.Kind is "picture" or "sound" or "font" || asset.Kind is not ("dialogue graph" or "character") && GameCode.Reads(asset.Member);
             if (!isNeeded) later++;
-            else
-            {
-                var others = workspace.Assets.All.Where(other => other.Key.Split('.')[0] == asset.Key.Split('.')[0]).Select(other => other.Name);
-                workspace.Problems.Add(tables.PlaceOf(asset.Row, asset.Member.Name), $"there is no {asset.Kind} \"{asset.Name}\": make it, or name another.{Nearest.Hint(asset.Name, others)}");
-            }
+            else workspace.Problems.Add(tables.PlaceOf(asset.Row, asset.Member.Name), AssetNames.Missing(workspace, prefix, asset.Kind, asset.Name));
         }
         if (later > 0) Console.WriteLine($"Content: {later} assets that the tables name come with their features; \"assets --missing\" lists them");
     });
@@ -35,7 +32,7 @@ public static class TableRules
     static void Look(Workspace workspace, Action<CompiledTables> check)
     {
         if (workspace.Problems.All.Any(problem => problem.Place.File.StartsWith(TableKind.Folder, StringComparison.Ordinal))) return;
-        workspace.Problems.Try(() => check(new CompiledTables(workspace)));
+        workspace.Problems.Try(new(TableKind.Folder, 0), () => check(new CompiledTables(workspace)));
     }
 }
 

@@ -10,6 +10,7 @@ static class MemberRules
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     static readonly ConcurrentDictionary<(Type, string), bool> _mayBeEmpty = [];
+    static readonly ConcurrentDictionary<(Type, string), MemberInfo?> _declared = [];
 
     /// <summary>Its type has a question mark.</summary>
     public static bool MayBeEmpty(StoredMember member) => _mayBeEmpty.GetOrAdd((member.Owner.Type, member.Name), static key => Find(key.Item1, key.Item2) switch
@@ -19,8 +20,12 @@ static class MemberRules
         _ => true,
     });
 
+    public static T? Mark<T>(StoredMember member) where T : Attribute => Find(member.Owner.Type, member.Name)?.GetCustomAttribute<T>();
+
     /// <summary>The field or property in the class that declares it.</summary>
-    public static MemberInfo? Find(Type type, string name)
+    public static MemberInfo? Find(Type type, string name) => _declared.GetOrAdd((type, name), static key => Search(key.Item1, key.Item2));
+
+    static MemberInfo? Search(Type type, string name)
     {
         for (var at = type; at is not null; at = at.BaseType)
             foreach (var member in at.GetMembers(Own))

@@ -24,14 +24,19 @@ readonly struct Placement(Node node, ValueReader values)
         if (made.Rect is not { } rect) return;
 
         if (node["pivot"] is { } pivot) rect.Pivot = (Vector2)values.Read(typeof(Vector2), pivot, Place("pivot"))!;
-        bool isFree = made.Parent?.Get<LayoutGroup>() is null || node["free"] is not (null or "no" or "false");
+        bool isFree = made.Parent?.Get<LayoutGroup>() is null || node.Says("free");
         var (width, height) = Sizes();
         if (isFree)
         {
             if (made.Parent?.Get<LayoutGroup>() is not null) made.Require<LayoutElement>().IgnoreLayout = true;
             PlaceFreely(rect, width, height);
+            return;
         }
-        else if (made.Parent!.Get<GridLayoutGroup>() is null) Wish(made, width, height);
+        // A part may say where it stands when it stands freely.
+        foreach (string attribute in (ReadOnlySpan<string>)["at", "margin", "offset"])
+            if (node[attribute] is not null && Place(attribute).File == node.Place.File)
+                throw new ContentException(Place(attribute), $"<{node.Parent!.Kind}> places its contents itself: take {attribute} away, or write free=\"yes\"");
+        if (made.Parent!.Get<GridLayoutGroup>() is null) Wish(made, width, height);
     }
 
     Place Place(string attribute) => node.Common[attribute].Place;
@@ -44,7 +49,7 @@ readonly struct Placement(Node node, ValueReader values)
         if (node["size"] is { } size)
         {
             string[] words = size.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            if (words.Length > 2) throw new ContentException(Place("size"), $"size=\"{size}\": write width and height");
+            if (words.Length is 0 or > 2) throw new ContentException(Place("size"), $"size=\"{size}\": write width and height");
             (width, height) = (width ?? words[0], height ?? words[^1]);
         }
         return (width, height);
@@ -86,9 +91,9 @@ readonly struct Placement(Node node, ValueReader values)
         return (at, at, size, edge + pivot * size);
     }
 
-    float Number(string text, string name) => float.TryParse(text, CultureInfo.InvariantCulture, out float number)
+    float Number(string text, string name) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number is >= 0 and < float.PositiveInfinity
         ? number
-        : throw new ContentException(node.Common.TryGetValue(name, out var own) ? own.Place : Place("size"), $"\"{text}\" is no {name}: write a number, * (all there is) or auto (as its content)");
+        : throw new ContentException(node.Common.TryGetValue(name, out var own) ? own.Place : Place("size"), $"\"{text}\" is no {name}: write a number from 0 up, * (all there is) or auto (as its content)");
 
     /// <summary>"top left", "bottom", "center", or two shares from 0 to 1.</summary>
     Vector2 Corner(string words)

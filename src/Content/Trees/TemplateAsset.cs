@@ -14,9 +14,8 @@ public sealed class TemplateAsset(Workspace workspace, string file) : TreeAsset(
     {
         var source = Source();
         var attributes = source.Attributes.Where(a => a.Key is not ("as" or "world")).ToDictionary();
-        var element = source with { Name = source["as"] ?? (source["world"] is null ? "object" : "node"), Attributes = attributes };
-        return new Expander(Workspace.Parts, Workspace.Problems).Open(element, Scope.Empty, null).FirstOrDefault()
-            ?? throw new ContentException(source.Place, $"nothing of {Name} is left");
+        var element = source with { Name = source["as"] ?? (source["world"] is null or "no" ? "object" : "node"), Attributes = attributes };
+        return new Expander(Workspace.Parts, Workspace.Problems).OpenOne(element, Scope.Empty, null);
     }
 
     private protected override byte[] Write(TreeBuilder builder, SceneObject root) => ObjectMapWriter.Write([root], builder.KeyOf);
@@ -28,6 +27,7 @@ public sealed class SceneAsset(Workspace workspace, string file) : TreeAsset(wor
     internal override Node Open()
     {
         var source = Source();
+        source.Takes("name");
         var root = new Node("scene", source.Place, null) { IsInWorld = true };
         foreach (var child in source.Children)
             if (child.IsComponent && child.Name != nameof(FogData)) Workspace.Problems.Add(child.Place, $"a scene has no components: put {child.Name} into an object");
@@ -60,15 +60,7 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
     }
 
     /// <summary>Also the templates and animators that it names, because it is checked together with them.</summary>
-    public override IEnumerable<string> Files =>
-    [
-        file,
-        .. from word in workspace.Content.ReadText(file).Split([.. " \r\n\"=@<>/|"], StringSplitOptions.RemoveEmptyEntries).Distinct()
-            from kind in (string[])[TemplateAsset.Prefix, AnimatorAsset.Prefix]
-            let named = workspace.Assets.Find(KeyOf(kind, word))
-            where named is not null && named.Place.File != file
-            select named.Place.File,
-    ];
+    public override IEnumerable<string> Files => [file, .. workspace.NamedIn(file)];
 
     /// <summary>Parts, colours and the measures of pictures are shared by all trees.</summary>
     public override string Stamp => base.Stamp + workspace.TreeStamp;
@@ -78,15 +70,15 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
 
     /// <summary>Names of the templates that its members point to.</summary>
     public IEnumerable<string> Templates => _templates ??= [.. Source().Texts().Concat(Open().All().SelectMany(node => node.Components).SelectMany(component => component.Texts()))
-        .Where(text => text.StartsWith(TreeBuilder.TemplateMark)).Select(text => text[1..]).Distinct()];
+        .SelectMany(text => text.Split(' ', '|')).Where(text => text.StartsWith(TreeBuilder.TemplateMark)).Select(text => text[1..]).Distinct()];
 
     private protected abstract byte[] Write(TreeBuilder builder, SceneObject root);
 
     public override byte[] Compile()
     {
         byte[] map = Build(onlyLooks: false, out var root, out var world);
-        Checks.Run(workspace, this, root);
-        world.Dispose();
+        using (world)
+            if (root.IsWhole) Checks.Run(workspace, this, root);
         return map;
     }
 

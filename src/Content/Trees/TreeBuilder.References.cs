@@ -36,7 +36,8 @@ partial class TreeBuilder
             else if (!onlyLooks) _problems.Add(found[0].Place, $"{member} is a {wanted.Name}, and \"{member.Name}\" has none");
             return;
         }
-        if (onlyLooks || member.Type.IsValueType || member.Get(target) is not null || MemberRules.MayBeEmpty(member)) return;
+        if (onlyLooks || !_isWhole || member.Type.IsValueType || member.Get(target) is not null || MemberRules.MayBeEmpty(member)) return;
+        _at.HasGap = true;
         _problems.Add(place, typeof(Living).IsAssignableFrom(wanted)
             ? $"{member} is empty: give a {wanted.Name} the id \"{member.Name}\", or write {member.Name}=\"none\""
             : $"{member} is empty: write {member.Name}=\"…\", or \"none\"");

@@ -4,7 +4,7 @@ using Kelvarin.Engine;
 namespace Kelvarin.Content;
 
 /// <summary>Makes living objects of a source's nodes, with all members set, in the world of this thread. They must not be active yet.</summary>
-sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectReader(workspace.Palette, workspace.Problems)
+sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectReader(workspace)
 {
     /// <summary>The key of a font without a name.</summary>
     const string BuiltInFont = "fnt.";
@@ -13,6 +13,7 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
     readonly Problems _problems = workspace.Problems;
     readonly Dictionary<string, SceneObject> _templates = [];
     Node _at = null!;
+    bool _isWhole;
 
     /// <summary>
     /// Makes a tree. One that only shows the looks has the engine's components alone: the game's own are left out or stand as the engine's
@@ -20,6 +21,7 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
     /// </summary>
     public SceneObject Build(Node root, SceneObject? parent)
     {
+        _isWhole = root.IsWhole;
         foreach (var node in root.All().Reverse()) HandDown(node);
         Make(root, parent);
         foreach (var node in root.All())
@@ -82,6 +84,7 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
     {
         var made = node.Made = new SceneObject(node.Name, parent, active: node["active"] is not { } active || (bool)Read(typeof(bool), active, node.Common["active"].Place)!);
         made.Tag = node["tag"] ?? "";
+        if (made.Tag != "" && !Tags.Names.Contains(made.Tag)) _problems.Add(node.Common["tag"].Place, $"there is no tag \"{made.Tag}\": write {string.Join(", ", Tags.Names)}");
         if (node["layer"] is { } layer)
         {
             made.Layer = Math.Max(0, Layers.Named(layer));
@@ -101,10 +104,16 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
             if (type is null) continue;
             if (!type.CanCreate) _problems.Add(component.Place, $"{component.Type} is only a base for others: name one of those");
             else if (type.Type.IsAssignableTo(typeof(Transform))) component.Made = made.Transform;
+            else if (Rival(made, type.Type) is { } rival)
+                _problems.Add(component.Place, $"<{node.Kind}> has its {rival.GetType().Name} already: put the {component.Type} into an object of its own");
             else component.Made = made.Add((Component)type.Create());
         }
         foreach (var child in node.Children) Make(child, made);
     }
+
+    /// <summary>An object draws one thing and arranges its children in one way.</summary>
+    static Component? Rival(SceneObject at, Type type) =>
+        type.IsAssignableTo(typeof(Graphic)) ? at.Get<Graphic>() : type.IsAssignableTo(typeof(LayoutGroup)) ? at.Get<LayoutGroup>() : null;
 
     static StoredType? TypeOf(string name) => name[0] == '_' ? null : StoredType.Find(name);
 
@@ -122,5 +131,7 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
         FillMembers(made, type, from.Members, from.Blocks, from.Place, isWhole: !onlyLooks || type.Name == from.Type);
         // A picture with a border is made to be stretched.
         if (made is Image { Sprite.Border: var border } image && border != default && !from.Members.ContainsKey(nameof(Image.Type))) image.Type = ImageType.Sliced;
+        if (made is Renderer { SortingLayer: var layer } && !SortingLayers.Names.Contains(layer))
+            _problems.Add(from.Place, $"there is no sorting layer \"{layer}\": write {string.Join(", ", SortingLayers.Names)}");
     }
 }

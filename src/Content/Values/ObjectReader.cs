@@ -1,10 +1,13 @@
 using Kelvarin.Data;
+using Kelvarin.Rules;
 
 namespace Kelvarin.Content;
 
 /// <summary>Sets the stored members of an object from an element: attributes for plain ones, elements for those with members of their own.</summary>
-class ObjectReader(Palette palette, Problems problems) : ValueReader(palette)
+class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
 {
+    readonly Problems _problems = workspace.Problems;
+
     /// <summary>A value of its own, written as an element.</summary>
     public T Make<T>(Element from) where T : class => (T)ReadBlock(typeof(T), from, null)!;
 
@@ -17,28 +20,30 @@ class ObjectReader(Palette palette, Problems problems) : ValueReader(palette)
         foreach (var (name, given) in members)
         {
             if (Member(type, name, given.Place, isWhole) is not { } member) continue;
-            problems.Try(() => Set(target, member, Read(member.Type, given.Text, given.Place), given.Place));
+            _problems.Try(() => Set(target, member, Read(member.Type, given.Text, given.Place), given.Place));
         }
         foreach (var block in blocks)
         {
             if (Member(type, block.Name, block.Place, isWhole) is not { } member) continue;
-            problems.Try(() => Set(target, member, ReadBlock(member.Type, block, member.Get(target)), block.Place));
+            _problems.Try(() => Set(target, member, ReadBlock(member.Type, block, member.Get(target)), block.Place));
         }
         foreach (var member in type.Members)
-            if (!members.ContainsKey(member.Name) && !blocks.Any(b => b.Name == member.Name)) problems.Try(() => Missing(target, member, place));
+            if (!members.ContainsKey(member.Name) && !blocks.Any(b => b.Name == member.Name)) _problems.Try(() => Missing(target, member, place));
     }
 
     StoredMember? Member(StoredType type, string name, Place place, bool isWhole)
     {
         if (type.Member(name) is { } member) return member;
-        if (isWhole) problems.Add(place, $"{type.Name} has no stored member \"{name}\".{Nearest.Hint(name, Names(type))}");
+        if (isWhole) _problems.Add(place, $"{type.Name} has no stored member \"{name}\".{Nearest.Hint(name, Names(type))}");
         return null;
     }
 
     protected static IEnumerable<string> Names(StoredType type) => type.Members.ToArray().Select(m => m.Name);
 
-    static void Set(object target, StoredMember member, object? value, Place place)
+    void Set(object target, StoredMember member, object? value, Place place)
     {
+        if (value is null && !member.Type.IsValueType && !member.Type.IsAssignableTo(typeof(IStoredReference)) && member.Get(target) is not null && !MemberRules.MayBeEmpty(member))
+            throw new ContentException(place, $"{member} can't be empty: leave it out, and it keeps its default");
         try
         {
             member.Set(target, value);
@@ -47,6 +52,9 @@ class ObjectReader(Palette palette, Problems problems) : ValueReader(palette)
         {
             throw new ContentException(place, e.Message);
         }
+        if (value is not (string or IEnumerable<string>) || MemberRules.Mark<AssetNameAttribute>(member) is not { } mark) return;
+        foreach (string name in value as IEnumerable<string> ?? [(string)value])
+            if (name != "" && !AssetNames.IsThere(workspace, mark.Prefix, name)) _problems.Add(place, AssetNames.Missing(workspace, mark.Prefix, mark.Kind, name));
     }
 
     /// <summary>A member written as an element: text, members of its value, or elements of a list.</summary>
@@ -60,6 +68,8 @@ class ObjectReader(Palette palette, Problems problems) : ValueReader(palette)
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>)) return ReadMap(type, block);
         if (block.Attributes.Count == 0 && block.Children.Count == 0 && block.Text != "") return Read(type, block.Text, block.Place);
 
+        if (block["is"] is { } kind && !type.IsAssignableFrom(StoredType.Find(kind)?.Type))
+            throw new ContentException(block.Place, $"\"{kind}\" is no kind of {type.Name}.{Nearest.Hint(kind, StoredType.Names.Where(name => type.IsAssignableFrom(StoredType.Find(name)?.Type)))}");
         var stored = StoredType.Find(block["is"] ?? block.Name) is { } named && type.IsAssignableFrom(named.Type) ? named
             : current is not null and not string ? StoredType.Of(current)
             : StoredType.TryOf(type, out var own) && own.CanCreate ? own
