@@ -9,10 +9,14 @@ static class Lettering
 {
     public const string Name = "words";
 
+    /// <summary>Threads would share a typeface, and one close it under the other.</summary>
+    static readonly Lock Fonts = new();
+
     public static Element ToPath(Element element, Scope scope)
     {
         string text = Read("text", ""), size = Read("size", "48");
         if (!float.TryParse(size, CultureInfo.InvariantCulture, out float height)) throw new ContentException(element.Place, $"size=\"{size}\" is no number");
+        using var turn = Fonts.EnterScope();
         using var face = Face(text) ?? throw new ContentException(element.Place, $"this machine has no font for \"{text}\"");
         using var font = new SKFont(face, height) { Hinting = SKFontHinting.None, Subpixel = true };
         using var letters = font.GetTextPath(text, SKPoint.Empty);

@@ -24,10 +24,16 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         using var turn = WaitForTurn();
         DataFolder.Root = workFolder;
         var state = BuildState.Load(StateFile);
-        string art = Hash(workspace.Content.Files("art", "*.xml").Append(Palette.File).Where(workspace.Content.Has).Select(workspace.Content.Fingerprint).Append(Asset.OwnCode));
-        bool isArtKnown = art == state.Art;
-        var prints = workspace.Assets.All.AsParallel().ToDictionary(asset => asset.Key,
-            asset => isArtKnown && asset is PictureAsset && state.Assets.TryGetValue(asset.Key, out string? known) ? known : Fingerprint(asset));
+        var content = workspace.Content;
+        string art = Hash(content.Files("art", "*.xml").Append(Palette.File).Where(content.Has).Select(content.Fingerprint).Append(Asset.OwnCode));
+        string films = Hash(content.Files("films", "*.xml").Concat(content.Files("sound", "*.score")).Append(Instrument.File).Where(content.Has).Select(content.Fingerprint).Append(art));
+        var prints = new ConcurrentDictionary<string, string>();
+        Parallel.ForEach(Partitioner.Create(workspace.Assets.All.ToArray(), loadBalance: true), asset =>
+        {
+            // A film that couldn't be made for want of ffmpeg is tried again.
+            bool isKnown = asset is PictureAsset ? art == state.Art : asset is FilmAsset && films == state.Films && File.Exists(FilmOf(asset.Key));
+            prints[asset.Key] = isKnown && state.Assets.TryGetValue(asset.Key, out string? known) ? known : Fingerprint(asset);
+        });
         var changed = workspace.Assets.All.Where(asset => state.Assets.GetValueOrDefault(asset.Key) != prints[asset.Key]).ToArray();
         string[] gone = [.. state.Assets.Keys.Where(key => !prints.ContainsKey(key))];
 
@@ -41,15 +47,20 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
             TableRules.CheckNames(workspace);
         }
         var archive = new Archive(workspace, outFolder);
-        foreach (string file in workspace.Content.Strays())
+        foreach (string file in content.Strays())
             workspace.Problems.Add(new(file, 0), "nothing reads this file: give it a folder and an ending of docs/content.md, or take it away");
-        string plain = Hash(archive.PlainFiles.Select(file => file + workspace.Content.Fingerprint(file)));
+        string plain = Hash(archive.PlainFiles.Select(file => file + content.Fingerprint(file)));
         bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0 && plain == state.Plain, isThere = archive.IsThere(state.Version);
         if (isGood ? isThere && isSame : isThere || state.Assets.Count > 0)
         {
             // The last good build may have been one for another configuration.
             if (!isThere) archive.Write(state.Version);
             if (!news.IsThere(state.Version)) news.Write(state.Version);
+            if (isGood && films != state.Films)
+            {
+                (state.Art, state.Films) = (art, films);
+                state.Save(StateFile);
+            }
             return isGood;
         }
 
@@ -61,7 +72,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         archive.Write(state.Version);
         news.Write(state.Version);
         state.Assets.Clear();
-        (state.Art, state.Plain) = (isGood ? art : "", plain);
+        (state.Art, state.Films, state.Plain) = (art, films, plain);
         if (isGood)
             foreach (var (key, print) in prints) state.Assets.Add(key, print);
         state.Save(StateFile);

@@ -11,6 +11,9 @@ sealed class BuildState
     /// <summary>A fingerprint of all drawings together: while it holds, nobody has to look at each.</summary>
     public string Art { get; set; } = "";
 
+    /// <summary>The same for films, with all drawings and sounds.</summary>
+    public string Films { get; set; } = "";
+
     /// <summary>A fingerprint of the files that ship as they are.</summary>
     public string Plain { get; set; } = "";
 
