@@ -173,7 +173,7 @@ public static class Gate
     }
 
     /// <summary>Several reasons may come at once; the way back is taken once, after the player has read why.</summary>
-    /// <param name="text">Shown plainly where there is no canvas for the notice.</param>
+    /// <param name="text">Shown plainly when the notice fails.</param>
     static async void ReturnToLogin(string text, Func<Task> notice)
     {
         if (_isLeaving) return;
@@ -189,7 +189,6 @@ public static class Gate
             PlainMessage.Show(text, read.SetResult);
             await read.Task;
         }
-        _isLeaving = false;
         LoadScene.Load(LoadScene.Login);
         Close();
     }
@@ -197,6 +196,7 @@ public static class Gate
     /// <summary>Nobody is logged in any more, and nobody listens to anything. What was changed of the players' settings and names is stored.</summary>
     public static void Close()
     {
+        _isLeaving = false;
         Renew();
         Player.OnClose();
         Notifier.OnClose();

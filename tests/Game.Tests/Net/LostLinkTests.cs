@@ -54,6 +54,21 @@ public sealed class LostLinkTests : AssetWorld
     }
 
     [Fact]
+    public void A_loss_during_a_switch_is_told_plainly_when_the_box_does_not_load()
+    {
+        AssetManager.RemoveResource("pfb.messagebox");
+        Store("skn.map", null, new SceneObject("map"));
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        Gate.Connect(new() { Host = "127.0.0.1", Port = ((IPEndPoint)server.LocalEndpoint).Port });
+        using var line = server.AcceptSocket();
+        line.Send([0xFF, 0xFF, 0]);
+        AssetManager.RequireScene("map");
+        Until(() => World.Scenes.Find("message") is not null);
+        Assert.Equal("lost", World.Scenes.Find("message")!.GetBelow<Label>()!.Text);
+    }
+
+    [Fact]
     public void A_notice_that_went_with_its_scene_comes_again()
     {
         Gate.OnLost();
