@@ -86,6 +86,24 @@ public sealed class BuildTests : IDisposable
         Assert.Equal("eins"u8, shipped);
     }
 
+    [Theory]
+    [InlineData("""<picture name="coin" size="8 8"><ring/></picture>""", "<circle r=\"SIZE\"/>")]
+    [InlineData("""<picture name="coin" size="8 8"><draw each="ring" part="{it}"/></picture>""", "<circle r=\"SIZE\"/>")]
+    [InlineData("<ring/>", """<picture name="coin" size="8 8"><circle r="SIZE"/></picture>""")]
+    public void A_picture_follows_the_parts_of_its_parts_into_other_files(string outer, string inner)
+    {
+        Write("art/a.xml", $"<art>{outer}</art>");
+        Write("art/b.xml", """<art><part name="ring"><dot/></part></art>""");
+        Write("art/c.xml", $"""<art><part name="dot">{inner.Replace("SIZE", "2")}</part></art>""");
+        Assert.True(Run());
+        long first = Installed();
+        Write("art/c.xml", $"""<art><part name="dot">{inner.Replace("SIZE", "3")}</part></art>""");
+        Assert.True(Run());
+        Assert.True(Installed() > first);
+        Write("art/c.xml", "<art/>");
+        Assert.False(Run());
+    }
+
     [Fact]
     public void A_material_is_looked_at_again_when_its_texture_goes()
     {

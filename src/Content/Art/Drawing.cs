@@ -35,6 +35,11 @@ sealed class Drawing(ArtBook art, Palette palette)
     readonly LayerStack _layers = new();
     int _parts, _level;
 
+    /// <summary>Those whose parts it has opened.</summary>
+    public HashSet<string> Files { get; } = [];
+
+    public static bool IsShape(string name) => Shapes.Contains(name) || Referred.Contains(name);
+
     /// <summary>To be called once, at the end.</summary>
     public Layer[] Finish() => _layers.Finish(_definitions);
 
@@ -56,13 +61,14 @@ sealed class Drawing(ArtBook art, Palette palette)
         else if (art.Part(element.Name) is { } part)
         {
             if (++_level > MostLevels) throw new ContentException(element.Place, $"<{element.Name}> contains itself: take it out of its own part");
+            Files.Add(part.Place.File);
             bool isWrapped = element.Attributes.Keys.Any(name => !part.Parameters.ContainsKey(name) && !IsSteering(name));
             if (isWrapped) Open("g", element, scope, part);
             Add(part.Contents, part.Open(element, scope).With("me", $"p{++_parts}"));
             if (isWrapped) _layers.Close();
             _level--;
         }
-        else if (Shapes.Contains(element.Name) || Referred.Contains(element.Name))
+        else if (IsShape(element.Name))
         {
             if (Referred.Contains(element.Name)) _layers.BeginDefinition();
             Open(element.Name, element, scope, null);

@@ -14,11 +14,12 @@ sealed class Picture
     /// <summary>Shadows and glows may reach so far over the size. What stays clear is cut off.</summary>
     const float UsualRoom = 72;
 
-    readonly Lazy<Layer[]> _layers;
+    readonly Lazy<(Layer[] Layers, string[] Sources)> _drawn;
 
-    public Picture(ArtBook art, Palette palette, Element source, Scope scope, string file)
+    /// <param name="files">The one that asks for it, then those of the parts around it.</param>
+    public Picture(ArtBook art, Palette palette, Element source, Scope scope, string[] files)
     {
-        File = file;
+        File = files[0];
         Place = source.Place;
         Name = Given("name") ?? throw new ContentException(source.Place, "a picture needs a name");
         if (Name.Any(c => c is not ((>= 'a' and <= 'z') or (>= '0' and <= '9') or '_'))) throw new ContentException(source.Place, $"name=\"{Name}\": use small letters, digits and \"_\"");
@@ -35,11 +36,11 @@ sealed class Picture
             if (name is not ("name" or "size" or "border" or "pivot" or "density" or "room" or "if" or "times" or "each"))
                 throw new ContentException(given.Place, $"a picture has no \"{name}\": it takes name, size, border, pivot, density and room");
 
-        _layers = new(() =>
+        _drawn = new(() =>
         {
             var drawing = new Drawing(art, palette);
             drawing.Add(source.Children, scope);
-            return drawing.Finish();
+            return (drawing.Finish(), [.. drawing.Files.Union(files).Append(Palette.File)]);
         });
 
         string? Given(string name) => source.Attributes.TryGetValue(name, out var given) ? scope.Fill(given).Text : null;
@@ -70,7 +71,10 @@ sealed class Picture
     /// <summary>How far the drawing is kept outside its size.</summary>
     public float Margin { get; }
 
-    public IReadOnlyList<Layer> Layers => _layers.Value;
+    public IReadOnlyList<Layer> Layers => _drawn.Value.Layers;
+
+    /// <summary>All files that have a say in how it looks.</summary>
+    public IEnumerable<string> Sources => _drawn.Value.Sources;
 
     /// <summary>The same for drawings that look the same.</summary>
     public string Fingerprint

@@ -23,6 +23,8 @@ sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.
     /// <summary>Not the code of the game, which changes many times a day.</summary>
     public override string Stamp => Renderer + picture.Fingerprint;
 
+    public override IEnumerable<string> StampSources => picture.Sources;
+
     public override IStoredReference StandIn => _standIn.Value;
 
     public override byte[] Compile() => MadeBefore.Get($"picture {Stamp}", () => Serializer.Write(PictureRenderer.Render(picture)));
@@ -35,6 +37,7 @@ sealed class TextureAsset(Picture picture) : Asset("tex2", picture.Name, picture
 
     public override IEnumerable<string> Files => [];
     public override string Stamp => picture.Fingerprint;
+    public override IEnumerable<string> StampSources => picture.Sources;
     public override IStoredReference StandIn => _standIn.Value;
 
     public override byte[] Compile()

@@ -21,6 +21,12 @@ public abstract class Asset(string prefix, string name, Place place)
     /// <summary>Whatever else its bytes depend on, such as the code that makes them.</summary>
     public virtual string Stamp => OwnCode;
 
+    /// <summary>
+    /// For a <see cref="Stamp"/> that takes long to work out: the files that it came from. The build remembers them and doesn't ask
+    /// for the stamp again while they stay as they are.
+    /// </summary>
+    public virtual IEnumerable<string>? StampSources => null;
+
     internal static string OwnCode { get; } = string.Join(' ', ((Type[])[typeof(Asset), typeof(Game.DatabaseHelper), typeof(Rules.CardCfg), typeof(Engine.Component), typeof(Color)])
         .Select(type => type.Module.ModuleVersionId));
 

@@ -1,7 +1,5 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using System.Security.Cryptography;
-using System.Text;
 using Kelvarin.Data;
 using Kelvarin.Game;
 using Script.AssetManagers;
@@ -25,15 +23,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         DataFolder.Root = workFolder;
         var state = BuildState.Load(StateFile);
         var content = workspace.Content;
-        string art = Hash(content.Files("art", "*.xml").Append(Palette.File).Where(content.Has).Select(content.Fingerprint).Append(Asset.OwnCode));
-        string films = Hash(content.Files("films", "*.xml").Concat(content.Files("sound", "*.score")).Append(Instrument.File).Where(content.Has).Select(content.Fingerprint).Append(art));
-        var prints = new ConcurrentDictionary<string, string>();
-        Parallel.ForEach(Partitioner.Create(workspace.Assets.All.ToArray(), loadBalance: true), asset =>
-        {
-            // A film that couldn't be made for want of ffmpeg is tried again.
-            bool isKnown = asset is PictureAsset ? art == state.Art : asset is FilmAsset && films == state.Films && File.Exists(FilmOf(asset.Key));
-            prints[asset.Key] = isKnown && state.Assets.TryGetValue(asset.Key, out string? known) ? known : Fingerprint(asset);
-        });
+        var (prints, origins) = Fingerprints(state);
         var changed = workspace.Assets.All.Where(asset => state.Assets.GetValueOrDefault(asset.Key) != prints[asset.Key]).ToArray();
         string[] gone = [.. state.Assets.Keys.Where(key => !prints.ContainsKey(key))];
 
@@ -49,16 +39,16 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         var archive = new Archive(workspace, outFolder);
         foreach (string file in content.Strays())
             workspace.Problems.Add(new(file, 0), "nothing reads this file: give it a folder and an ending of docs/content.md, or take it away");
-        string plain = Hash(archive.PlainFiles.Select(file => file + content.Fingerprint(file)));
+        string plain = content.Fingerprint(archive.PlainFiles, [.. archive.PlainFiles]);
         bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0 && plain == state.Plain, isThere = archive.IsThere(state.Version);
         if (isGood ? isThere && isSame : isThere || state.Assets.Count > 0)
         {
             // The last good build may have been one for another configuration.
             if (!isThere) archive.Write(state.Version);
             if (!news.IsThere(state.Version)) news.Write(state.Version);
-            if (isGood && films != state.Films)
+            if (isGood && origins.Except(state.Origins).Any())
             {
-                (state.Art, state.Films) = (art, films);
+                state.Origins = origins;
                 state.Save(StateFile);
             }
             return isGood;
@@ -72,7 +62,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         archive.Write(state.Version);
         news.Write(state.Version);
         state.Assets.Clear();
-        (state.Art, state.Films, state.Plain) = (art, films, plain);
+        (state.Origins, state.Plain) = (origins, plain);
         if (isGood)
             foreach (var (key, print) in prints) state.Assets.Add(key, print);
         state.Save(StateFile);
@@ -97,14 +87,28 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         }
     }
 
-    static string Hash(IEnumerable<string> parts) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(string.Join('\n', parts))));
-
-    string Fingerprint(Asset asset)
+    (ConcurrentDictionary<string, string> Prints, Dictionary<string, string> Origins) Fingerprints(BuildState state)
     {
-        string print = "";
-        workspace.Problems.Try(asset.Place, () => print = Hash(asset.Files.Where(workspace.Content.Has).Select(workspace.Content.Fingerprint).Append(asset.Stamp).Append(asset.Name)));
-        return print;
+        ConcurrentDictionary<string, string> prints = [], origins = [], holding = [];
+        Parallel.ForEach(Partitioner.Create(workspace.Assets.All.ToArray(), loadBalance: true), asset =>
+        {
+            if (state.Assets.TryGetValue(asset.Key, out string? known) && state.Origins.TryGetValue(asset.Key, out string? origin)
+                && holding.GetOrAdd(origin, was => OriginOf(was.Split('|')[1..])) == origin)
+            {
+                (prints[asset.Key], origins[asset.Key]) = (known, origin);
+                return;
+            }
+            prints[asset.Key] = "";
+            workspace.Problems.Try(asset.Place, () =>
+            {
+                prints[asset.Key] = workspace.Content.Fingerprint(asset.Files, asset.Stamp, asset.Name);
+                if (asset.StampSources is { } files) origins[asset.Key] = OriginOf([.. files.Order(StringComparer.Ordinal)]);
+            });
+        });
+        return (prints, new(origins));
     }
+
+    string OriginOf(string[] files) => string.Join('|', [workspace.Content.Fingerprint(files, Asset.OwnCode), .. files]);
 
     ConcurrentDictionary<string, byte[]> Compile(Asset[] assets)
     {

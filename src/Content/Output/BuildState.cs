@@ -8,11 +8,8 @@ sealed class BuildState
     /// <summary>For each asset's key a fingerprint of everything that it is made from.</summary>
     public Dictionary<string, string> Assets { get; init; } = [];
 
-    /// <summary>A fingerprint of all drawings together: while it holds, nobody has to look at each.</summary>
-    public string Art { get; set; } = "";
-
-    /// <summary>The same for films, with all drawings and sounds.</summary>
-    public string Films { get; set; } = "";
+    /// <summary>For assets with <see cref="Asset.StampSources"/>: a fingerprint of those files, then their names, with "|" between all.</summary>
+    public Dictionary<string, string> Origins { get; set; } = [];
 
     /// <summary>A fingerprint of the files that ship as they are.</summary>
     public string Plain { get; set; } = "";

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Security.Cryptography;
+using System.Text;
 
 namespace Kelvarin.Content;
 
@@ -43,6 +44,10 @@ public sealed class ContentFolder(string root)
 
     /// <summary>Another one whenever the file's contents are others.</summary>
     public string Fingerprint(string file) => _prints.GetOrAdd(file, f => Convert.ToHexString(SHA1.HashData(File.ReadAllBytes(FullPath(f)))));
+
+    /// <summary>One for those of these files that exist, together with whatever else counts.</summary>
+    public string Fingerprint(IEnumerable<string> files, params string?[] besides) =>
+        Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(string.Join('\n', [.. files.Where(Has).Select(Fingerprint), .. besides]))));
 
     public byte[] ReadBytes(string file) => File.ReadAllBytes(FullPath(file));
 }
