@@ -114,6 +114,7 @@ public sealed class BadInputTests : IDisposable
         ];
         foreach (var request in nonsense) line.Send(request);
         Assert.Equal(InstallResult.Again, line.Ask(new InstallQ((int)AppType.Breed, new(5, 1))).Result);
+        Assert.Equal(InstallResult.Again, line.Ask(new InstallQ((int)AppType.PrisonBreak, null)).Result);
         Assert.Equal(InstallResult.Again, line.Ask(new InstallQ(-1, null)).Result);
         Assert.Equal(UpgradeAppResult.NotFound, line.Ask(new UpgradeAppQ(4711)).Result);
         Assert.Equal(BuyHeadResult.NoMoney, line.Ask(new BuyHeadQ(999)).Result);

@@ -36,6 +36,9 @@ abstract class Module
     /// <summary>Whether the player has the dragon or egg that an app of this kind is to stand for.</summary>
     public virtual bool OwnsAppOf(Player player, AppType app, AppExtraInfo extra) => false;
 
+    /// <summary>Whether the player has done what brings an app that the store doesn't sell.</summary>
+    public virtual bool HasEarned(Player player, AppType app) => false;
+
     /// <summary>Gives a reward if its kind belongs to this module, else returns false. What the client doesn't book itself is told by a push.</summary>
     public virtual bool Grant(Player player, CompoundReward reward) => false;
 }

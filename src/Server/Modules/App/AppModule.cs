@@ -54,8 +54,8 @@ sealed class AppModule : Module
             return isOwn ? InstallResult.Success : InstallResult.Again;
         }
         if (book.LevelOf(app) > 0 || request.Extra is not null) return InstallResult.Again;
-        // What the store doesn't sell is a present of the story.
-        return Table<AppStoreCfgs>().OfferOf(request.CfgId)?.CheckInstall(book.SystemLevel, player.Role.Gold) ?? InstallResult.Success;
+        if (Table<AppStoreCfgs>().OfferOf(request.CfgId) is { } offer) return offer.CheckInstall(book.SystemLevel, player.Role.Gold);
+        return World.Modules.Any(module => module.HasEarned(player, app)) ? InstallResult.Success : InstallResult.Again;
     }
 
     public UpgradeAppP Upgrade(Player player, UpgradeAppQ request)
