@@ -1,5 +1,3 @@
-using Kelvarin.Game;
-
 namespace Kelvarin.Content;
 
 /// <summary>A film, composed of the game's pictures in "content/films". It is a plain file in the archive, since other programs decode it.</summary>
@@ -10,14 +8,12 @@ sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.Ge
     readonly Lazy<Film> _film = new(() => Film.Read(workspace, file));
 
     /// <summary>Filming takes seconds, so it isn't done again for code that has nothing to do with it; but for a machine that couldn't do it before.</summary>
-    public override string Stamp => $"film 2 {IsThere || FilmFile.CanWrite} {Music?.Stamp} {string.Join(' ', _film.Value.Pictures.Select(name => Picture(name).Stamp))}";
+    public override string Stamp => $"film 2 {FilmFile.CanWrite} {Music?.Stamp} {string.Join(' ', _film.Value.Pictures.Select(name => Picture(name).Stamp))}";
 
     /// <summary>None for one that couldn't be made for want of ffmpeg: it is tried again.</summary>
-    public override IEnumerable<string>? StampSources => IsThere
+    public override IEnumerable<string>? StampSources => FilmFile.CanWrite
         ? _film.Value.Pictures.SelectMany(name => Picture(name).StampSources!).Union([file, Music?.Place.File ?? file, Instrument.File])
         : null;
-
-    bool IsThere => File.Exists(Name.GetVideoPath());
 
     /// <summary>None: it is silent.</summary>
     Asset? Music => workspace.Assets.Find(KeyOf("aud", _film.Value.Music));
