@@ -1,6 +1,4 @@
 using System.Net;
-using Kelvarin.Data;
-using Kelvarin.Rules;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;

@@ -1,5 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
 using NetMsg.App;
 
 namespace Kelvarin.Game;

@@ -1,6 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
 using NetMsg.App;
 
 namespace Kelvarin.Game;

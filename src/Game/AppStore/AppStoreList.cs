@@ -1,9 +1,3 @@
-using System.Numerics;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
-using Script.AssetManagers;
-
 namespace Kelvarin.Game;
 
 /// <summary>The strip with all apps of the store.</summary>

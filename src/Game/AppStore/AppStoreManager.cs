@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
-using Logics.Gates;
 using NetMsg.App;
 
 namespace Kelvarin.Game;

@@ -1,5 +1,3 @@
-using Kelvarin.Data;
-
 namespace Script.AssetManagers;
 
 /// <summary>

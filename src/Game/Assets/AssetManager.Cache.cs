@@ -1,6 +1,3 @@
-using Kelvarin.Engine;
-using Kelvarin.Game;
-
 namespace Script.AssetManagers;
 
 // The assets in use. Each is loaded once and stays as long as some root holds it. Main thread only.

@@ -1,6 +1,3 @@
-using Kelvarin.Engine;
-using Kelvarin.Game;
-
 namespace Script.AssetManagers;
 
 // Loading over several frames: other threads read, and what must be built here is built while the frame has time left.

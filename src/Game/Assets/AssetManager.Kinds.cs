@@ -1,6 +1,3 @@
-using Kelvarin.Engine;
-using Kelvarin.Game;
-
 namespace Script.AssetManagers;
 
 // One call for each kind of asset. Screens mostly use the same calls of StringExtension.

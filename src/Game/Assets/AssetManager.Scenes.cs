@@ -1,8 +1,3 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Logics.Auxiliary;
-
 namespace Script.AssetManagers;
 
 // Changing the scene. What lies at the top of the tree and is kept, or under the anchor, survives it.

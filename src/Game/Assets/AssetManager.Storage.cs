@@ -1,6 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Game;
-
 namespace Script.AssetManagers;
 
 /// <summary>

@@ -1,7 +1,4 @@
 using System.Text;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
 
 namespace Script.AssetManagers;
 

@@ -7,7 +7,7 @@ public interface IAssetNode
     IAssetRoot AssetRoot { get; }
 }
 
-/// <summary>Holds assets by their keys until <see cref="Script.AssetManagers.AssetManager.Release"/>, each one once.</summary>
+/// <summary>Holds assets by their keys until <see cref="AssetManager.Release"/>, each one once.</summary>
 public interface IAssetRoot : IAssetNode
 {
     /// <summary>None holds nothing yet.</summary>

@@ -1,6 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Game;
-
 namespace Script.AssetManagers;
 
 /// <summary>Which built-in assets are installed; another stamp than the program's own means that they must be unpacked.</summary>

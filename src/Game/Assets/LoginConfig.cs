@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-
 namespace Script.AssetManagers;
 
 /// <summary>Addresses of the web services, in a file beside the assets.</summary>

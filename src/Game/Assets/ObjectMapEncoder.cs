@@ -1,6 +1,3 @@
-using Kelvarin.Engine;
-using Kelvarin.Game;
-
 namespace Script.AssetManagers;
 
 /// <summary>Builds templates and scenes from their stored maps, with all assets that they name.</summary>

@@ -1,8 +1,3 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Logics.Gates;
-
 namespace Script.AssetManagers;
 
 /// <summary>

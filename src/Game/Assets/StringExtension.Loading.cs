@@ -1,7 +1,3 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Engine;
-using Script.AssetManagers;
-
 namespace Kelvarin.Game;
 
 // Assets by their name: "icon_gold".LoadSprite(AssetRoot). The root keeps them loaded; none means the scene.

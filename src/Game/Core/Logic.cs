@@ -1,8 +1,4 @@
 using System.Globalization;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Logics.Gates;
-using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 

@@ -1,5 +1,3 @@
-using Kelvarin.Rules;
-
 namespace Kelvarin.Game;
 
 /// <summary>Hides the <see cref="BannedWords"/> in what the player writes for others to read.</summary>

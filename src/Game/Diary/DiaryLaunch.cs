@@ -1,8 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Kelvarin.Rules;
-
 namespace Script.UI.DiaryStandalone;
 
 /// <summary>

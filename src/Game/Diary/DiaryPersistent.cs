@@ -1,4 +1,3 @@
-using Kelvarin.Rules;
 using NetMsg.Journal;
 
 namespace Kelvarin.Game;
@@ -59,7 +58,7 @@ public sealed class DiaryPersistent
         }
         finally
         {
-            Script.AssetManagers.AssetManager.Release(assets);
+            AssetManager.Release(assets);
         }
     }
 

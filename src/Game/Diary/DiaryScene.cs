@@ -1,5 +1,3 @@
-using Kelvarin.Rules;
-
 namespace Script.UI.Diary;
 
 /// <summary>The scene in which the story is played.</summary>

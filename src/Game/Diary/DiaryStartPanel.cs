@@ -1,8 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Kelvarin.Rules;
-
 namespace Script.UI.DiaryStandalone;
 
 /// <summary>The launcher's first page: what the game is, the story's film, and the two ways to begin.</summary>

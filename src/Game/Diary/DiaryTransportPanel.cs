@@ -1,8 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Kelvarin.Rules;
-using Script.AssetManagers;
 using Script.UI.Diary;
 
 namespace Script.UI.DiaryStandalone;

@@ -1,9 +1,3 @@
-using System.Numerics;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Kelvarin.Rules;
-
 namespace Script.UI.DiaryStandalone;
 
 /// <summary>A place of the story with its picture, which lies a little askew beside the words.</summary>

@@ -1,5 +1,4 @@
 using NetMsg.Equip;
-using NetWorkMsg;
 
 namespace Kelvarin.Game;
 
@@ -17,6 +16,6 @@ public sealed class Equip : ServerModule
     public void ModifyMaterial(int material, bool noticeSvr)
     {
         Materials += material;
-        if (noticeSvr) Logics.Gates.Gate.Send(new ModifyMaterialQ(material));
+        if (noticeSvr) Gate.Send(new ModifyMaterialQ(material));
     }
 }

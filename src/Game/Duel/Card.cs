@@ -1,6 +1,4 @@
-using Kelvarin.Game;
 using NetMsg.Card;
-using NetWorkMsg;
 
 namespace Logics.Players;
 

@@ -1,9 +1,4 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
 using NetMsg.App;
-using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>One page of an app's introduction, in the row above it.</summary>

@@ -1,11 +1,5 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Kelvarin.Rules;
-using Logics.Gates;
 using NetMsg.Gate;
 using Script.AOT.JsonFormatters;
-using Script.AssetManagers;
 using Script.UI.Login.Bulletin;
 using Script.UI.Login.Register;
 

@@ -1,6 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-
 namespace Script.UI.Login;
 
 /// <summary>Where a moving picture goes.</summary>

@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-
 namespace Script.UI.Login;
 
 /// <summary>A screen that is switched off: two black halves meet, and a last light goes out between them.</summary>

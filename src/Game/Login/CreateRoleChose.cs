@@ -1,12 +1,4 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Kelvarin.Rules;
-using Logics;
-using Logics.Gates;
-using NetMsg;
 using NetMsg.Gate;
-using NetWorkMsg;
 
 namespace Script.UI.Login.Register;
 

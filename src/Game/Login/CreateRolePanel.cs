@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-
 namespace Script.UI.Login.Register;
 
 /// <summary>A new player: the old screen goes dark, and questions lead to the first name. It lives for one new role.</summary>

@@ -1,8 +1,4 @@
 using System.Text.Json;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Kelvarin.Rules;
 using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;

@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Logics.Gates;
 using Script.AOT.JsonFormatters;
 
 namespace Script.UI.Login;

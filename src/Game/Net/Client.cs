@@ -1,9 +1,6 @@
 using System.Collections.Concurrent;
 using System.Net.Sockets;
-using Kelvarin.Engine;
-using NetMsg;
 using NetMsg.Gate;
-using NetWorkMsg;
 using Script.AOT.JsonFormatters;
 
 namespace Kelvarin.Game;

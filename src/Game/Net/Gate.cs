@@ -1,13 +1,5 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Kelvarin.Rules;
-using Logics.Auxiliary;
-using NetMsg;
 using NetMsg.Gate;
-using NetWorkMsg;
 using Script.AOT.JsonFormatters;
-using Script.AssetManagers;
 
 namespace Logics.Gates;
 

@@ -1,6 +1,3 @@
-using NetMsg;
-using NetWorkMsg;
-
 namespace Logics;
 
 /// <summary>A screen, or whatever else follows the messages of some modules.</summary>

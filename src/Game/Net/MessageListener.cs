@@ -1,9 +1,3 @@
-using Kelvarin.Engine;
-using Logics;
-using Logics.Auxiliary;
-using NetMsg;
-using NetWorkMsg;
-
 namespace Auxiliary.Utils;
 
 public delegate void Dispatcher(ModuleEnum module, uint messageTag, IUnPackable message);

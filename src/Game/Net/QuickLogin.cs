@@ -1,9 +1,7 @@
-using Logics.Gates;
 using NetMsg.Gate;
 using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
-using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 

@@ -1,6 +1,3 @@
-using NetMsg;
-using NetWorkMsg;
-
 namespace Kelvarin.Game;
 
 /// <summary>Puts received bytes together to messages, wherever the network has cut them. One thread at a time.</summary>

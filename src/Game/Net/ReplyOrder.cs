@@ -1,6 +1,3 @@
-using Auxiliary.Awaiters;
-using NetWorkMsg;
-
 namespace Kelvarin.Game;
 
 /// <summary>

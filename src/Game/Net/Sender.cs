@@ -1,6 +1,4 @@
 using System.Net.Sockets;
-using Kelvarin.Engine;
-using NetWorkMsg;
 
 namespace Kelvarin.Game;
 

@@ -1,9 +1,3 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using NetMsg;
-using NetWorkMsg;
-
 namespace Logics.Auxiliary;
 
 /// <summary>

@@ -1,6 +1,4 @@
 using System.Runtime.CompilerServices;
-using Logics.Auxiliary;
-using NetWorkMsg;
 
 namespace Auxiliary.Awaiters;
 

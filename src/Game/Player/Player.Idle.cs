@@ -1,4 +1,3 @@
-using Logics.Gates;
 using NetMsg.Player;
 
 namespace Kelvarin.Game;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Logics.Gates;
 using NetMsg.Player;
 
 namespace Kelvarin.Game;

@@ -1,12 +1,7 @@
 using System.Collections;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
-using Logics.Gates;
 using Logics.Players;
-using NetMsg;
 using NetMsg.Gate;
 using NetMsg.Player;
-using NetWorkMsg;
 
 namespace Kelvarin.Game;
 
@@ -114,7 +109,7 @@ public sealed partial class Player : INotifierEventListener
         if (Instance is not { } player) return;
         player._persistent?.Clear();
         Notifier.UnRegister(player);
-        Script.AssetManagers.AssetManager.Release(player._assets);
+        AssetManager.Release(player._assets);
         Database.PlayerId = 0;
         Instance = null;
     }

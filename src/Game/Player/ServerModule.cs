@@ -1,5 +1,3 @@
-using NetWorkMsg;
-
 namespace Kelvarin.Game;
 
 public interface IServerModule

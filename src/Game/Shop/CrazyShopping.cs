@@ -1,5 +1,4 @@
 using NetMsg.CrazyShopping;
-using NetWorkMsg;
 
 namespace Kelvarin.Game;
 

@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Script.AssetManagers;
-
 namespace Kelvarin.Game;
 
 /// <summary>The first thing that runs: brings the game's root up, unpacks the assets when there are new ones, and goes on to the launcher.</summary>

@@ -1,8 +1,3 @@
-using System.Numerics;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Script.AssetManagers;
-
 namespace Kelvarin.Game;
 
 /// <summary>What the player sees while the assets are unpacked, made without any of them: a few pictures lie beside the archive.</summary>

@@ -1,8 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
-using Script.AssetManagers;
-
 namespace Kelvarin.Game;
 
 /// <summary>Today's date and the weather outside, dressed for the theme.</summary>

@@ -1,8 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
-using Kelvarin.Engine;
 using Script.AOT.Jsons;
-using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Kelvarin.Data;
-using Kelvarin.Rules;
 
 namespace Kelvarin.Server;
 

@@ -1,5 +1,4 @@
 using NetMsg.Card;
-using NetMsg.Player;
 
 namespace Kelvarin.Server;
 

@@ -1,9 +1,6 @@
 using System.Buffers;
 using System.IO.Pipelines;
-using Kelvarin.Data;
 using Microsoft.AspNetCore.Connections;
-using NetMsg;
-using NetWorkMsg;
 
 namespace Kelvarin.Server;
 

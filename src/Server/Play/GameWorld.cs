@@ -1,9 +1,5 @@
-using Kelvarin.Data;
-using Kelvarin.Rules;
 using NetMsg.Card;
 using NetMsg.Gate;
-using NetMsg.Player;
-using NetWorkMsg;
 
 namespace Kelvarin.Server;
 

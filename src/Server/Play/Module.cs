@@ -1,6 +1,4 @@
-using Kelvarin.Rules;
 using NetMsg.App;
-using NetMsg.Player;
 
 namespace Kelvarin.Server;
 

@@ -1,5 +1,3 @@
-using NetWorkMsg;
-
 namespace Kelvarin.Server;
 
 /// <summary>Somebody with a role in the world, here or away. Modules keep what belongs to a player in classes of their own.</summary>

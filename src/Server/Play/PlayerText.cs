@@ -1,5 +1,3 @@
-using Kelvarin.Rules;
-
 namespace Kelvarin.Server;
 
 /// <summary>What players write for others to read. Whoever keeps or passes on such a text cleans it first.</summary>

@@ -1,7 +1,5 @@
 using System.Collections;
 using System.Reflection;
-using NetMsg;
-using NetWorkMsg;
 
 namespace Kelvarin.Server;
 

@@ -1,5 +1,4 @@
 using System.Reflection;
-using NetWorkMsg;
 
 namespace Kelvarin.Server;
 

@@ -1,4 +1,3 @@
-using Kelvarin.Rules;
 using Script.AOT.Jsons;
 
 namespace Kelvarin.Server;

@@ -1,6 +1,3 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 public enum AudioChannelType

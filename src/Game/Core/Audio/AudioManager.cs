@@ -1,6 +1,3 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>
@@ -68,7 +65,7 @@ public static class AudioManager
     }
 
     /// <summary>False for a sound that hasn't been made yet: playing it would fail.</summary>
-    public static bool Has(string audioName) => Script.AssetManagers.AssetManager.GetResourceUpdateTime(audioName.Audio()) > 0;
+    public static bool Has(string audioName) => AssetManager.GetResourceUpdateTime(audioName.Audio()) > 0;
 
     /// <summary>Nobody is logged in whose settings could count.</summary>
     public static void Unmute()

@@ -1,5 +1,3 @@
-using Kelvarin.Data;
-
 namespace Kelvarin.Game;
 
 /// <summary>The form in which the game's databases keep their values.</summary>

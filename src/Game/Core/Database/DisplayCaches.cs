@@ -1,4 +1,3 @@
-using Kelvarin.Data;
 using NetMsg.Card;
 
 namespace Kelvarin.Game;

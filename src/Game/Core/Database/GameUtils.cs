@@ -1,5 +1,3 @@
-using Kelvarin.Data;
-
 namespace Kelvarin.Game;
 
 /// <summary>Keys of the single values that belong to no player.</summary>

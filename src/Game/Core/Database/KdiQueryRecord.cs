@@ -1,5 +1,4 @@
 using System.Globalization;
-using Kelvarin.Data;
 using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;

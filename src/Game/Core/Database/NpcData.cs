@@ -1,6 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Rules;
-
 namespace Kelvarin.Game;
 
 /// <summary>Where the player's talk with a character of the diary stands.</summary>

@@ -1,5 +1,3 @@
-using Kelvarin.Data;
-
 namespace Kelvarin.Game;
 
 /// <summary>A player's settings on this machine. Most are stored within a second of a change, the rare ones at once.</summary>

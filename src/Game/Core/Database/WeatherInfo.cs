@@ -1,5 +1,3 @@
-using Kelvarin.Data;
-
 namespace Kelvarin.Game;
 
 /// <summary>The last weather report and when it came.</summary>

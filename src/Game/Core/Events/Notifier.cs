@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using Kelvarin.Engine;
 using NetMsg.App;
 
 namespace Kelvarin.Game;

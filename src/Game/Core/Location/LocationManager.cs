@@ -1,6 +1,4 @@
-using Kelvarin.Engine;
 using Script.AOT.Jsons;
-using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 

@@ -1,5 +1,3 @@
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 // For the file alone, past the engine's log and the terminal. The context, if any, stands in place of the stack.

@@ -1,6 +1,5 @@
 using System.Net;
 using System.Text;
-using Kelvarin.Engine;
 
 namespace Kelvarin.Game;
 

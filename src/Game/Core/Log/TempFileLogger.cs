@@ -1,5 +1,4 @@
 using System.Net;
-using Kelvarin.Engine;
 
 namespace Kelvarin.Game;
 

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Kelvarin.Data;
-
 namespace Kelvarin.Game;
 
 /// <summary>Vectors and rectangles as their floats, one after the other.</summary>

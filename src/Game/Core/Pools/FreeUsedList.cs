@@ -1,5 +1,3 @@
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>A component that a pool takes back and gives out again.</summary>

@@ -1,5 +1,3 @@
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>A <see cref="FreeUsedList{T}"/> whose items take frames to make.</summary>

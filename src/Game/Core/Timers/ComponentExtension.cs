@@ -1,5 +1,3 @@
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>Timers and delays that end with the component's object, and children by their place.</summary>

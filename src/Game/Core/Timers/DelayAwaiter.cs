@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Kelvarin.Engine;
 
 namespace Kelvarin.Game;
 

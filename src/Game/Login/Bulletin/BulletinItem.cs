@@ -1,7 +1,3 @@
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Script.AssetManagers;
-
 namespace Script.UI.Login.Bulletin;
 
 /// <summary>The small picture that leads to a large one.</summary>

@@ -1,9 +1,4 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
 using Protocol.HTTP;
-using Script.AssetManagers;
 
 namespace Script.UI.Login.Bulletin;
 

@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-
 namespace Script.UI.Login.Bulletin;
 
 /// <summary>

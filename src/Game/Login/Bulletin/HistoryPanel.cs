@@ -1,6 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
 using Protocol.HTTP;
 using Script.AOT.Jsons;
 

@@ -1,10 +1,6 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
 using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
-using Script.AssetManagers;
 using Script.UI.Login.Bulletin;
 
 namespace Script.UI.Login;

@@ -1,4 +1,3 @@
-using Kelvarin.Engine;
 using NetMsg.App;
 
 namespace Kelvarin.Game;

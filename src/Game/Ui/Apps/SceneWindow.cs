@@ -1,5 +1,3 @@
-using Script.AssetManagers;
-
 namespace Kelvarin.Game;
 
 /// <summary>Stands for an app that is a whole scene: showing it changes the scene.</summary>

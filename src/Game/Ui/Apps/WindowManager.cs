@@ -1,8 +1,5 @@
 using System.Reflection;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
 using NetMsg.App;
-using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 

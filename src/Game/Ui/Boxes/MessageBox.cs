@@ -1,8 +1,3 @@
-using System.Numerics;
-using Auxiliary.Awaiters;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 public enum MessageBoxButton { Ok, Cancel }

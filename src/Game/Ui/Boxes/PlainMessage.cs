@@ -1,7 +1,3 @@
-using System.Numerics;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>A message that needs no content, for when content or data can't be read. It survives scene switches.</summary>

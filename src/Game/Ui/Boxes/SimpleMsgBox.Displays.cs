@@ -1,7 +1,3 @@
-using System.Numerics;
-using Auxiliary.Awaiters;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
 using RewardType = Kelvarin.Rules.Diary.RewardType;
 
 namespace Kelvarin.Game;

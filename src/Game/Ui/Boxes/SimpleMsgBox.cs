@@ -1,8 +1,3 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
-
 namespace Kelvarin.Game;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>One item of a <see cref="CycleScrollView"/>: it is dragged with all others, and a tap turns it to the middle.</summary>

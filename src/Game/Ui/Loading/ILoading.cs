@@ -1,5 +1,3 @@
-using Auxiliary.Awaiters;
-
 namespace Kelvarin.Game;
 
 /// <summary>

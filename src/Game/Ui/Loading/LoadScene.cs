@@ -1,8 +1,3 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Script.AssetManagers;
-
 namespace Kelvarin.Game;
 
 /// <summary>Every change of scene goes through here: <c>LoadScene.Load(LoadScene.MainScene);</c> It is also the usual loading screen.</summary>

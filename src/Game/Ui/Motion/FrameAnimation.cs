@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
-
 namespace Kelvarin.Game;
 
 /// <summary>Shows a sequence of sprites on its image. The first ones are loaded at once, the others while it plays.</summary>

@@ -1,10 +1,4 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Logics;
-using Logics.Gates;
-using NetMsg;
 using NetMsg.Chat;
-using NetWorkMsg;
 
 namespace Kelvarin.Game;
 

@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
-
 namespace Kelvarin.Game;
 
 /// <summary>A page of a <see cref="PageView"/>.</summary>

@@ -1,6 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>Turns round and round while it is seen: the wheel of something that loads.</summary>

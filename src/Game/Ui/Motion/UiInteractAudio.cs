@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
-
 namespace Kelvarin.Game;
 
 /// <summary>Is heard when its element is pressed, unless that is disabled.</summary>

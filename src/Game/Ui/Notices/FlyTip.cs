@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
-
 namespace Kelvarin.Game;
 
 /// <summary>The toast: <c>FlyTip.Show("已保存");</c> A new one takes the place of the one that is still seen.</summary>

@@ -1,9 +1,3 @@
-using System.Numerics;
-using Auxiliary.Awaiters;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
-
 namespace Kelvarin.Game;
 
 /// <summary>The banner of a new or completed wish. A completed one also shows its rewards, each taken by a tap.</summary>

@@ -1,6 +1,3 @@
-using Kelvarin.Engine;
-using NetWorkMsg;
-
 namespace Kelvarin.Game;
 
 /// <summary>

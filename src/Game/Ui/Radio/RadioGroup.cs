@@ -1,5 +1,3 @@
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>One of several choices. Choosing the chosen one again leaves it and takes it anew.</summary>

@@ -1,6 +1,3 @@
-using Kelvarin.Engine;
-using Script.AssetManagers;
-
 namespace Kelvarin.Game;
 
 public interface ISharedRadioGroup

@@ -1,6 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>A tab with its page.</summary>

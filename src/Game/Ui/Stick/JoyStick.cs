@@ -1,7 +1,3 @@
-using System.Numerics;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>The movement stick and its action key. Who plays with them sets the callbacks and clears them at the end.</summary>

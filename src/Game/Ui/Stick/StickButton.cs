@@ -1,7 +1,3 @@
-using System.Numerics;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>

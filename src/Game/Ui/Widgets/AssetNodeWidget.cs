@@ -1,6 +1,3 @@
-using Kelvarin.Engine;
-using Script.AssetManagers;
-
 namespace Kelvarin.Game;
 
 /// <summary>Finds the asset root that it belongs to once, up the tree, and remembers it.</summary>

@@ -1,6 +1,3 @@
-using Kelvarin.Engine;
-using Script.AssetManagers;
-
 namespace Kelvarin.Game;
 
 /// <summary>A popup or overlay. It owns what it loads, never joins the back key's stack, and is destroyed a minute after it was hidden.</summary>

@@ -1,6 +1,3 @@
-using Auxiliary.Awaiters;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>A button whose next click can be awaited: <c>await _confirmBtn;</c></summary>

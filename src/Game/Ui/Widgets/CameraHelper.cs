@@ -1,7 +1,3 @@
-using System.Numerics;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>Lets the camera on its object see as much as on the screen that the scene was made for, whatever shape its own view has.</summary>

@@ -1,7 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Rules;
-
 namespace Kelvarin.Game;
 
 /// <summary>Makes an object from a template when it is first needed.</summary>

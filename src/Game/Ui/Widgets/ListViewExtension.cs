@@ -1,5 +1,3 @@
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>For lists that grow at their end, as chats do.</summary>

@@ -1,5 +1,3 @@
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>Measures texts as a label would show them; chat bubbles and boxes take their size from it.</summary>

@@ -1,7 +1,3 @@
-using System.Numerics;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-
 namespace Kelvarin.Game;
 
 /// <summary>Makes its object as much larger as the screen is than the one that it was made for.</summary>

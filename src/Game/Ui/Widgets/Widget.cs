@@ -1,6 +1,3 @@
-using Logics;
-using Logics.Auxiliary;
-
 namespace Kelvarin.Game;
 
 /// <summary>

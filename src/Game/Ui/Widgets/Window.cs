@@ -1,6 +1,3 @@
-using Kelvarin.Engine;
-using Script.AssetManagers;
-
 namespace Kelvarin.Game;
 
 /// <summary>A frame that is destroyed a minute after it was closed, so that opening it again soon costs nothing.</summary>

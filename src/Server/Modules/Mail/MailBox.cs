@@ -1,4 +1,3 @@
-using Kelvarin.Data;
 using Script.AOT.Jsons;
 
 namespace Kelvarin.Server;

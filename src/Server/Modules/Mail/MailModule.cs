@@ -1,4 +1,3 @@
-using Kelvarin.Rules;
 using NetMsg.Mail;
 using Script.AOT.Jsons;
 

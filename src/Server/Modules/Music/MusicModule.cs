@@ -1,9 +1,6 @@
 using System.Collections.Specialized;
-using Kelvarin.Data;
-using Kelvarin.Rules;
 using NetMsg.App;
 using NetMsg.Music;
-using NetMsg.Player;
 using NetMsg.Setting;
 
 namespace Kelvarin.Server;

@@ -1,8 +1,6 @@
 using System.Collections;
 using System.Collections.Specialized;
-using Kelvarin.Rules;
 using NetMsg.Gate;
-using NetMsg.Player;
 
 namespace Kelvarin.Server;
 

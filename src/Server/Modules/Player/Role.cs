@@ -1,5 +1,3 @@
-using Kelvarin.Data;
-using Kelvarin.Rules;
 using NetMsg.Gate;
 
 namespace Kelvarin.Server;

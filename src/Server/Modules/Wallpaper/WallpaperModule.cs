@@ -1,6 +1,4 @@
 using System.Collections.Specialized;
-using Kelvarin.Data;
-using Kelvarin.Rules;
 using NetMsg.App;
 using NetMsg.Wallpaper;
 

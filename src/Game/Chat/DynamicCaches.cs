@@ -1,0 +1,86 @@
+using NetMsg.Card;
+using NetMsg.Player;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// What screens show of other players: name, head, frame and whether they are there. An answer comes at once, if need be an empty one; what the
+/// server tells later raises <see cref="PlayerInfoUpdateEvent"/>. Known players are stored, so that the next start shows them at once.
+/// </summary>
+public static class DynamicCaches
+{
+    const PlayerDynamicTag Shown = PlayerDynamicTag.Head | PlayerDynamicTag.HeadFrame | PlayerDynamicTag.Name;
+
+    static readonly VirtualAssetRoot _assets = new();
+    static readonly Dictionary<long, PlayerCache> _playerCaches = [];
+    static readonly HashSet<long> _inSyncPlayerIds = [];
+
+    public static PlayerCache GetPlayerCache(long playerId)
+    {
+        if (_playerCaches.TryGetValue(playerId, out var known)) return known;
+        if (playerId < Player.MiniPlayerId) return _playerCaches[playerId] = OfCharacter(playerId);
+        if (_inSyncPlayerIds.Add(playerId)) Gate.Send(new GetPlayerDynamicQ(new((int)Shown), playerId));
+        if (Database.GetPlayerCache(playerId) is { } stored) return _playerCaches[playerId] = stored;
+        return new PlayerCache { Head = 1, Frame = 1 };
+    }
+
+    static PlayerCache OfCharacter(long id) => Helper.getCfg<NpcCfgs>(_assets)[(int)id] is { } npc
+        ? new() { PlayerId = id, Name = npc.Name, Head = npc.Head }
+        : new() { PlayerId = id };
+
+    /// <summary>Waits for the server where the player isn't known yet; null when there is none of that id.</summary>
+    public static async CoroutineTask<PlayerCache?> GetPlayerCacheSync(long playerId)
+    {
+        if (!_playerCaches.ContainsKey(playerId)) await Gate.SendAsync(new GetPlayerDynamicQ(new((int)Shown), playerId));
+        return _playerCaches.GetValueOrDefault(playerId);
+    }
+
+    public static void TriggerPlayerCacheRefresh(List<long> playerIds, int tags) => Gate.Send(new GetPlayersDynamicQ(new(tags), playerIds));
+
+    public static void UpdatePlayerOnline(long playerId, bool isOnline)
+    {
+        if (_playerCaches.ContainsKey(playerId)) Change(playerId, player => player.Online = isOnline);
+    }
+
+    /// <summary>Something about a player is known to be new.</summary>
+    internal static void Change(long playerId, Action<PlayerCache> change)
+    {
+        if (!_playerCaches.TryGetValue(playerId, out var player)) _playerCaches[playerId] = player = Database.GetPlayerCache(playerId) ?? new() { PlayerId = playerId };
+        change(player);
+        player.IsDirty = true;
+    }
+
+    public static void UpdatePlayerCache(GetPlayerDynamicP msg)
+    {
+        var tags = (PlayerDynamicTag)msg.Tags.Data;
+        foreach (var news in msg.Dynamics)
+        {
+            int next = 0;
+            Change(news.PlayerId, player =>
+            {
+                if (tags.HasFlag(PlayerDynamicTag.Head)) player.Head = news.Numerics[next++];
+                if (tags.HasFlag(PlayerDynamicTag.HeadFrame)) player.Frame = news.Numerics[next++];
+                if (tags.HasFlag(PlayerDynamicTag.Online)) player.Online = news.Numerics[next++] != 0;
+                if (tags.HasFlag(PlayerDynamicTag.Idle)) player.Idle = news.Numerics[next++] != 0;
+                if (tags.HasFlag(PlayerDynamicTag.CardProcess)) player.CardTutorial = (TutorialProgress)news.Numerics[next++];
+                if (tags.HasFlag(PlayerDynamicTag.Name)) player.Name = news.Strings[0];
+            });
+            _inSyncPlayerIds.Remove(news.PlayerId);
+            Notifier.Dispatch(new PlayerInfoUpdateEvent(news.PlayerId));
+        }
+    }
+
+    /// <summary>Stores what is new. Every few minutes, and when the link closes.</summary>
+    public static void Persistent()
+    {
+        // What was asked for on a link that is gone is never answered.
+        _inSyncPlayerIds.Clear();
+        var changed = _playerCaches.Values.Where(player => player.IsDirty).ToList();
+        if (changed.Count == 0) return;
+        bool isStored = Database.Write(trans =>
+        {
+            foreach (var player in changed) Database.UpdatePlayerCache(trans, player);
+        });
+        foreach (var player in changed) player.IsDirty = !isStored;
+    }
+}

@@ -1,0 +1,26 @@
+namespace Kelvarin.Game;
+
+/// <summary>The short ways to windows and configuration.</summary>
+public static class Helper
+{
+    /// <summary>An asset's key, under which it is stored: the prefix of its kind, a dot and its name, all in lower case.</summary>
+    public static string getAssetName(string prefix, string name) => $"{prefix}.{name}".ToLowerInvariant();
+
+    public static MemoryStream getStream(int size = 0) => new(size);
+
+    /// <summary>Over these very bytes; it can't grow.</summary>
+    public static MemoryStream getStream(byte[] data) => new(data);
+
+    /// <inheritdoc cref="AssetManager.RequireAssetRoot{T}"/>
+    public static T getAssetRoot<T>() where T : Component, IAssetRoot => AssetManager.RequireAssetRoot<T>();
+
+    /// <summary>The configuration object of that class. It is shared: read it only.</summary>
+    /// <param name="assetRoot">Keeps it loaded; none means the scene.</param>
+    public static T getCfg<T>(IAssetRoot? assetRoot) where T : class => getCfg<T>(typeof(T).Name, assetRoot);
+
+    /// <summary>For classes with several objects, each under a name of its own.</summary>
+    public static T getCfg<T>(string cfgName, IAssetRoot? assetRoot) where T : class => AssetManager.RequireScriptCfg<T>(cfgName, assetRoot);
+
+    /// <summary>The same, read when it is first needed.</summary>
+    public static Lazy<T> lazyCfg<T>(IAssetRoot? assetRoot) where T : class => new(() => getCfg<T>(assetRoot), LazyThreadSafetyMode.PublicationOnly);
+}

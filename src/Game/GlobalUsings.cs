@@ -1,0 +1,12 @@
+global using System.Numerics;
+global using Auxiliary.Awaiters;
+global using Kelvarin.Data;
+global using Kelvarin.Engine;
+global using Kelvarin.Game;
+global using Kelvarin.Rules;
+global using Logics;
+global using Logics.Auxiliary;
+global using Logics.Gates;
+global using NetMsg;
+global using NetWorkMsg;
+global using Script.AssetManagers;

@@ -1,0 +1,70 @@
+namespace Kelvarin.Game;
+
+/// <summary>Explains why an app needs something of the device, and asks for it.</summary>
+public partial class ReqPermission : AssetRootWidget
+{
+    static readonly ActionAwaiter _granted = new(), _actionAwaiter = new();
+    static ReqPermission? _instance;
+
+    [Stored] Label TipT;
+    [Stored] Button BackBtn, ConfirmBtn;
+
+    string _curPermission = "";
+
+    static ReqPermission() => _granted.Completed();
+
+    /// <summary>Goes on when the app has all that it needs; never when the player says no. Then the next tap asks again.</summary>
+    public static ActionAwaiter CheckPermission(App app) => CheckPermission(Helper.getCfg<AppCfgs>(null)[app.CfgId]?.Permissions);
+
+    public static ActionAwaiter CheckPermission(List<AppPermission>? permissions)
+    {
+        var missing = permissions?.FindAll(permission => !IsHavePermission(GetPermissionName(permission.PermissionType))) ?? [];
+        if (missing.Count == 0) return _granted;
+        var popup = CanvasHelper.Popup(ref _instance);
+        popup.Show();
+        popup.StopRoutines();
+        popup.Run(popup.Ask(missing));
+        return _actionAwaiter;
+    }
+
+    public static bool IsHavePermission(string permission) => Logic.Settings.Permissions.Contains(permission);
+
+    public static string GetPermissionName(AppPermissionType type) => type switch
+    {
+        AppPermissionType.Camera => "android.permission.CAMERA",
+        AppPermissionType.Microphone => "android.permission.RECORD_AUDIO",
+        AppPermissionType.CoarseLocation => "android.permission.ACCESS_COARSE_LOCATION",
+        AppPermissionType.FineLocation => "android.permission.ACCESS_FINE_LOCATION",
+        AppPermissionType.ExternalStorageRead => "android.permission.READ_EXTERNAL_STORAGE",
+        AppPermissionType.ExternalStorageWrite => "android.permission.WRITE_EXTERNAL_STORAGE",
+        _ => "",
+    };
+
+    IEnumerator<Wait> Ask(List<AppPermission> missing)
+    {
+        foreach (var permission in missing)
+        {
+            _curPermission = GetPermissionName(permission.PermissionType);
+            TipT.Text = permission.Desc;
+            while (!IsHavePermission(_curPermission)) yield return Wait.Frame;
+        }
+        Close();
+        _actionAwaiter.Invoke();
+    }
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        BackBtn.Clicked.Add(Close);
+        ConfirmBtn.Clicked.Add(Confirm);
+        if (GuideManager.IsGuiding) Object.MoveToFront();
+    }
+
+    public void Close() => Object.Destroy();
+
+    /// <summary>On a desktop the answer is remembered with the machine's settings.</summary>
+    public void Confirm()
+    {
+        if (_curPermission != "" && Logic.Settings.Permissions.Add(_curPermission)) Logic.Settings.Save();
+    }
+}

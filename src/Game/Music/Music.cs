@@ -1,0 +1,74 @@
+using NetMsg.Music;
+
+namespace Kelvarin.Game;
+
+/// <summary>The home page's music, and the pinball table that belongs to each track.</summary>
+public sealed class Music : ServerModule
+{
+    readonly PhoneChoice _current = new(() => Gate.Send(new GetCurrMusicQ()), () => Player.Persistent.MusicId, id => Player.Persistent.MusicId = id);
+    int _unlocks;
+    bool _synced;
+
+    /// <summary>0 for silence. Setting it changes this machine only.</summary>
+    public int MusicId { get => _current.Id; set => _current.Id = value; }
+
+    public override void Dispatch(IUnPackable msg)
+    {
+        switch (msg)
+        {
+            case GetCurrMusicP current when !_current.Is(current.MusicId):
+                _current.Id = current.MusicId;
+                if (current.MusicId != 0) Notifier.Dispatch(new RefreshMusic(current.MusicId));
+                break;
+            case GetMusicInfoP info:
+                _unlocks = info.Unlocks.Data;
+                break;
+        }
+    }
+
+    public override void OnUpgrade(int newLevel)
+    {
+        if (!_synced) return;
+        foreach (int track in Player.Cfg<MusicCfgs>().GetUnLockByLevel(newLevel)) _unlocks |= 1 << track;
+    }
+
+    /// <summary>Itself, once it knows which tracks are open.</summary>
+    public async CoroutineTask<Music> GetMusicAsync()
+    {
+        if (!_synced)
+        {
+            await Gate.SendAsync(new GetMusicInfoQ());
+            _synced = true;
+        }
+        return this;
+    }
+
+    public bool IsUnLocks(int cfgId) => (_unlocks & 1 << cfgId) != 0;
+
+    public void PlayMusicReq(int musicId)
+    {
+        // Asking now would be answered with the track before this one.
+        if (_current.Is(musicId)) return;
+        _current.Id = musicId;
+        Gate.Send(new PlayMusicQ(musicId));
+    }
+
+    public void StopMusicReq()
+    {
+        _current.Id = 0;
+        Gate.Send(new StopMusicQ());
+    }
+
+    /// <summary>A round begins, which the caller has taken the stamina for.</summary>
+    public void StartPinball() => Gate.Send(new StartQ());
+
+    /// <summary>The round goes on, which the caller has taken the stamina for.</summary>
+    public void Revive() => Gate.Send(new ReStartQ());
+
+    /// <summary>The round is over. The foods come by a message of their own.</summary>
+    public void GetPinballReward(bool isWin, int gold, List<PinballFoodReward> foods)
+    {
+        Gate.Send(new GetRewardQ(isWin, gold, foods));
+        Player.Gold += PinballReward.LimitGold(gold);
+    }
+}

@@ -1,0 +1,110 @@
+using System.Collections.Specialized;
+using NetMsg.App;
+using NetMsg.Setting;
+
+namespace Kelvarin.Server;
+
+/// <summary>Installing, upgrading and rating apps.</summary>
+sealed class AppModule : Module
+{
+    const int LongestRating = 200;
+
+    /// <summary>The phone comes with the apps that have a place on its home page.</summary>
+    public override void Welcome(Player player)
+    {
+        var book = player.Get<AppBook>();
+        foreach (int id in Table<HomePageCfg>().AppPosInit.SelectMany(page => page.AppIds)) Install(book, id, null);
+    }
+
+    public AppsInfo Describe(Player player)
+    {
+        var book = player.Get<AppBook>();
+        // What the store offers is open to everybody, also what it began to offer yesterday.
+        int open = Table<AppStoreCfgs>().Table.Aggregate(book.UnLocks, (open, offer) => open | Bit((AppType)offer.AppCfgId));
+        return new(book.SystemLevel, new BitVector32(open), new BitVector32(book.Guides), [.. book.Apps.Select(app => app.Describe())]);
+    }
+
+    static InstalledApp Install(AppBook book, int cfgId, AppExtraInfo? extra)
+    {
+        var app = new InstalledApp { AppId = ((AppType)cfgId).IsSingle() ? cfgId : book.NextId++, CfgId = cfgId, ExtraId = extra?.Id ?? 0, ExtraCfgId = extra?.CfgId ?? 0 };
+        book.Apps.Add(app);
+        // The store shows an installed app without this bit as locked.
+        book.UnLocks |= Bit((AppType)cfgId);
+        return app;
+    }
+
+    public InstallP Install(Player player, InstallQ request)
+    {
+        var book = player.Get<AppBook>();
+        var result = CheckInstall(player, book, request);
+        if (result != InstallResult.Success) return new(0, request.CfgId, request.Extra, result);
+        if (((AppType)request.CfgId).IsSingle()) player.Role.Gold -= Table<AppStoreCfgs>().OfferOf(request.CfgId)?.Gold ?? 0;
+        return new(Install(book, request.CfgId, request.Extra).AppId, request.CfgId, request.Extra, result);
+    }
+
+    InstallResult CheckInstall(Player player, AppBook book, InstallQ request)
+    {
+        var app = (AppType)request.CfgId;
+        if (app is <= AppType.Invalid or >= AppType.End) return InstallResult.Again;
+        if (!app.IsSingle())
+        {
+            bool isOwn = request.Extra is { Id: > 0 } extra && book.Apps.TrueForAll(other => other.CfgId != request.CfgId || other.ExtraId != extra.Id)
+                && World.Modules.Any(module => module.OwnsAppOf(player, app, extra));
+            return isOwn ? InstallResult.Success : InstallResult.Again;
+        }
+        if (book.LevelOf(app) > 0 || request.Extra is not null) return InstallResult.Again;
+        if (Table<AppStoreCfgs>().OfferOf(request.CfgId) is { } offer) return offer.CheckInstall(book.SystemLevel, player.Role.Gold);
+        return World.Modules.Any(module => module.HasEarned(player, app)) ? InstallResult.Success : InstallResult.Again;
+    }
+
+    public UpgradeAppP Upgrade(Player player, UpgradeAppQ request)
+    {
+        var (book, role) = (player.Get<AppBook>(), player.Role);
+        if (book.Apps.Find(installed => installed.AppId == request.AppId) is not { } app) return new(UpgradeAppResult.NotFound);
+        if (Table<AppStoreCfgs>().OfferOf(app.CfgId) is not { } offer) return new(UpgradeAppResult.Invalid);
+        var result = offer.CheckUpgrade(app.Level, book.SystemLevel, role.Gold);
+        if (result == UpgradeAppResult.Success) role.Gold -= offer.GetInstallReq(app.Level++)!.Gold;
+        return new(result);
+    }
+
+    /// <summary>Only apps of dragons and eggs go. Screens rely on the others.</summary>
+    public void Remove(Player player, RemoveAppQ request) =>
+        player.Get<AppBook>().Apps.RemoveAll(app => app.AppId == request.AppId && !((AppType)app.CfgId).IsSingle());
+
+    public void UnLock(Player player, UnLockQ request) => player.Get<AppBook>().UnLocks |= Bit(request.App);
+
+    public void Guided(Player player, GuidedQ request) => player.Get<AppBook>().Guides |= Bit(request.App);
+
+    [Command("sets the phone's level; who is online sees it at the next login only")]
+    public void PhoneLevel(Player player, int level) => player.Get<AppBook>().SystemLevel = level;
+
+    [Command("puts an app of any kind on the phone, also one that no table has; the player gets it at the next login")]
+    public void App(Player player, int kind) => Install(player.Get<AppBook>(), kind, null);
+
+    static int Bit(AppType app) => app is > AppType.Invalid and < AppType.End ? 1 << (int)app : 0;
+
+    public GetAppStoreInfoP GetRatings(Player player, GetAppStoreInfoQ _)
+    {
+        var book = player.Get<AppBook>();
+        return new([.. book.Apps.Select(app => app.CfgId).Distinct().Select(id =>
+            new AppCommodity(id, book.Ratings.TryGetValue(id, out var own) ? new(own.Star, own.Time, own.Text) : null))]);
+    }
+
+    public void Rate(Player player, EvaluateQ request)
+    {
+        var book = player.Get<AppBook>();
+        if (request.Star is < 1 or > 5 || book.LevelOf((AppType)request.CfgId) == 0 || book.Ratings.ContainsKey(request.CfgId)) return;
+        book.Ratings[request.CfgId] = new(request.Star, World.Now, PlayerText.Clean(request.Describe, LongestRating));
+        player.Role.Gold += Table<AppStoreCfgs>().CommentGoldRwd;
+        World.Module<SettingModule>().Count(player, AchievementType.AppCommentTimes);
+    }
+
+    /// <summary>What others say about an app: the invented people, and the player.</summary>
+    public GetCommodityInfoP GetOffer(Player player, GetCommodityInfoQ request)
+    {
+        var book = player.Get<AppBook>();
+        List<EvaluateInfo> all = [.. People.RatingsOf(request.CfgId, World.Clock.GetLocalNow())];
+        if (book.Ratings.TryGetValue(request.CfgId, out var own)) all.Insert(0, new(player.Id, own.Star, own.Text, own.Time));
+        return new(new(request.CfgId, all.Count, all.Sum(rating => rating.Star), all));
+    }
+}

@@ -1,0 +1,95 @@
+using System.Security.Cryptography;
+using System.Text;
+using NetMsg.Gate;
+using Protocol.HTTP;
+using Script.AOT.JsonFormatters;
+
+namespace Kelvarin.Server;
+
+/// <summary>The way into the world: accounts, tokens, logins and new roles.</summary>
+sealed class GateModule : Module
+{
+    public const int GameId = 1;
+
+    /// <summary>A player may watch the opening film between the two halves of the login.</summary>
+    const int TokenLife = 3600;
+
+    /// <summary>How far a phone's clock may be off.</summary>
+    const int ClockTolerance = 300;
+
+    const int MostTickets = 8, DigestLength = 27;
+
+    /// <summary>While there is one, the services are closed and say why.</summary>
+    public string Notice { get; private set; } = "";
+
+    [Command("closes the services with a notice; an empty one opens them")]
+    public void Rest(string notice) => Notice = notice;
+
+    /// <summary>The account service's half. Null for a new account, else why there is none.</summary>
+    public CreateFailedReason? Register(string name, string digest)
+    {
+        if (!Table<LoginCfg>().IsNameLength(name.Length)) return CreateFailedReason.AccountLenInvalid;
+        if (digest.Length != DigestLength) return CreateFailedReason.PasswordLenInvalid;
+        var account = World.State.Get<Account>(name);
+        if (account.Digest != "") return CreateFailedReason.AccountAlreadExists;
+        account.Digest = digest;
+        return null;
+    }
+
+    /// <summary>A ticket for the game server, for whoever knows the password; else why not.</summary>
+    public (Ticket Ticket, LoginFailedReason? Failure) SignIn(string name, string time, string sign)
+    {
+        if (!long.TryParse(time, out long seconds) || Math.Abs((double)seconds - World.Now) > ClockTolerance) return (default, LoginFailedReason.Timeout);
+        // Looking for a name that no account can have would only fill the memory.
+        var account = Table<LoginCfg>().IsNameLength(name.Length) ? World.State.Get<Account>(name) : new();
+        if (account.Digest == "") return (default, LoginFailedReason.InvalidAccount);
+        byte[] wanted = Encoding.UTF8.GetBytes(URL.Digest(time + account.Digest));
+        if (!CryptographicOperations.FixedTimeEquals(wanted, Encoding.UTF8.GetBytes(sign))) return (default, LoginFailedReason.PasswordError);
+        var ticket = new Ticket(Convert.ToHexString(RandomNumberGenerator.GetBytes(32)), World.Now);
+        account.Tickets.RemoveAll(old => World.Now - old.Time > TokenLife);
+        if (account.Tickets.Count == MostTickets) account.Tickets.RemoveAt(0);
+        account.Tickets.Add(ticket);
+        return (ticket, null);
+    }
+
+    public HeartP Beat(Connection _, HeartQ __) => new(World.Now);
+
+    public LoginP LogIn(Connection connection, LoginQ request)
+    {
+        if (connection.Account is not null || request.GameId != GameId || !Table<LoginCfg>().IsNameLength(request.Account.Length)) return new(LoginResult.InvalidToken);
+        var account = World.State.Get<Account>(request.Account);
+        int at = account.Tickets.FindIndex(ticket => ticket == new Ticket(request.Token, request.TimeStamp));
+        if (at < 0) return new(LoginResult.InvalidToken);
+        account.Tickets.RemoveAt(at);
+        if (World.Now - request.TimeStamp > TokenLife) return new(LoginResult.Timeout);
+        connection.Account = request.Account;
+        if (account.PlayerId == 0) return new(LoginResult.NotExists);
+        Enter(connection, account.PlayerId);
+        return new(LoginResult.Success);
+    }
+
+    /// <summary>A role is made only for the account that this connection has shown a token for.</summary>
+    public CreateP Create(Connection connection, CreateQ request)
+    {
+        string name = PlayerModule.NameOf(request.Name);
+        if (connection.Account is null || connection.Account != request.Account || connection.Player is not null || name == "") return new(CreateResult.Again, 0);
+        var account = World.State.Get<Account>(connection.Account);
+        if (account.PlayerId != 0) return new(CreateResult.Again, 0);
+        account.PlayerId = World.State.Get<PlayerIds>(0).Next++;
+        var role = World.State.Get<Role>(account.PlayerId);
+        (role.Name, role.Sex) = (name, request.Sex == Sex.Male ? Sex.Male : Sex.Female);
+        Enter(connection, account.PlayerId);
+        return new(CreateResult.Succ, account.PlayerId);
+    }
+
+    public void LogOut(Connection connection, UnLoginQ _) => connection.End();
+
+    void Enter(Connection connection, long id)
+    {
+        var player = World.Enter(connection, id, new KickByReloginP());
+        foreach (var module in World.Modules)
+            if (player.Role.Welcomed.Add(module.GetType().Name)) module.Welcome(player);
+        World.Module<PlayerModule>().Introduce(player);
+        foreach (var module in World.Modules) module.Enter(player);
+    }
+}

@@ -1,0 +1,43 @@
+using NetMsg.WishMission;
+
+namespace Kelvarin.Server;
+
+sealed partial class Wishes
+{
+    [Stored] public HashSet<int> Missions = [];
+
+    /// <summary>A mission comes back in a story that is told again, but its reward only once.</summary>
+    [Stored] public HashSet<int> Rewarded = [];
+    [Stored] public HashSet<int> Gifts = [];
+}
+
+/// <summary>Missions of the story's characters, and the gifts that one can pass on to them.</summary>
+sealed class WishMissionModule : Module
+{
+    public GetWishMissionsP GetAll(Player player, GetWishMissionsQ _)
+    {
+        var wishes = player.Get<Wishes>();
+        return new([.. wishes.Missions], [.. wishes.Gifts]);
+    }
+
+    public void Add(Player player, AddWishMissionQ request)
+    {
+        if (Table<WishMissionCfgs>()[request.MissionId] is not null) player.Get<Wishes>().Missions.Add(request.MissionId);
+    }
+
+    public CompleteWishMissionP Complete(Player player, CompleteWishMissionQ request)
+    {
+        var wishes = player.Get<Wishes>();
+        if (!wishes.Missions.Remove(request.MissionId) || !wishes.Rewarded.Add(request.MissionId)) return new(false);
+        foreach (var reward in Table<WishMissionCfgs>()[request.MissionId]!.Rewards)
+            if (reward.ToCompound() is { } given) World.Grant(player, given);
+        return new(true);
+    }
+
+    public override bool Grant(Player player, CompoundReward reward)
+    {
+        if (reward.Type != RewardType.Gift) return false;
+        player.Get<Wishes>().Gifts.UnionWith(reward.Args.Take(1));
+        return true;
+    }
+}
