@@ -3,10 +3,10 @@ namespace Kelvarin.Engine;
 /// <summary>The names of what is drawn over what in a camera's view, lowest first.</summary>
 public static class SortingLayers
 {
-    static readonly string[] _names = ["Floor", "Default", "Actor", "Effect"];
+    static readonly string[] _names = ["Background", "Floor", "Default", "Actor", "Foreground", "Effect", "Overlay"];
 
     public static IReadOnlyList<string> Names => _names;
 
     /// <summary>Unknown names count as "Default".</summary>
-    public static int Named(string name) => Array.IndexOf(_names, name) is >= 0 and var place ? place : 1;
+    public static int Named(string name) => Array.IndexOf(_names, name) is >= 0 and var place ? place : Named("Default");
 }

@@ -6,6 +6,7 @@ public static class Layers
     static readonly string[] _names =
     [
         "Default", "UI", "Player", "Monster", "Prop", "Obstacle", "Trap", "PlayerBullet", "MonsterBullet", "ShadowCaster",
+        "Wall", "Ball", "Stage", "Effect",
     ];
 
     public static IReadOnlyList<string> Names => _names;

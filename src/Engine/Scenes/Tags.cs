@@ -4,5 +4,5 @@ namespace Kelvarin.Engine;
 public static class Tags
 {
     public static IReadOnlyList<string> Names { get; } =
-        ["MainCamera", "Guide", "Player", "Monster", "Prop", "Obstacle", "Trap", "PlayerBullet", "MonsterBullet", "Ammunition"];
+        ["MainCamera", "Guide", "Player", "Monster", "Prop", "Obstacle", "Trap", "PlayerBullet", "MonsterBullet", "Ammunition", "Wall"];
 }

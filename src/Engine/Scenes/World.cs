@@ -56,7 +56,8 @@ public sealed class World : IDisposable
     T Make<T>() where T : WorldPart, new()
     {
         var made = new T { World = this };
-        _parts.Add(made);
+        int later = _parts.FindIndex(part => part.Order > made.Order);
+        _parts.Insert(later < 0 ? _parts.Count : later, made);
         int above = _drawing.FindIndex(part => part.DrawOrder > made.DrawOrder);
         _drawing.Insert(above < 0 ? _drawing.Count : above, made);
         return made;
@@ -77,6 +78,7 @@ public sealed class World : IDisposable
             Routines.Run(Wait.Kind.Step);
             Each(static part => part.OnStep());
         }
+        Each(static part => part.OnStepsDone());
         Hooks.RunFrame();
         Routines.Run(Wait.Kind.Frame);
         Each(static part => part.OnMove());
@@ -126,14 +128,17 @@ public sealed class World : IDisposable
     {
         for (int i = 0; i < _parts.Count; i++)
         {
+            var part = _parts[i];
             try
             {
-                call(_parts[i]);
+                call(part);
             }
             catch (Exception e)
             {
-                Log.Exception(e, _parts[i].GetType().Name);
+                Log.Exception(e, part.GetType().Name);
             }
+            // The call may have created parts that sort before this one; they wait for the next phase.
+            while (_parts[i] != part) i++;
         }
     }
 

@@ -8,11 +8,17 @@ public abstract class WorldPart
 {
     public World World { get; internal set; } = null!;
 
+    /// <summary>Its place among the parts in every phase but drawing. Parts of equal order run in the order of their creation.</summary>
+    protected internal virtual PartOrder Order => PartOrder.Default;
+
     /// <summary>Before anything else of the frame: what came in from outside.</summary>
     protected internal virtual void OnInput() { }
 
     /// <summary>After the fixed-step hooks of the components.</summary>
     protected internal virtual void OnStep() { }
+
+    /// <summary>After the frame's last step, if it has any, and before the frame hooks: bodies take their interpolated pose.</summary>
+    protected internal virtual void OnStepsDone() { }
 
     /// <summary>After frame hooks and routines, before late hooks: what moves by itself.</summary>
     protected internal virtual void OnMove() { }

@@ -47,6 +47,9 @@ public sealed class Clock
         set => field = value > 0.0001f ? value : throw new ArgumentOutOfRangeException(nameof(value), "A step takes more than 0.1 ms");
     } = 0.02f;
 
+    /// <summary>How far game time has run past the last step, from 0 to 1 of a step.</summary>
+    public float StepFraction => (float)Math.Clamp((_time - _fixedTime) / FixedStep, 0, 1);
+
     internal void BeginScene() => _sceneStart = _time;
 
     internal void NextFrame()

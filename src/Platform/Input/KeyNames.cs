@@ -8,6 +8,9 @@ static class KeyNames
     public static Key ToKey(SDL_Keycode code) => code switch
     {
         >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z => (Key)((int)Key.A + (code - SDL_Keycode.SDLK_A)),
+        >= SDL_Keycode.SDLK_0 and <= SDL_Keycode.SDLK_9 => (Key)((int)Key.Digit0 + (code - SDL_Keycode.SDLK_0)),
+        >= SDL_Keycode.SDLK_KP_1 and <= SDL_Keycode.SDLK_KP_9 => (Key)((int)Key.Digit1 + (code - SDL_Keycode.SDLK_KP_1)),
+        SDL_Keycode.SDLK_KP_0 => Key.Digit0,
         >= SDL_Keycode.SDLK_F1 and <= SDL_Keycode.SDLK_F12 => (Key)((int)Key.F1 + (code - SDL_Keycode.SDLK_F1)),
         SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Escape,
         SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => Key.Enter,

@@ -266,5 +266,7 @@ sealed class Animators : WorldPart
 {
     public HookList Running { get; } = new(static component => ((Animator)component).Advance(component.World.Clock.UnscaledDelta));
 
+    protected internal override PartOrder Order => PartOrder.Animators;
+
     protected internal override void OnMove() => Running.Run();
 }

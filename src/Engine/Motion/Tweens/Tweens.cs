@@ -42,6 +42,8 @@ sealed class Tweens : WorldPart
         _new.Add(run);
     }
 
+    protected internal override PartOrder Order => PartOrder.Tweens;
+
     protected internal override void OnMove()
     {
         float real = World.Clock.UnscaledDelta, game = World.Clock.Delta;

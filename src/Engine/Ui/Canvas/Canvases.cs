@@ -8,6 +8,7 @@ public sealed class Canvases : WorldPart
     readonly List<Canvas> _canvases = [];
     readonly List<Canvas> _layers = [];
 
+    protected internal override PartOrder Order => PartOrder.Canvases;
     protected internal override int DrawOrder => 100;
 
     internal void Add(Canvas canvas) => _canvases.Add(canvas);

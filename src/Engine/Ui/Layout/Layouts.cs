@@ -19,6 +19,8 @@ sealed class Layouts : WorldPart
 
     public void NoteResized(RectTransform resized) => _resized.Add(resized);
 
+    protected internal override PartOrder Order => PartOrder.Layouts;
+
     protected internal override void OnSettle() => Settle();
 
     public void Settle()
