@@ -5,7 +5,7 @@ CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 switch (args)
 {
     case ["story", .. var rest] when TryNumber(rest, Environment.TickCount, out int seed):
-        Story.Print(seed);
+        BattleTranscript.Print(seed);
         return 0;
     case ["balance", .. var rest] when TryNumber(rest, 50_000, out int battles) && battles > 0:
         Balance.Print(battles);

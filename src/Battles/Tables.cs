@@ -11,7 +11,7 @@ public static class Tables
         new(Load<CardCfgs>(), Load<CardSkinCfgs>(), Load<CardSkillCfgs>(), Load<CardBuffCfgs>(), Load<CardAIInitCfgs>());
 
     /// <summary>Every table but the sprite sequences, which have names of their own.</summary>
-    public static ITables All { get; } = new Everything();
+    public static ITables All { get; } = new AllTables();
 
     /// <summary>The table that is called like its class.</summary>
     public static T Load<T>() where T : class, new() => (T)Load(new T());
@@ -29,12 +29,12 @@ public static class Tables
             byte[] json = new byte[stream.Length];
             stream.ReadExactly(json);
             reader.Read(table, json);
-            if (reader.Mistakes is [var mistake, ..]) throw new InvalidDataException($"content/tables/{file}.json:{mistake.Line}: {mistake.Message}");
+            if (reader.Errors is [var mistake, ..]) throw new InvalidDataException($"content/tables/{file}.json:{mistake.Line}: {mistake.Message}");
         }
         return table;
     }
 
-    sealed class Everything : ITables
+    sealed class AllTables : ITables
     {
         readonly Dictionary<Type, object> _tables = typeof(Tables).Assembly.GetManifestResourceNames().Where(file => !file.Contains('/'))
             .Select(file => file.Split('.')[0]).Distinct().Select(name => Load(StoredType.Find(name)!.Create())).ToDictionary(table => table.GetType());

@@ -31,7 +31,7 @@ static class Home
     static void Run()
     {
         DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-bench").FullName;
-        Log.Told += entry => Console.Error.WriteLine(entry.Message);
+        Log.MessageLogged += entry => Console.Error.WriteLine(entry.Message);
         string builtIn = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release/BuiltIn");
         ZipFile.ExtractToDirectory(Path.Combine(builtIn, "assets"), Path.Combine(DataFolder.Root, "Assets"));
         var services = Task.Run(() => Services.Start(Tables.All, Path.Combine(DataFolder.Root, "Services"), Path.Combine(builtIn, "updates"), TimeProvider.System)).Result;
@@ -80,7 +80,7 @@ static class Home
             while (FrameStack.Top is not AppStoreManager) Step();
             Step();
             double opening = Stopwatch.GetElapsedTime(start).TotalSeconds;
-            Measure.Tell(frame, bytes, opening);
+            Measure.Report(frame, bytes, opening);
         }
         Task.Run(async () => await services.DisposeAsync()).Wait();
         Directory.Delete(DataFolder.Root, recursive: true);

@@ -34,12 +34,12 @@ static class Interface
         {
             turn++;
             foreach (var label in labels) label.Text = texts[turn % 2];
-            labels[0].RectTransform.Settle();
+            labels[0].RectTransform.ForceLayout();
         }
         void ChangeOne()
         {
             labels[450].Text = texts[++turn % 2];
-            labels[450].RectTransform.Settle();
+            labels[450].RectTransform.ForceLayout();
         }
         double all = Measure.Median(50, ChangeAll), one = Measure.Median(500, ChangeOne);
         long bytes = Measure.Allocated(200, ChangeOne);
@@ -66,7 +66,7 @@ static class Interface
         list.Begin(100_000, (from, index) =>
         {
             var item = from.NewItem()!;
-            var labels = (List<Label>)(item.UserObject ??= item.Object.AllBelow<Label>());
+            var labels = (List<Label>)(item.UserObject ??= item.Object.GetAllInChildren<Label>());
             for (int i = 0; i < labels.Count; i++) labels[i].Text = texts[(index + i) % 3];
             return item;
         });

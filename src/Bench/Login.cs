@@ -48,7 +48,7 @@ static class Login
         Until(() => DiaryLaunch.Instance is not null);
         Logic.Instance.SetLoginCfg(LoginConfig.Load());
         string digest = (Account + Password).ToSha1();
-        Web.Ask(URL.CreateAccount(address, Account, digest, "undefined", "undefined")).Wait();
+        Web.GetAnyStatus(URL.CreateAccount(address, Account, digest, "undefined", "undefined")).Wait();
 
         // The first login makes the role, the second one is measured.
         ShowStart();
@@ -66,9 +66,9 @@ static class Login
         // As the game does when a scene has settled.
         long settled = Stopwatch.GetTimestamp();
         Until(() => Stopwatch.GetElapsedTime(settled).TotalSeconds > 3);
-        Allocator.GiveBack();
+        Allocator.Trim();
         using var own = Process.GetCurrentProcess();
-        Measure.Tell(passed, longest * 1000, own.WorkingSet64 / Megabyte);
+        Measure.Report(passed, longest * 1000, own.WorkingSet64 / Megabyte);
 
         services.StandardInput.Close();
         _world.Dispose();
@@ -80,17 +80,17 @@ static class Login
     {
         LoadScene.Load(LoadScene.Login);
         Until(() => AccountLogin.Instance is not null && IsSettled);
-        var panel = _world.Scenes.Active.Roots.SelectMany(root => root.AllBelow<LoginTolvane>()).First();
+        var panel = _world.Scenes.Active.Roots.SelectMany(root => root.GetAllInChildren<LoginTolvane>()).First();
         panel.Run(panel.LoginAccount(Account, Password));
         Until(() => AccountLogin.Instance!.LastSelected is StartPanel);
     }
 
-    static void Press(string button) => _world.Scenes.Active.Roots.SelectMany(root => root.AllBelow<Button>()).First(b => b.Object.Name == button).Clicked.Invoke();
+    static void Press(string button) => _world.Scenes.Active.Roots.SelectMany(root => root.GetAllInChildren<Button>()).First(b => b.Object.Name == button).Clicked.Invoke();
 
     static bool IsHome() => AssetManager.CurrentScene == LoadScene.MainScene && IsSettled;
 
     /// <summary>The scene stands and its loading screen has gone.</summary>
-    static bool IsSettled => ObjectMapEncoder.LoadProcess == 1 && !_world.Scenes.Lasting.Roots.Any(root => root.Get<LoadScene>() is not null && root.IsActive);
+    static bool IsSettled => ObjectMapEncoder.LoadProcess == 1 && !_world.Scenes.Persistent.Roots.Any(root => root.Get<LoadScene>() is not null && root.IsActive);
 
     static void Until(Func<bool> done)
     {

@@ -23,7 +23,7 @@ static class Tweens
                 3 => rect.Object.Add<Image>().FadeTo(0, 0.3f).Ease(Ease.InOutSine),
                 _ => rect.Sequence().Append(rect.MoveXTo(50, 0.4f)).Append(rect.MoveXTo(0, 0.4f)),
             };
-            tween.BackAndForth().OnRound(end);
+            tween.BackAndForth().OnLoop(end);
         }
         // Beside them each frame begins a few short ones, as taps and toasts do.
         var tapped = new SceneObject("tapped").Add<RectTransform>();
@@ -31,7 +31,7 @@ static class Tweens
         void Frame()
         {
             time.Advance(1 / 60.0);
-            for (int i = 0; i < 5; i++) tapped.ScaleTo(1.2f, 0.1f).OnEnd(end);
+            for (int i = 0; i < 5; i++) tapped.ScaleTo(1.2f, 0.1f).OnComplete(end);
             world.NextFrame();
         }
 

@@ -34,7 +34,7 @@ static class Scenes
     static void Run()
     {
         DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-bench").FullName;
-        Log.Told += entry => Console.Error.WriteLine(entry.Message);
+        Log.MessageLogged += entry => Console.Error.WriteLine(entry.Message);
         Font.Preload();
         using (var world = new World())
         {
@@ -50,7 +50,7 @@ static class Scenes
             double first = LongestOf(world, queue, "first"), later = 0;
             for (int i = 0; i < 6; i++) later = Math.Max(later, LongestOf(world, queue, i % 2 == 0 ? "second" : "first"));
             var (shown, again) = Show();
-            Measure.Tell(first * 1000, later * 1000, shown, again);
+            Measure.Report(first * 1000, later * 1000, shown, again);
         }
         Directory.Delete(DataFolder.Root, recursive: true);
     }

@@ -12,7 +12,7 @@ const string usage = """
     """;
 
 if (args is [var art, "art", .. var rest]) return ContactSheet.Run(new ContentFolder(art), rest);
-if (args is [var scores, "sound", .. var which]) return Listening.Run(new ContentFolder(scores), which);
+if (args is [var scores, "sound", .. var which]) return SoundExport.Run(new ContentFolder(scores), which);
 var options = CommandLine.Parse(args, "--content", "--shot", "--open", "--width", "--out", "--work", "--feed", "--since");
 string folder = options["--content"] ?? "content";
 if (options.Words.Count > 0 && !Directory.Exists(folder))
@@ -49,10 +49,10 @@ if (options.Words is ["build"])
 {
     var workspace = new Workspace(new ContentFolder(folder));
     bool isGood = new Build(workspace, Path.GetFullPath(options["--work"] ?? "artifacts/content"), Path.GetFullPath(options["--out"] ?? "artifacts/content/BuiltIn")).Run();
-    if (isGood && options["--feed"] is { } feed) Feed.Write(workspace, feed, since);
+    if (isGood && options["--feed"] is { } feed) UpdateFeed.Write(workspace, feed, since);
     string severity = options.Has("--gently") ? "warning" : "error";
     foreach (var problem in workspace.Problems.All)
-        Console.Error.WriteLine($"{Path.GetFullPath(Path.Combine(folder, problem.Place.File))}({Math.Max(1, problem.Place.Line)}): {severity} CONTENT: {problem.Message}");
+        Console.Error.WriteLine($"{Path.GetFullPath(Path.Combine(folder, problem.Location.File))}({Math.Max(1, problem.Location.Line)}): {severity} CONTENT: {problem.Message}");
     return isGood ? 0 : 1;
 }
 if (options.Words is ["assets"]) return AssetNames.Print(new Workspace(new ContentFolder(folder)), options.Has("--missing"));

@@ -51,7 +51,7 @@ public sealed partial class Curve
     public float End => _keys.Length == 0 ? 0 : _keys[^1].Time;
 
     /// <summary>Straight from one point to the next.</summary>
-    public static Curve Straight(params ReadOnlySpan<(float Time, float Value)> points) => Through(points, smooth: false);
+    public static Curve Linear(params ReadOnlySpan<(float Time, float Value)> points) => Through(points, smooth: false);
 
     /// <summary>Through the points without corners.</summary>
     public static Curve Smooth(params ReadOnlySpan<(float Time, float Value)> points) => Through(points, smooth: true);

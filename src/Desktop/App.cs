@@ -20,7 +20,7 @@ sealed class App : IDisposable
     /// <param name="scriptTime">The clock of a script that plays the game; then nobody else touches it.</param>
     public App(Options options, TimeProvider? scriptTime = null)
     {
-        DataFolder.Make(options.DataFolder);
+        DataFolder.Create(options.DataFolder);
         DataFolder.Root = options.DataFolder;
         _showsGallery = options.ShowsGallery;
         Window = new GameWindow(options.Size.Width, options.Size.Height);
@@ -73,7 +73,7 @@ sealed class App : IDisposable
         else if (Stopwatch.GetElapsedTime(restsSince).TotalSeconds > 5)
         {
             _restsSince = null;
-            Task.Run(Allocator.GiveBack);
+            Task.Run(Allocator.Trim);
         }
     }
 }

@@ -6,11 +6,11 @@ using Kelvarin.Server;
 
 try
 {
-    if (args is [ServicesProgram.Argument, ..]) return OwnServices.Serve(args);
+    if (args is [ServicesProgram.Argument, ..]) return LocalServices.Serve(args);
     if (args is [Visits.Argument, ..]) return Visits.Run(args.AsSpan(1));
     if (args is [Inspector.Argument, ..]) return Inspector.Run(args.AsSpan(1));
     var options = Options.Parse(args);
-    Log.Told += static entry => Console.Error.WriteLine(entry.Type switch
+    Log.MessageLogged += static entry => Console.Error.WriteLine(entry.Type switch
     {
         LogType.Log => entry.Message,
         // Something that the player can mend, or do without.
@@ -18,7 +18,7 @@ try
         _ => $"{entry.Type}: {entry.Message}\n{entry.StackTrace}",
     });
     Font.Preload();
-    using var services = options.ShowsGallery ? null : new OwnServices(options.DataFolder);
+    using var services = options.ShowsGallery ? null : new LocalServices(options.DataFolder);
     using var app = new App(options);
     app.Open();
     app.Run();

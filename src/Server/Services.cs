@@ -28,7 +28,7 @@ public sealed class Services : IAsyncDisposable
     /// <param name="port">Of the web services; 0 takes a free one.</param>
     public static async Task<Services> Start(ITables tables, string folder, string updates, TimeProvider clock, int port = 0)
     {
-        DataFolder.Make(folder);
+        DataFolder.Create(folder);
         var world = new GameWorld(tables, folder, clock);
         try
         {
@@ -41,7 +41,7 @@ public sealed class Services : IAsyncDisposable
             {
                 kestrel.AddServerHeader = false;
                 kestrel.Listen(IPAddress.Loopback, port, listen => web = listen);
-                kestrel.Listen(IPAddress.Loopback, 0, listen => (game = listen).UseConnectionHandler<GameConnections>());
+                kestrel.Listen(IPAddress.Loopback, 0, listen => (game = listen).UseConnectionHandler<GameConnectionHandler>());
             });
             var host = builder.Build();
             var answers = new WebServices(world, new AccountService(world, () => game!.IPEndPoint!.Port), new UpdateService(updates));
@@ -60,7 +60,7 @@ public sealed class Services : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
-        await _world.Close();
+        await _world.DisconnectAll();
         await _host.DisposeAsync();
         _world.Dispose();
     }

@@ -52,7 +52,7 @@ public sealed class ArtTests : IDisposable
         string[] Stamps(string parts)
         {
             var assets = Open(parts + pictures).Assets;
-            return [assets.Find("spr.one")!.Stamp, assets.Find("spr.two")!.Stamp, assets.Find("vid.show")!.Stamp];
+            return [assets.Find("spr.one")!.CacheKey, assets.Find("spr.two")!.CacheKey, assets.Find("vid.show")!.CacheKey];
         }
         Directory.CreateDirectory(Path.Combine(_folder, "films"));
         File.WriteAllText(Path.Combine(_folder, "films", "show.xml"), """<film><shot><layer picture="two"/></shot></film>""");
@@ -76,7 +76,7 @@ public sealed class ArtTests : IDisposable
         var workspace = Open(art);
         foreach (var asset in workspace.Assets.All) workspace.Problems.Try(() => asset.Compile());
         var problem = Assert.Single(workspace.Problems.All);
-        Assert.Equal(place, problem.Place.ToString());
+        Assert.Equal(place, problem.Location.ToString());
         Assert.Contains(hint, problem.Message);
     }
 }

@@ -3,9 +3,9 @@ using Script.AssetManagers;
 
 namespace Kelvarin.Content.Tests;
 
-partial class Careless : Engine.Component, Engine.IChecksContent
+partial class Careless : Engine.Component, Engine.IContentValidator
 {
-    public IEnumerable<string> FindFaults() => throw new InvalidOperationException("nobody thought of this");
+    public IEnumerable<string> Validate() => throw new InvalidOperationException("nobody thought of this");
 }
 
 /// <summary>Builds share the process's data folder, so these stand in one class.</summary>

@@ -33,7 +33,7 @@ public sealed class TableTests : IDisposable
         int at = text.IndexOf(right, StringComparison.Ordinal);
         File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
         var problem = Assert.Single(Check());
-        Assert.Equal(place, problem.Place.ToString());
+        Assert.Equal(place, problem.Location.ToString());
         Assert.Contains(hint, problem.Message);
     }
 
@@ -41,7 +41,7 @@ public sealed class TableTests : IDisposable
     public void A_missing_table_is_told_even_if_no_other_one_needs_it()
     {
         File.Delete(Path.Combine(_folder, "tables", "GateCfg.json"));
-        Assert.Equal("tables/GateCfg.json", Assert.Single(Check()).Place.File);
+        Assert.Equal("tables/GateCfg.json", Assert.Single(Check()).Location.File);
     }
 
     IEnumerable<Problem> Check()

@@ -21,9 +21,9 @@ partial class NameBox : Component
     public SceneObject Row => _row;
 }
 
-partial class Strict : Component, IChecksContent
+partial class Strict : Component, IContentValidator
 {
-    public IEnumerable<string> FindFaults()
+    public IEnumerable<string> Validate()
     {
         if (Object.ChildCount < 2) yield return "needs two children";
     }
@@ -109,7 +109,7 @@ public sealed class TemplateTests : IDisposable
         Assert.Null(box.Hint);
         Assert.Equal([false, true, false], box.Choices.Select(choice => choice.IsOn));
         Assert.Equal((0.9f, Color.Parse("#FFB454")), (box.Confirm.PressedScale, box.Confirm.Get<Image>()!.Color));
-        Assert.Equal([50f, 60f], box.Confirm.Object.AllBelow<Label>().Select(label => label.FontSize));
+        Assert.Equal([50f, 60f], box.Confirm.Object.GetAllInChildren<Label>().Select(label => label.FontSize));
         Assert.Equal("{0}枚", box.Confirm.Object.Child(1).Get<Label>()!.Text);
 
         var (rect, parent) = (box.NameInput.RectTransform, new SceneObject("screen").Add<RectTransform>());

@@ -29,7 +29,7 @@ public class CurveTests
         Assert.Equal(0, new Curve().At(3));
         Assert.Equal(7, new Curve(new CurveKey(1, 7)) { After = CurveWrap.Repeat }.At(3));
         Assert.Equal(1, new Curve(new(0, 1, 0, float.PositiveInfinity), new(1, 2)).At(0.9f));
-        var bent = Curve.Straight((0, 0), (1, 10), (2, 0));
+        var bent = Curve.Linear((0, 0), (1, 10), (2, 0));
         Assert.Equal((5, 10, 5), (bent.At(0.5f), bent.At(1), bent.At(1.5f)));
         Assert.True(Curve.Smooth((0, 0), (1, 10), (2, 10)).At(1.2f) > 10);
     }

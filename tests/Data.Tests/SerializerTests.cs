@@ -146,7 +146,7 @@ public class SerializerTests
 
     sealed class NothingOutside : StoredCopy
     {
-        protected override IStoredReference StandIn(IStoredReference original) => throw new InvalidOperationException();
+        protected override IStoredReference Resolve(IStoredReference original) => throw new InvalidOperationException();
     }
 
     [Fact]

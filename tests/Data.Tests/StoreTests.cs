@@ -175,11 +175,11 @@ public sealed class StoreTests : IDisposable
     public void Packed_bytes_come_back_and_damaged_ones_are_refused()
     {
         byte[] content = [.. Enumerable.Range(0, 40_000).Select(i => (byte)(i / 100))];
-        byte[] packed = Lz4.Pack(content);
+        byte[] packed = Lz4.Compress(content);
         Assert.True(packed.Length < 2000);
-        Assert.Equal(content, Lz4.Unpack(packed));
-        Assert.Empty(Lz4.Unpack(Lz4.Pack([])));
+        Assert.Equal(content, Lz4.Decompress(packed));
+        Assert.Empty(Lz4.Decompress(Lz4.Compress([])));
         foreach (byte[] damaged in (byte[][])[[], packed[..10], [255, 255, 255, 127, .. packed[4..]], [.. packed[..4], .. new byte[20]]])
-            Assert.Throws<InvalidDataException>(() => Lz4.Unpack(damaged));
+            Assert.Throws<InvalidDataException>(() => Lz4.Decompress(damaged));
     }
 }

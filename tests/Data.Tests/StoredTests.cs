@@ -112,7 +112,7 @@ public partial class StoredTests
 
     sealed class TreeCopy(Dictionary<IStoredReference, IStoredReference> copies) : StoredCopy
     {
-        protected override IStoredReference StandIn(IStoredReference original) => copies.GetValueOrDefault(original, original);
+        protected override IStoredReference Resolve(IStoredReference original) => copies.GetValueOrDefault(original, original);
     }
 
     [Fact]

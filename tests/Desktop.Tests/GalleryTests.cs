@@ -21,7 +21,7 @@ public sealed class GalleryTests
         {
             if (entry.Type is LogType.Exception or LogType.Error && Environment.CurrentManagedThreadId == thread) errors.Add($"{entry.Message}\n{entry.StackTrace}");
         }
-        Log.Told += Hear;
+        Log.MessageLogged += Hear;
         var time = new ManualTime();
         using var world = new World(time);
         var random = new Random(Soak.Seed);
@@ -45,7 +45,7 @@ public sealed class GalleryTests
         }
         finally
         {
-            Log.Told -= Hear;
+            Log.MessageLogged -= Hear;
         }
         Assert.True(errors.Count == 0, $"Seed {Soak.Seed}: {errors.FirstOrDefault()}");
     }

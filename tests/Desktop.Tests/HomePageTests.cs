@@ -22,7 +22,7 @@ public sealed class HomePageTests
         readonly string _formerRoot = DataFolder.Root;
         readonly ManualTime _time = new(DateTimeOffset.Now);
         readonly List<string> _errors = [];
-        readonly OwnServices _services;
+        readonly LocalServices _services;
 
         public World World { get; }
 
@@ -32,7 +32,7 @@ public sealed class HomePageTests
             ZipFile.ExtractToDirectory(Path.Combine(_built, "BuiltIn", "assets"), Path.Combine(DataFolder.Root, "Assets"));
             _services = new(DataFolder.Root, program: Path.Combine(_built, "Kelvarin.Desktop"));
             World = new(_time);
-            Log.Told += Hear;
+            Log.MessageLogged += Hear;
             Logic.Initialize();
             AssetManager.InitDatabase();
             var login = new QuickLogin("小灯").Run();
@@ -108,7 +108,7 @@ public sealed class HomePageTests
 
         public void Dispose()
         {
-            Log.Told -= Hear;
+            Log.MessageLogged -= Hear;
             World.Dispose();
             _services.Dispose();
             Directory.Delete(DataFolder.Root, recursive: true);

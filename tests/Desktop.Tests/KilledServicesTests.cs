@@ -16,7 +16,7 @@ public sealed class KilledServicesTests : IDisposable
 
     static readonly HttpClient _web = new();
     readonly string _folder = Directory.CreateTempSubdirectory("kelvarin-killed-").FullName;
-    readonly OwnServices _services;
+    readonly LocalServices _services;
 
     public KilledServicesTests() =>
         _services = new(_folder, program: Path.Combine(AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop"), "Kelvarin.Desktop"));
@@ -44,9 +44,9 @@ public sealed class KilledServicesTests : IDisposable
     {
         long time = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
         var ticket = (LoginSuccess)Get<ILoginState>(URL.LoginAccount(LoginConfig.Services(), Account, time, (time + (Account + Password).ToSha1()).ToSha1(), 0));
-        using var line = new Line(ticket.Server!);
+        using var line = new RawClient(ticket.Server!);
         if (line.LogIn(Account, ticket) == LoginResult.NotExists) line.Send(new CreateQ(Account, Account, Sex.Female));
-        int first = line.Ask(new GetEquipBagQ()).Material;
+        int first = line.Request(new GetEquipBagQ()).Material;
         _last = first;
         using var killer = new Timer(_ => _services.Kill(), null, life, Timeout.InfiniteTimeSpan);
         try
@@ -54,7 +54,7 @@ public sealed class KilledServicesTests : IDisposable
             while (true)
             {
                 line.Send(new ModifyMaterialQ(1));
-                _last = line.Ask(new GetEquipBagQ()).Material;
+                _last = line.Request(new GetEquipBagQ()).Material;
             }
         }
         catch (IOException)

@@ -17,7 +17,7 @@ public abstract class CoreWorld : IDisposable
     {
         World = new World(Time);
         TimerManager.Initialize();
-        Engine.Log.Told += Note;
+        Engine.Log.MessageLogged += Note;
         // The time of the last test's frame is over.
         FrameDispatcher.Update();
     }
@@ -38,7 +38,7 @@ public abstract class CoreWorld : IDisposable
 
     public virtual void Dispose()
     {
-        Engine.Log.Told -= Note;
+        Engine.Log.MessageLogged -= Note;
         FrameDispatcher.Close();
         Notifier.Clear();
         Notifier.OnClose();

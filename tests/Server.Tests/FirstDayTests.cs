@@ -18,77 +18,77 @@ namespace Kelvarin.Tests;
 /// The client changes its own balances and only reports what it did. These play through its models against the real server, log in again, and
 /// compare everything that the player could see before.
 /// </summary>
-[Collection(OnePhone.Name)]
+[Collection(HeadlessClientCollection.Name)]
 public sealed class FirstDayTests
 {
     [Fact]
     public void Everything_is_as_the_player_left_it()
     {
-        using var town = new Town();
-        Assert.IsType<CreateSuccess>(town.Register("小龙123", "geheim7"));
-        var first = (LoginSuccess)town.SignIn("小龙123", "geheim7");
+        using var server = new TestServer();
+        Assert.IsType<CreateSuccess>(server.Register("小龙123", "geheim7"));
+        var first = (LoginSuccess)server.SignIn("小龙123", "geheim7");
         string[] seen;
-        using (var phone = new Phone())
+        using (var phone = new HeadlessClient())
         {
-            Assert.Equal(LoginResult.NotExists, Phone.LogIn("小龙123", first, "小龙"));
-            Assert.True(Phone.Player.Guides[GuideNameEnum.CardTutorialB]);
-            PlayDay(town);
+            Assert.Equal(LoginResult.NotExists, HeadlessClient.LogIn("小龙123", first, "小龙"));
+            Assert.True(HeadlessClient.Player.Guides[GuideNameEnum.CardTutorialB]);
+            PlayDay(server);
             seen = Everything();
             Gate.DoUnLogin();
-            Assert.Equal(LoginResult.Success, Phone.LogIn("小龙123", (LoginSuccess)town.SignIn("小龙123", "geheim7")));
+            Assert.Equal(LoginResult.Success, HeadlessClient.LogIn("小龙123", (LoginSuccess)server.SignIn("小龙123", "geheim7")));
             Assert.Equal(seen, Everything());
         }
         // On another phone, after the server was started anew.
-        town.Restart();
-        using (var phone = new Phone())
+        server.Restart();
+        using (var phone = new HeadlessClient())
         {
-            Phone.LogIn("小龙123", (LoginSuccess)town.SignIn("小龙123", "geheim7"));
+            HeadlessClient.LogIn("小龙123", (LoginSuccess)server.SignIn("小龙123", "geheim7"));
             Assert.Equal(seen, Everything());
         }
     }
 
-    static void PlayDay(Town town)
+    static void PlayDay(TestServer server)
     {
-        var player = Phone.Player;
+        var player = HeadlessClient.Player;
         var store = Tables.All.Get<AppStoreCfgs>();
         foreach (int app in (int[])[(int)AppType.Duel, (int)AppType.Music, (int)AppType.Wallpaper])
         {
             Assert.True(player.CheckDeductGold(store.OfferOf(app)!.Gold));
-            Assert.Equal(InstallResult.Success, Phone.Wait(() => player.AppSets.InstallAsync(app, null)).Result);
+            Assert.Equal(InstallResult.Success, HeadlessClient.Wait(() => player.AppSets.InstallAsync(app, null)).Result);
         }
-        Assert.Equal(InstallResult.Again, Phone.Wait(() => player.AppSets.InstallAsync((int)AppType.Music, null)).Result);
+        Assert.Equal(InstallResult.Again, HeadlessClient.Wait(() => player.AppSets.InstallAsync((int)AppType.Music, null)).Result);
 
         player.AppSets.UpgradeSystemLevel(Tables.All.Get<UpgradeCfg>()[1]!.ExpDataCost);
-        Phone.Wait(() => player.Music.GetMusicAsync());
+        HeadlessClient.Wait(() => player.Music.GetMusicAsync());
         Assert.False(player.Music.IsUnLocks(4));
         player.Gold -= store.OfferOf((int)AppType.Music)!.GetInstallReq(1)!.Gold;
-        Assert.Equal(UpgradeAppResult.Success, Phone.Wait(() => player.AppSets.UpgradeAsync(player.AppSets.GetAppByCfgId((int)AppType.Music)!)).Result);
+        Assert.Equal(UpgradeAppResult.Success, HeadlessClient.Wait(() => player.AppSets.UpgradeAsync(player.AppSets.GetAppByCfgId((int)AppType.Music)!)).Result);
         Assert.True(player.Music.IsUnLocks(4));
 
         foreach (var app in (AppType[])[AppType.Map, AppType.Duel, AppType.Music])
         {
-            Assert.True(Phone.Wait(() => player.AppSets.GetSelfEvaluateInfo(app)).Found);
+            Assert.True(HeadlessClient.Wait(() => player.AppSets.GetSelfEvaluateInfo(app)).Found);
             player.AppSets.EvaluateReq(app, 5, "好玩", store.CommentGoldRwd);
         }
         player.AppSets.GuideComplete(AppType.Map);
 
         // Three ratings earn a frame: first its reward, then the frame itself.
-        Phone.Wait(player.Setting.SynchronizedFrames);
-        Assert.Equal(ClickFrameResult.GetedReward, Phone.Wait(() => player.Setting.ClickHeadFrame(1)));
+        HeadlessClient.Wait(player.Setting.SynchronizedFrames);
+        Assert.Equal(ClickFrameResult.GetedReward, HeadlessClient.Wait(() => player.Setting.ClickHeadFrame(1)));
         player.AddReward(Tables.All.Get<SetCfg>().UsableFrames[1].ExtraReward.ToCompound()!);
-        Assert.Equal(ClickFrameResult.ChangedFrame, Phone.Wait(() => player.Setting.ClickHeadFrame(1)));
+        Assert.Equal(ClickFrameResult.ChangedFrame, HeadlessClient.Wait(() => player.Setting.ClickHeadFrame(1)));
 
         Assert.True(player.CheckDeductDiamond(Tables.All.Get<SetCfg>().ChangeNameCost));
         player.ChangeName(" 大龙 ");
-        Assert.Equal(BuyHeadResult.Success, Phone.Wait(() => player.Setting.BuyHead(Tables.All.Get<SetCfg>().UsableHeads.OfType<BuyHeadCfg>().First())));
-        Phone.Wait(() => player.Setting.SetHead(3));
+        Assert.Equal(BuyHeadResult.Success, HeadlessClient.Wait(() => player.Setting.BuyHead(Tables.All.Get<SetCfg>().UsableHeads.OfType<BuyHeadCfg>().First())));
+        HeadlessClient.Wait(() => player.Setting.SetHead(3));
         player.Setting.SetTheme(2);
-        Assert.Equal(UseGiftCodeResult.Success, Phone.Wait(() => player.Setting.UseGiftCode("kelvarin")).Result);
-        Assert.Equal(UseGiftCodeResult.AccountUsed, Phone.Wait(() => player.Setting.UseGiftCode("KELVARIN")).Result);
-        Phone.Wait(() => player.Setting.UseGiftCode("NightOwl"));
+        Assert.Equal(UseGiftCodeResult.Success, HeadlessClient.Wait(() => player.Setting.UseGiftCode("kelvarin")).Result);
+        Assert.Equal(UseGiftCodeResult.AccountUsed, HeadlessClient.Wait(() => player.Setting.UseGiftCode("KELVARIN")).Result);
+        HeadlessClient.Wait(() => player.Setting.UseGiftCode("NightOwl"));
 
-        Assert.Equal(ChangeWallpaperResult.Success, Phone.Wait(() => player.Wallpaper.ActiveWallpaperAsync(2)));
-        Assert.Equal(ChangeWallpaperResult.Locked, Phone.Wait(() => player.Wallpaper.ActiveWallpaperAsync(7)));
+        Assert.Equal(ChangeWallpaperResult.Success, HeadlessClient.Wait(() => player.Wallpaper.ActiveWallpaperAsync(2)));
+        Assert.Equal(ChangeWallpaperResult.Locked, HeadlessClient.Wait(() => player.Wallpaper.ActiveWallpaperAsync(7)));
         player.Music.PlayMusicReq(4);
 
         Assert.True(player.CheckDeductStamina(Tables.All.Get<MusicCfgs>().PinballPowerCost));
@@ -97,45 +97,45 @@ public sealed class FirstDayTests
         player.Music.Revive();
         player.Music.GetPinballReward(true, 320, [new(1, 2), new(2, 1)]);
 
-        Phone.Wait(() => player.Mail.RefreshMailAsync(0));
+        HeadlessClient.Wait(() => player.Mail.RefreshMailAsync(0));
         player.Mail.PickUpMailReward(player.Mail.GetMailInfoByIndex(0)!);
         player.Mail.NoticeMailHasRead();
         // Another one comes while the player looks at them.
-        town.Command("day");
-        Phone.Until(() => player.Mail.HasUnreadMail);
-        Phone.Wait(player.Mail.PickUpAllMailReward);
+        server.Command("day");
+        HeadlessClient.Until(() => player.Mail.HasUnreadMail);
+        HeadlessClient.Wait(player.Mail.PickUpAllMailReward);
         player.Mail.DeleteMailInBatches();
 
-        Phone.Wait(() => player.WishMission.AddWishMissionP(1));
-        Phone.Wait(() => player.WishMission.AddWishMissionP(2));
-        Phone.Wait(() => player.WishMission.CompleteWishMission(1, Tables.All.Get<WishMissionCfgs>()[1]!));
-        Phone.Wait(() => player.WishMission.CompleteWishMission(1, Tables.All.Get<WishMissionCfgs>()[1]!));
+        HeadlessClient.Wait(() => player.WishMission.AddWishMissionP(1));
+        HeadlessClient.Wait(() => player.WishMission.AddWishMissionP(2));
+        HeadlessClient.Wait(() => player.WishMission.CompleteWishMission(1, Tables.All.Get<WishMissionCfgs>()[1]!));
+        HeadlessClient.Wait(() => player.WishMission.CompleteWishMission(1, Tables.All.Get<WishMissionCfgs>()[1]!));
     }
 
     /// <summary>All that the models can tell, and the lists behind them.</summary>
     static string[] Everything()
     {
-        var player = Phone.Player;
-        var own = Phone.Wait(() => DynamicCaches.GetPlayerCacheSync(player.PlayerId))!;
-        Phone.Wait(player.Setting.SynchronizedFrames);
+        var player = HeadlessClient.Player;
+        var own = HeadlessClient.Wait(() => DynamicCaches.GetPlayerCacheSync(player.PlayerId))!;
+        HeadlessClient.Wait(player.Setting.SynchronizedFrames);
         (_, _, _) = (player.Setting.ThemeId, player.Wallpaper.WallpaperId, player.Music.MusicId);
         // Pushes answer these three; the reply behind them comes later.
-        var music = Phone.Wait(() => player.Music.GetMusicAsync());
+        var music = HeadlessClient.Wait(() => player.Music.GetMusicAsync());
         return
         [
             $"purse {player.Gold} {player.Diamond} {player.DataExp} {player.Stamina}, recovering {player.RecoveryStaminaStartTime > 0}",
             $"phone {player.AppSets.SystemLevel} {string.Join(',', player.AppSets.GetApplicationIds().Order().Select(id => $"{id}:{player.AppSets.GetApplication(id)!.Level}"))}",
             $"guided {string.Join(',', Enumerable.Range(1, 16).Where(app => player.AppSets.HasGuided((AppType)app)))}",
             $"open {string.Join(',', Enumerable.Range(1, 16).Where(app => player.AppSets.IsUnLocked((AppType)app)))}",
-            $"rated {Phone.Wait(() => player.AppSets.GetSelfEvaluateInfo(AppType.Duel)).Info?.Describe}",
-            $"looks {Phone.Wait(() => Look(player.PlayerId))}",
-            $"heads {string.Join(',', Phone.Wait(player.Setting.GetHeadAsync).Cast<bool>().Select((has, i) => has ? i : -1).Where(i => i >= 0))}",
+            $"rated {HeadlessClient.Wait(() => player.AppSets.GetSelfEvaluateInfo(AppType.Duel)).Info?.Describe}",
+            $"looks {HeadlessClient.Wait(() => Look(player.PlayerId))}",
+            $"heads {string.Join(',', HeadlessClient.Wait(player.Setting.GetHeadAsync).Cast<bool>().Select((has, i) => has ? i : -1).Where(i => i >= 0))}",
             $"frame {player.Setting.IsFrameUnlock(1)} {player.Setting.IsFrameRwdGeted(1)} {player.Setting.IsFrameUnlock(2)}",
-            $"deeds {string.Join(',', Phone.Wait(player.Setting.GetAchievementAsync).Values)}",
+            $"deeds {string.Join(',', HeadlessClient.Wait(player.Setting.GetAchievementAsync).Values)}",
             $"home {player.Setting.ThemeId} {player.Wallpaper.WallpaperId} {player.Music.MusicId} {string.Join(',', Enumerable.Range(1, 8).Where(music.IsUnLocks))}",
-            $"mails {Phone.Wait(() => player.Mail.RefreshMailAsync(0))} {player.Mail.MailInfoCount}",
-            $"wishes {string.Join(',', Phone.Wait(player.WishMission.GetTasksAsync))} {string.Join(',', Phone.Wait(player.WishMission.GetGiftsAsync))}",
-            $"stores {Phone.Wait(Stores)}",
+            $"mails {HeadlessClient.Wait(() => player.Mail.RefreshMailAsync(0))} {player.Mail.MailInfoCount}",
+            $"wishes {string.Join(',', HeadlessClient.Wait(player.WishMission.GetTasksAsync))} {string.Join(',', HeadlessClient.Wait(player.WishMission.GetGiftsAsync))}",
+            $"stores {HeadlessClient.Wait(Stores)}",
         ];
     }
 

@@ -9,36 +9,36 @@ using Script.AOT.JsonFormatters;
 namespace Kelvarin.Tests;
 
 /// <summary>The player's root and the link, between logins.</summary>
-[Collection(OnePhone.Name)]
+[Collection(HeadlessClientCollection.Name)]
 public sealed class PlayerTests : IDisposable
 {
-    readonly Town _town = new();
-    readonly Phone _phone = new();
+    readonly TestServer _server = new();
+    readonly HeadlessClient _phone = new();
 
-    LoginSuccess Ticket(string account) => (LoginSuccess)_town.SignIn(account, "geheim");
+    LoginSuccess Ticket(string account) => (LoginSuccess)_server.SignIn(account, "geheim");
 
     void Enter(string account)
     {
-        _town.Register(account, "geheim");
-        Phone.LogIn(account, Ticket(account), account);
+        _server.Register(account, "geheim");
+        HeadlessClient.LogIn(account, Ticket(account), account);
     }
 
     [Fact]
     public void One_logs_in_again_after_a_refusal_and_after_being_sent_away()
     {
-        _town.Register("nomad", "geheim");
+        _server.Register("nomad", "geheim");
         var used = Ticket("nomad");
-        Assert.Equal(LoginResult.NotExists, Phone.LogIn("nomad", used, "nomad"));
+        Assert.Equal(LoginResult.NotExists, HeadlessClient.LogIn("nomad", used, "nomad"));
         Gate.DoUnLogin();
-        Assert.Equal(LoginResult.InvalidToken, Phone.LogIn("nomad", used));
+        Assert.Equal(LoginResult.InvalidToken, HeadlessClient.LogIn("nomad", used));
         Assert.Null(Player.Instance);
-        Assert.Equal(LoginResult.Success, Phone.LogIn("nomad", Ticket("nomad")));
+        Assert.Equal(LoginResult.Success, HeadlessClient.LogIn("nomad", Ticket("nomad")));
 
         var ticket = Ticket("nomad");
-        using var elsewhere = new Line(ticket.Server!);
+        using var elsewhere = new RawClient(ticket.Server!);
         elsewhere.LogIn("nomad", ticket);
-        Phone.Until(() => Player.Instance is null);
-        Assert.Equal(LoginResult.Success, Phone.LogIn("nomad", Ticket("nomad")));
+        HeadlessClient.Until(() => Player.Instance is null);
+        Assert.Equal(LoginResult.Success, HeadlessClient.LogIn("nomad", Ticket("nomad")));
         elsewhere.Read<KickByReloginP>();
     }
 
@@ -47,28 +47,28 @@ public sealed class PlayerTests : IDisposable
     public void What_is_reported_just_before_leaving_counts()
     {
         const int Visits = 10, Reports = 50;
-        var world = _town.Services.World;
+        var world = _server.Services.World;
         Enter("hasty");
         for (int visit = 0; visit < Visits; visit++)
         {
             for (int i = 0; i < Reports; i++)
             {
-                Phone.Player.Equip.ModifyMaterial(1, noticeSvr: true);
+                HeadlessClient.Player.Equip.ModifyMaterial(1, noticeSvr: true);
                 // Its answer finds nobody.
                 Gate.Send(new GetPayFlagsQ());
             }
             Gate.DoUnLogin();
-            Phone.Until(() => Town.Wait(() => world.Do(() => world.Online.Count)) == 0);
-            Phone.LogIn("hasty", Ticket("hasty"));
+            HeadlessClient.Until(() => TestServer.Wait(() => world.Run(() => world.Online.Count)) == 0);
+            HeadlessClient.LogIn("hasty", Ticket("hasty"));
         }
-        Assert.Equal(Visits * Reports, Phone.Wait(async CoroutineTask<int> () => (await Gate.SendAsync(new GetEquipBagQ())).Material));
+        Assert.Equal(Visits * Reports, HeadlessClient.Wait(async CoroutineTask<int> () => (await Gate.SendAsync(new GetEquipBagQ())).Material));
     }
 
     [Fact]
     public void Apps_are_found_in_the_order_in_which_they_came()
     {
         Enter("breeder");
-        var apps = Phone.Player.AppSets;
+        var apps = HeadlessClient.Player.AppSets;
         void Install(int id) => apps.Dispatch(new InstallP(id, (int)AppType.Breed, new(id, 1), InstallResult.Success));
         Install(1000);
         Install(1001);
@@ -91,15 +91,15 @@ public sealed class PlayerTests : IDisposable
         // The last screen is gone: what it said stays.
         Assert.False(IsIdle());
 
-        bool IsIdle() => Phone.Wait(async CoroutineTask<bool> () =>
-            (await Gate.SendAsync(new GetPlayerDynamicQ(new((int)PlayerDynamicTag.Idle), Phone.Player.PlayerId))).Dynamics[0].Numerics[0] == 1);
+        bool IsIdle() => HeadlessClient.Wait(async CoroutineTask<bool> () =>
+            (await Gate.SendAsync(new GetPlayerDynamicQ(new((int)PlayerDynamicTag.Idle), HeadlessClient.Player.PlayerId))).Dynamics[0].Numerics[0] == 1);
     }
 
     [Fact]
     public void Balances_keep_to_their_limits()
     {
         Enter("rich");
-        var player = Phone.Player;
+        var player = HeadlessClient.Player;
         player.Stamina = player.GetMaxStamina() + 5;
         Assert.Equal((200, 0), (player.Stamina, player.RecoveryStaminaStartTime));
         player.Stamina = 99;
@@ -107,16 +107,16 @@ public sealed class PlayerTests : IDisposable
         Assert.False(player.CheckDeductGold(player.Gold + 1));
         player.AddReward(RewardType.Egg, 3, []);
         player.AddReward((RewardType)40, 3, []);
-        Assert.StartsWith(_town.Services.Address, Phone.Wait(player.GetPayUrl));
-        int length = Phone.Wait(player.GetPayFlags).Length;
+        Assert.StartsWith(_server.Services.Address, HeadlessClient.Wait(player.GetPayUrl));
+        int length = HeadlessClient.Wait(player.GetPayFlags).Length;
         player.ModifyPayFlags(length);
-        var flags = Phone.Wait(player.GetPayFlags);
+        var flags = HeadlessClient.Wait(player.GetPayFlags);
         Assert.Equal((2 * length, true), (flags.Length, flags[length]));
     }
 
     public void Dispose()
     {
         _phone.Dispose();
-        _town.Dispose();
+        _server.Dispose();
     }
 }

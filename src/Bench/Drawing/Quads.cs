@@ -100,7 +100,7 @@ static class Quads
             }
         };
         void Step() => window.Step(draw);
-        Measure.Tell(Measure.Median(150, Step), Measure.Allocated(60, Step));
+        Measure.Report(Measure.Median(150, Step), Measure.Allocated(60, Step));
 
         static void Set(ref Vertex vertex, float x, float y, float u, float v) =>
             (vertex.Position, vertex.Uv, vertex.Color) = (new(x, y, 0), new(u, v), uint.MaxValue);
@@ -125,7 +125,7 @@ static class Quads
             }
             Raylib.EndDrawing();
         }
-        Measure.Tell(Measure.Median(150, Step));
+        Measure.Report(Measure.Median(150, Step));
         Raylib.CloseWindow();
     }
 }

@@ -28,7 +28,7 @@ static class Start
         try
         {
             while (game.StandardError.ReadLine() is { } line)
-                if (line.Contains(GameWindow.FirstPicture)) return clock.Elapsed.TotalSeconds;
+                if (line.Contains(GameWindow.FirstFrameMessage)) return clock.Elapsed.TotalSeconds;
             throw new InvalidOperationException("the game ended without a picture");
         }
         finally

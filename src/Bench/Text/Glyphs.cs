@@ -24,7 +24,7 @@ static class Glyphs
             return new(told[0] * 1000, told[1] * 1000, (long)told[2], (long)told[3]);
         }
 
-        public void Tell() => Measure.Tell(First, Frame, Calls, Allocated);
+        public void Report() => Measure.Report(First, Frame, Calls, Allocated);
     }
 
     [Benchmark("glyphs")]
@@ -62,7 +62,7 @@ static class Glyphs
         long start = Stopwatch.GetTimestamp();
         Step();
         double first = Stopwatch.GetElapsedTime(start).TotalSeconds;
-        new Times(first, Measure.Median(200, Step), window.Renderer.Calls, Measure.Allocated(60, Step)).Tell();
+        new Times(first, Measure.Median(200, Step), window.Renderer.Calls, Measure.Allocated(60, Step)).Report();
     }
 
     [Run("glyphs-peer")]
@@ -89,7 +89,7 @@ static class Glyphs
         font = Raylib.LoadFontFromMemory(".otf", file, (int)MathF.Round(size), characters, characters.Length);
         Step();
         double first = Stopwatch.GetElapsedTime(start).TotalSeconds;
-        new Times(first, Measure.Median(200, Step), 0, 0).Tell();
+        new Times(first, Measure.Median(200, Step), 0, 0).Report();
         Raylib.CloseWindow();
     }
 

@@ -17,7 +17,7 @@ static class ContactSheet
     {
         var clock = Stopwatch.StartNew();
         var workspace = new Workspace(content);
-        var book = new ArtBook(workspace);
+        var book = new ArtLibrary(workspace);
         WriteIndex(content, book);
 
         string Option(string name, string usual) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : usual;
@@ -27,7 +27,7 @@ static class ContactSheet
         var ground = workspace.Palette.Read(Option("--on", "Night"), default);
         string folder = Option("--each", "");
         if (folder.Length > 0) Directory.CreateDirectory(folder);
-        var places = Place(pictures, float.Parse(Option("--zoom", "1"), CultureInfo.InvariantCulture));
+        var places = Location(pictures, float.Parse(Option("--zoom", "1"), CultureInfo.InvariantCulture));
         using var sheet = new SKBitmap(Width, (int)(places.Select(place => place.Bottom).DefaultIfEmpty().Max() + Label + Gap));
         using var canvas = new SKCanvas(sheet);
         canvas.Clear(new SKColor((byte)(ground.R * 255), (byte)(ground.G * 255), (byte)(ground.B * 255)));
@@ -58,7 +58,7 @@ static class ContactSheet
     }
 
     /// <summary>Rows of pictures in their real size, as long as they aren't too large for that.</summary>
-    static SKRect[] Place(Picture[] pictures, float zoom)
+    static SKRect[] Location(Picture[] pictures, float zoom)
     {
         var places = new SKRect[pictures.Length];
         float x = Gap, y = Gap, row = 0;
@@ -109,7 +109,7 @@ static class ContactSheet
     }
 
     /// <summary>What there is to show, for whoever writes templates and tables.</summary>
-    static void WriteIndex(ContentFolder content, ArtBook book)
+    static void WriteIndex(ContentFolder content, ArtLibrary book)
     {
         var text = new StringBuilder("# Pictures\n\nWritten by `art` of the content compiler; see `docs/art.md`. Sizes in logical units; those with a border are made to be stretched.\n");
         foreach (var file in book.Pictures.GroupBy(picture => picture.File))

@@ -7,7 +7,7 @@ using SkiaSharp;
 namespace Kelvarin.Content;
 
 /// <summary>Opens a drawing's parts and gives colours and gradients their values; what is left is plain SVG. See docs/art.md.</summary>
-sealed class Drawing(ArtBook art, Palette palette)
+sealed class Drawing(ArtLibrary art, Palette palette)
 {
     const int MostLevels = 40;
 
@@ -31,7 +31,7 @@ sealed class Drawing(ArtBook art, Palette palette)
     /// <summary>What stands for a longer SVG attribute; every shape and part takes them.</summary>
     static readonly HashSet<string> Short = ["at", "scale", "turn", "shadow", "glow", "blur", "clip"];
 
-    readonly Definitions _definitions = new(palette);
+    readonly SvgDefinitions _definitions = new(palette);
     readonly LayerStack _layers = new();
     int _parts, _level;
 
@@ -46,13 +46,13 @@ sealed class Drawing(ArtBook art, Palette palette)
     public void Add(IEnumerable<Element> elements, Scope scope)
     {
         foreach (var element in elements)
-            foreach (var inner in Expander.Repeat(element, scope)) AddOne(element, inner);
+            foreach (var inner in PartExpander.Repeat(element, scope)) AddOne(element, inner);
     }
 
     void AddOne(Element element, Scope scope)
     {
         if (element.Name == "draw") element = Chosen(element, scope);
-        if (element.Name == Lettering.Name) element = Lettering.ToPath(element, scope);
+        if (element.Name == TextOutlines.Name) element = TextOutlines.ToPath(element, scope);
         if (element.Name == "slot")
         {
             if (scope.Inside.Count == 0) Add(element.Children, scope);
@@ -60,8 +60,8 @@ sealed class Drawing(ArtBook art, Palette palette)
         }
         else if (art.Part(element.Name) is { } part)
         {
-            if (++_level > MostLevels) throw new ContentException(element.Place, $"<{element.Name}> contains itself: take it out of its own part");
-            Files.Add(part.Place.File);
+            if (++_level > MostLevels) throw new ContentException(element.Location, $"<{element.Name}> contains itself: take it out of its own part");
+            Files.Add(part.Location.File);
             bool isWrapped = element.Attributes.Keys.Any(name => !part.Parameters.ContainsKey(name) && !IsSteering(name));
             if (isWrapped) Open("g", element, scope, part);
             Add(part.Contents, part.Open(element, scope).With("me", $"p{++_parts}"));
@@ -76,15 +76,15 @@ sealed class Drawing(ArtBook art, Palette palette)
             _layers.Close();
             if (Referred.Contains(element.Name)) _definitions.Add(element["id"] is null ? "" : scope.Fill(element.Attributes["id"]).Text, _layers.EndDefinition());
         }
-        else throw new ContentException(element.Place, $"there is no part or shape <{element.Name}>.{Nearest.Hint(element.Name, art.PartNames.Concat(Shapes).Append(Lettering.Name))}");
+        else throw new ContentException(element.Location, $"there is no part or shape <{element.Name}>.{Spelling.Suggest(element.Name, art.PartNames.Concat(Shapes).Append(TextOutlines.Name))}");
     }
 
     /// <summary>&lt;draw part="sign_{app}"/>: a part whose name depends on parameters.</summary>
     Element Chosen(Element element, Scope scope)
     {
-        if (!element.Attributes.TryGetValue("part", out var given)) throw new ContentException(element.Place, "<draw> needs the name of a part, as in part=\"sign_{app}\"");
+        if (!element.Attributes.TryGetValue("part", out var given)) throw new ContentException(element.Location, "<draw> needs the name of a part, as in part=\"sign_{app}\"");
         string name = scope.Fill(given).Text;
-        if (art.Part(name) is null) throw new ContentException(element.Place, $"there is no part <{name}>.{Nearest.Hint(name, art.PartNames)}");
+        if (art.Part(name) is null) throw new ContentException(element.Location, $"there is no part <{name}>.{Spelling.Suggest(name, art.PartNames)}");
         return element with { Name = name, Attributes = element.Attributes.Where(a => a.Key != "part").ToDictionary() };
     }
 
@@ -96,7 +96,7 @@ sealed class Drawing(ArtBook art, Palette palette)
     }
 
     /// <summary>A path with a mistake in it would be left out of the picture without a word.</summary>
-    static string PathOf(string text, Place place)
+    static string PathOf(string text, SourceLocation place)
     {
         using var path = SKPath.ParseSvgPathData(text);
         return path is not null ? text : throw new ContentException(place, $"\"{(text.Length <= 40 ? text : text[..40] + "…")}\" is no path: write letters of SVG paths with their numbers, as in M0 0 H20 L10 15Z");
@@ -104,7 +104,7 @@ sealed class Drawing(ArtBook art, Palette palette)
 
     static bool IsSteering(string name) => name is "if" or "times" or "each";
 
-    void Open(string name, Element element, Scope scope, PartHead? part)
+    void Open(string name, Element element, Scope scope, PartDefinition? part)
     {
         var tag = new StringBuilder("<").Append(name);
         string move = "", transform = "";
@@ -137,7 +137,7 @@ sealed class Drawing(ArtBook art, Palette palette)
                     break;
                 default:
                     if (!Attributes.Contains(attribute))
-                        throw new ContentException(place, $"<{element.Name}> has no \"{attribute}\".{Nearest.Hint(attribute, Attributes.Concat(Short).Concat(part?.Parameters.Keys ?? []))}");
+                        throw new ContentException(place, $"<{element.Name}> has no \"{attribute}\".{Spelling.Suggest(attribute, Attributes.Concat(Short).Concat(part?.Parameters.Keys ?? []))}");
                     if (Lengths.Contains(attribute) && !IsNumbers(text.TrimEnd('%'))) throw new ContentException(place, $"{attribute}=\"{text}\" must be a number");
                     Write(attribute, text);
                     break;

@@ -9,15 +9,15 @@ enum EffectKind { Shadow, Blur }
 readonly record struct Effect(EffectKind Kind, float Below, float Softness, Color Color)
 {
     /// <summary>A shadow ("10 14 45%": how far below, how soft, how dark), a glow ("Lamp 12") or a blur ("8").</summary>
-    public static Effect? Read(string kind, string text, Palette palette, Place place)
+    public static Effect? Read(string kind, string text, Palette palette, SourceLocation place)
     {
         string[] words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         return (kind, words) switch
         {
             (_, ["none"]) => null,
-            ("shadow", [var below, var soft, [.. var dark, '%']]) => new(EffectKind.Shadow, Definitions.Number(below, place), Definitions.Number(soft, place), Color.Parse("#070A1C").WithAlpha(Definitions.Number(dark, place) / 100)),
-            ("glow", [var color, var soft]) => new(EffectKind.Shadow, 0, Definitions.Number(soft, place), Shades.Read(color, palette, place)),
-            ("blur", [var soft]) => new(EffectKind.Blur, 0, Definitions.Number(soft, place), default),
+            ("shadow", [var below, var soft, [.. var dark, '%']]) => new(EffectKind.Shadow, SvgDefinitions.Number(below, place), SvgDefinitions.Number(soft, place), Color.Parse("#070A1C").WithAlpha(SvgDefinitions.Number(dark, place) / 100)),
+            ("glow", [var color, var soft]) => new(EffectKind.Shadow, 0, SvgDefinitions.Number(soft, place), ColorExpression.Read(color, palette, place)),
+            ("blur", [var soft]) => new(EffectKind.Blur, 0, SvgDefinitions.Number(soft, place), default),
             _ => throw new ContentException(place, $"{kind}=\"{text}\": write shadow=\"10 14 45%\" (below, softness, darkness), glow=\"Lamp 12\" or blur=\"8\""),
         };
     }
@@ -77,7 +77,7 @@ sealed class LayerStack
         return text;
     }
 
-    public Layer[] Finish(Definitions definitions)
+    public Layer[] Finish(SvgDefinitions definitions)
     {
         Cut(default);
         return [.. _done.Where(layer => layer != default).Select(layer => layer.Svg.Length > 0 ? layer with { Svg = definitions.For(layer.Svg) + layer.Svg } : layer)];

@@ -17,24 +17,24 @@ sealed class Picture
     readonly Lazy<(Layer[] Layers, string[] Sources)> _drawn;
 
     /// <param name="files">The one that asks for it, then those of the parts around it.</param>
-    public Picture(ArtBook art, Palette palette, Element source, Scope scope, string[] files)
+    public Picture(ArtLibrary art, Palette palette, Element source, Scope scope, string[] files)
     {
         File = files[0];
-        Place = source.Place;
-        Name = Given("name") ?? throw new ContentException(source.Place, "a picture needs a name");
-        if (Name.Any(c => c is not ((>= 'a' and <= 'z') or (>= '0' and <= '9') or '_'))) throw new ContentException(source.Place, $"name=\"{Name}\": use small letters, digits and \"_\"");
-        Size = Numbers("size") is [var width, var height] && width > 0 && height > 0 ? new(width, height) : throw new ContentException(source.Place, $"\"{Name}\" needs a size, as in size=\"192 192\"");
-        Border = Given("border") is { } border ? Room.Read(border, source.Place) : default;
+        Location = source.Location;
+        Name = Given("name") ?? throw new ContentException(source.Location, "a picture needs a name");
+        if (Name.Any(c => c is not ((>= 'a' and <= 'z') or (>= '0' and <= '9') or '_'))) throw new ContentException(source.Location, $"name=\"{Name}\": use small letters, digits and \"_\"");
+        Size = Numbers("size") is [var width, var height] && width > 0 && height > 0 ? new(width, height) : throw new ContentException(source.Location, $"\"{Name}\" needs a size, as in size=\"192 192\"");
+        Border = Given("border") is { } border ? Insets.Read(border, source.Location) : default;
         IsSliced = Border != default;
         Pivot = Numbers("pivot") is [var x, var y] ? new(x, y) : new(0.5f);
         Density = Numbers("density") is [var density] ? density : 2;
         IsTexture = source.Name == Texture;
         Margin = IsTexture ? 0 : Numbers("room") is [var room] ? room : UsualRoom;
         if (!(Density > 0 && Margin >= 0 && (Math.Max(Size.X, Size.Y) + 2 * Margin) * Density <= Engine.Pictures.LargestSide))
-            throw new ContentException(source.Place, $"\"{Name}\" can't be drawn: size and room, times density, must come to between 1 and {Engine.Pictures.LargestSide} pixels");
+            throw new ContentException(source.Location, $"\"{Name}\" can't be drawn: size and room, times density, must come to between 1 and {Engine.Pictures.LargestSide} pixels");
         foreach (var (name, given) in source.Attributes)
             if (name is not ("name" or "size" or "border" or "pivot" or "density" or "room" or "if" or "times" or "each"))
-                throw new ContentException(given.Place, $"a picture has no \"{name}\": it takes name, size, border, pivot, density and room");
+                throw new ContentException(given.Location, $"a picture has no \"{name}\": it takes name, size, border, pivot, density and room");
 
         _drawn = new(() =>
         {
@@ -45,12 +45,12 @@ sealed class Picture
 
         string? Given(string name) => source.Attributes.TryGetValue(name, out var given) ? scope.Fill(given).Text : null;
         float[]? Numbers(string name) => Given(name)?.Split(' ', StringSplitOptions.RemoveEmptyEntries)
-            .Select(word => float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw new ContentException(source.Place, $"{name}=\"{Given(name)}\" must be made of numbers")).ToArray();
+            .Select(word => float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw new ContentException(source.Location, $"{name}=\"{Given(name)}\" must be made of numbers")).ToArray();
     }
 
     public bool IsTexture { get; }
     public string Name { get; }
-    public Place Place { get; }
+    public SourceLocation Location { get; }
 
     /// <summary>Where it is asked for; a part that makes several pictures may stand elsewhere.</summary>
     public string File { get; }
@@ -59,7 +59,7 @@ sealed class Picture
     public Vector2 Size { get; }
 
     /// <summary>Edges that keep their size when it is stretched.</summary>
-    public Room Border { get; }
+    public Insets Border { get; }
     public bool IsSliced { get; }
 
     /// <summary>From the lower left corner, 0 to 1.</summary>
@@ -77,7 +77,7 @@ sealed class Picture
     public IEnumerable<string> Sources => _drawn.Value.Sources;
 
     /// <summary>The same for drawings that look the same.</summary>
-    public string Fingerprint
+    public string Hash
     {
         get
         {

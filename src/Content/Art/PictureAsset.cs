@@ -6,7 +6,7 @@ using SkiaSharp;
 namespace Kelvarin.Content;
 
 /// <summary>A sprite, drawn in "content/art".</summary>
-sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.Place)
+sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.Location)
 {
     /// <summary>Raise it when the same drawing comes out differently.</summary>
     const string Renderer = "1";
@@ -17,28 +17,28 @@ sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.
         Border = new Vector4(picture.Border.Left, picture.Border.Bottom, picture.Border.Right, picture.Border.Top),
     });
 
-    /// <summary>A change in a shared part concerns only the pictures that look different with it: <see cref="Stamp"/> tells.</summary>
+    /// <summary>A change in a shared part concerns only the pictures that look different with it: <see cref="CacheKey"/> tells.</summary>
     public override IEnumerable<string> Files => [];
 
     /// <summary>Not the code of the game, which changes many times a day.</summary>
-    public override string Stamp => Renderer + picture.Fingerprint;
+    public override string CacheKey => Renderer + picture.Hash;
 
-    public override IEnumerable<string> StampSources => picture.Sources;
+    public override IEnumerable<string> CacheKeySources => picture.Sources;
 
-    public override IStoredReference StandIn => _standIn.Value;
+    public override IStoredReference Placeholder => _standIn.Value;
 
-    public override byte[] Compile() => MadeBefore.Get($"picture {Stamp}", () => Serializer.Write(PictureRenderer.Render(picture)));
+    public override byte[] Compile() => BuildCache.Get($"picture {CacheKey}", () => Serializer.Write(PictureRenderer.Render(picture)));
 }
 
 /// <summary>A texture for materials, drawn like a picture.</summary>
-sealed class TextureAsset(Picture picture) : Asset("tex2", picture.Name, picture.Place)
+sealed class TextureAsset(Picture picture) : Asset("tex2", picture.Name, picture.Location)
 {
     readonly Lazy<Texture> _standIn = new(() => new Texture(picture.Name, 1, 1));
 
     public override IEnumerable<string> Files => [];
-    public override string Stamp => picture.Fingerprint;
-    public override IEnumerable<string> StampSources => picture.Sources;
-    public override IStoredReference StandIn => _standIn.Value;
+    public override string CacheKey => picture.Hash;
+    public override IEnumerable<string> CacheKeySources => picture.Sources;
+    public override IStoredReference Placeholder => _standIn.Value;
 
     public override byte[] Compile()
     {
@@ -51,5 +51,5 @@ sealed class TextureAsset(Picture picture) : Asset("tex2", picture.Name, picture
 sealed class PictureKind : IAssetKind
 {
     public IEnumerable<Asset> Find(Workspace workspace) =>
-        new ArtBook(workspace).Pictures.Select(Asset (picture) => picture.IsTexture ? new TextureAsset(picture) : new PictureAsset(picture));
+        new ArtLibrary(workspace).Pictures.Select(Asset (picture) => picture.IsTexture ? new TextureAsset(picture) : new PictureAsset(picture));
 }

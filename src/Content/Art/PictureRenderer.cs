@@ -30,7 +30,7 @@ static class PictureRenderer
             else
             {
                 using var svg = new SKSvg();
-                canvas.DrawPicture(svg.FromSvg($"{head}{layer.Svg}</svg>") ?? throw new ContentException(picture.Place, $"\"{picture.Name}\" can't be drawn"));
+                canvas.DrawPicture(svg.FromSvg($"{head}{layer.Svg}</svg>") ?? throw new ContentException(picture.Location, $"\"{picture.Name}\" can't be drawn"));
             }
         }
         return bitmap;

@@ -3,12 +3,12 @@ using Kelvarin.Data;
 namespace Kelvarin.Content;
 
 /// <summary>Something that is made from source files and goes into the archive under its key.</summary>
-public abstract class Asset(string prefix, string name, Place place)
+public abstract class Asset(string prefix, string name, SourceLocation place)
 {
     public string Name => name;
 
     /// <summary>Where an author finds it.</summary>
-    public Place Place => place;
+    public SourceLocation Location => place;
 
     /// <summary>The name under which the game asks for it.</summary>
     public string Key { get; } = KeyOf(prefix, name);
@@ -19,21 +19,21 @@ public abstract class Asset(string prefix, string name, Place place)
     public virtual IEnumerable<string> Files => [place.File];
 
     /// <summary>Whatever else its bytes depend on, such as the code that makes them.</summary>
-    public virtual string Stamp => OwnCode;
+    public virtual string CacheKey => CodeHash;
 
     /// <summary>
-    /// For a <see cref="Stamp"/> that takes long to work out: the files that it came from. The build remembers them and doesn't ask
+    /// For a <see cref="CacheKey"/> that takes long to work out: the files that it came from. The build remembers them and doesn't ask
     /// for the stamp again while they stay as they are.
     /// </summary>
-    public virtual IEnumerable<string>? StampSources => null;
+    public virtual IEnumerable<string>? CacheKeySources => null;
 
-    internal static string OwnCode { get; } = string.Join(' ', ((Type[])[typeof(Asset), typeof(Game.DatabaseHelper), typeof(Rules.CardCfg), typeof(Engine.Component), typeof(Color)])
+    internal static string CodeHash { get; } = string.Join(' ', ((Type[])[typeof(Asset), typeof(Game.DatabaseHelper), typeof(Rules.CardCfg), typeof(Engine.Component), typeof(Color)])
         .Select(type => type.Module.ModuleVersionId));
 
     /// <summary>
     /// What stands for it in trees while they are compiled: it needs the right measures and no contents. Null for what no component names.
     /// </summary>
-    public virtual IStoredReference? StandIn => null;
+    public virtual IStoredReference? Placeholder => null;
 
     /// <summary>The bytes for the archive; called from any thread.</summary>
     public abstract byte[] Compile();

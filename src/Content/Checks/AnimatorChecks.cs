@@ -10,8 +10,8 @@ sealed class AnimatorChecks : ITreeCheck
     {
         foreach (var node in root.All())
             foreach (var component in node.Components)
-                if (component.Made is Animator { Controller: { } controller })
-                    foreach (string fault in Faults(node.Made!, controller).Distinct()) workspace.Problems.Add(component.Place, fault);
+                if (component.Instance is Animator { Controller: { } controller })
+                    foreach (string fault in Faults(node.Instance!, controller).Distinct()) workspace.Problems.Add(component.Location, fault);
     }
 
     static IEnumerable<string> Faults(SceneObject at, AnimatorController controller)

@@ -11,20 +11,20 @@ sealed class ChildChecks : ITreeCheck
     {
         foreach (var component in root.All().SelectMany(node => node.Components))
         {
-            if (component.Made is not { } made) continue;
+            if (component.Instance is not { } made) continue;
             Look(made.Object, made.GetType());
             foreach (var member in StoredType.Of(made).Members)
             {
-                if (!member.Type.IsAssignableTo(typeof(Living)) || MemberRules.Find(made.GetType(), member.Name) is not { } declared) continue;
+                if (!member.Type.IsAssignableTo(typeof(Destroyable)) || MemberRules.Find(made.GetType(), member.Name) is not { } declared) continue;
                 object? named = member.Get(made);
-                if ((named as SceneObject ?? (named as Component)?.Object) is { } from && from.IsBelow(root.Made!)) Look(from, declared);
+                if ((named as SceneObject ?? (named as Component)?.Object) is { } from && from.IsDescendantOf(root.Instance!)) Look(from, declared);
             }
 
             // One child out of place moves all after it, so the first one tells enough.
             void Look(SceneObject from, MemberInfo declared)
             {
                 if (declared.GetCustomAttributes<ChildAttribute>().Select(child => Fault(from, child)).FirstOrDefault(fault => fault is not null) is { } first)
-                    workspace.Problems.Add(component.Place, $"{component.Type} finds {first}");
+                    workspace.Problems.Add(component.Location, $"{component.Type} finds {first}");
             }
         }
     }
@@ -32,12 +32,12 @@ sealed class ChildChecks : ITreeCheck
     static string? Fault(SceneObject at, ChildAttribute wanted)
     {
         string what = wanted.Component == typeof(Transform) ? "an object" : $"its {wanted.Component.Name}";
-        foreach (int index in wanted.Way)
+        foreach (int index in wanted.Path)
         {
             if (index >= at.ChildCount) return $"{what} by way of child {index} of {at.Name}, which has only {at.ChildCount}: add it (they count from 0)";
             at = at.Child(index);
         }
         return at.Components.Any(wanted.Component.IsInstanceOfType) ? null
-            : $"{what} as child {wanted.Way[^1]} of {at.Parent!.Name}, where {at.Name} stands: put it there (they count from 0)";
+            : $"{what} as child {wanted.Path[^1]} of {at.Parent!.Name}, where {at.Name} stands: put it there (they count from 0)";
     }
 }

@@ -9,7 +9,7 @@ sealed class ComponentChecks : ITreeCheck
     {
         foreach (var node in root.All())
             foreach (var component in node.Components)
-                if (component.Made is IChecksContent asked)
-                    foreach (string fault in asked.FindFaults()) workspace.Problems.Add(component.Place, $"{component.Type}: {fault}");
+                if (component.Instance is IContentValidator asked)
+                    foreach (string fault in asked.Validate()) workspace.Problems.Add(component.Location, $"{component.Type}: {fault}");
     }
 }

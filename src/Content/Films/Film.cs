@@ -15,7 +15,7 @@ sealed record Shot(double Seconds, IReadOnlyList<FilmLayer> Layers);
 /// <summary>What "content/films" holds: shots that fade into each other, each with its layers from back to front.</summary>
 sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shots)
 {
-    public const int Rate = Engine.VideoFile.Rate;
+    public const int Rate = Engine.VideoFile.FrameRate;
 
     /// <summary>Seconds in which one shot becomes the next; they belong to both.</summary>
     public const double Fade = 0.8;
@@ -28,10 +28,10 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
     {
         var root = Element.Read(file, workspace.Content.ReadText(file));
         Expect(root, "film", "size", "music");
-        if (root["music"] is { } music) workspace.Assets.Find(typeof(SoundClip), music, root.Place);
+        if (root["music"] is { } music) workspace.Assets.Find(typeof(SoundClip), music, root.Location);
         var size = Numbers(root, "size", 480, 360);
-        if (size.X < 2 || size.Y < 2 || size.X % 2 != 0 || size.Y % 2 != 0) throw new ContentException(root.Place, "a film's size is two even numbers");
-        if (root.Children.Count == 0) throw new ContentException(root.Place, "this film shows nothing: put a <shot> inside");
+        if (size.X < 2 || size.Y < 2 || size.X % 2 != 0 || size.Y % 2 != 0) throw new ContentException(root.Location, "a film's size is two even numbers");
+        if (root.Children.Count == 0) throw new ContentException(root.Location, "this film shows nothing: put a <shot> inside");
         return new((int)size.X, (int)size.Y, root["music"] ?? "", [.. root.Children.Select(shot => ReadShot(workspace, shot))]);
     }
 
@@ -44,19 +44,19 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
     static FilmLayer ReadLayer(Workspace workspace, Element layer)
     {
         Expect(layer, "layer", "picture", "from", "to", "scale", "turn", "alpha", "time", "sway");
-        string picture = layer["picture"] ?? throw new ContentException(layer.Place, "a layer needs a picture");
-        workspace.Assets.Find(typeof(Sprite), picture, layer.Place);
+        string picture = layer["picture"] ?? throw new ContentException(layer.Location, "a layer needs a picture");
+        workspace.Assets.Find(typeof(Sprite), picture, layer.Location);
         var from = Numbers(layer, "from", 0, 0);
         var sway = (layer["sway"] ?? "0 0 1").Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (sway.Length != 3) throw new ContentException(layer.Place, "sway takes three numbers: how far across, how far up, and its seconds");
+        if (sway.Length != 3) throw new ContentException(layer.Location, "sway takes three numbers: how far across, how far up, and its seconds");
         return new(picture, from, Numbers(layer, "to", from.X, from.Y), Numbers(layer, "scale", 1, null),
             Numbers(layer, "turn", 0, null), Numbers(layer, "alpha", 1, null), new(Number(sway[0], layer), Number(sway[1], layer), Number(sway[^1], layer)), Numbers(layer, "time", 0, 1));
     }
 
     static void Expect(Element element, string name, params string[] attributes)
     {
-        if (element.Name != name) throw new ContentException(element.Place, $"a <{name}> belongs here, not <{element.Name}>: a film holds shots, and they hold layers");
-        element.Takes(attributes);
+        if (element.Name != name) throw new ContentException(element.Location, $"a <{name}> belongs here, not <{element.Name}>: a film holds shots, and they hold layers");
+        element.AllowOnly(attributes);
     }
 
     /// <summary>Two numbers; a single one stands for both where no second is usual.</summary>
@@ -68,5 +68,5 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
     }
 
     static float Number(string word, Element element) =>
-        float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw new ContentException(element.Place, $"\"{word}\" should be a number");
+        float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw new ContentException(element.Location, $"\"{word}\" should be a number");
 }

@@ -8,11 +8,11 @@ sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.Ge
     readonly Lazy<Film> _film = new(() => Film.Read(workspace, file));
 
     /// <summary>Filming takes seconds, so it isn't done again for code that has nothing to do with it; but for a machine that couldn't do it before.</summary>
-    public override string Stamp => $"film 2 {FilmFile.CanWrite} {Music?.Stamp} {string.Join(' ', _film.Value.Pictures.Select(name => Picture(name).Stamp))}";
+    public override string CacheKey => $"film 2 {FilmFile.CanWrite} {Music?.CacheKey} {string.Join(' ', _film.Value.Pictures.Select(name => Picture(name).CacheKey))}";
 
     /// <summary>None for one that couldn't be made for want of ffmpeg: it is tried again.</summary>
-    public override IEnumerable<string>? StampSources => FilmFile.CanWrite
-        ? _film.Value.Pictures.SelectMany(name => Picture(name).StampSources!).Union([file, Music?.Place.File ?? file, Instrument.File])
+    public override IEnumerable<string>? CacheKeySources => FilmFile.CanWrite
+        ? _film.Value.Pictures.SelectMany(name => Picture(name).CacheKeySources!).Union([file, Music?.Location.File ?? file, Instrument.File])
         : null;
 
     /// <summary>None: it is silent.</summary>
@@ -25,9 +25,9 @@ sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.Ge
     {
         if (!FilmFile.CanWrite) return [];
         var film = _film.Value;
-        return MadeBefore.Get($"{Stamp} {workspace.Content.Fingerprint(file)}", () =>
+        return BuildCache.Get($"{CacheKey} {workspace.Content.Hash(file)}", () =>
         {
-            using var projector = new Projector(film, name => Picture(name).Compile());
+            using var projector = new FilmRenderer(film, name => Picture(name).Compile());
             return FilmFile.Write(film, projector.Pictures(), Music?.Compile());
         });
     }

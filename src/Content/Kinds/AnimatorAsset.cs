@@ -12,10 +12,10 @@ sealed class AnimatorAsset(Workspace workspace, string file) : Asset(Prefix, Pat
 
     readonly Lazy<AnimatorController> _controller = new(() => new AnimatorSource(workspace, file).Read(), LazyThreadSafetyMode.ExecutionAndPublication);
 
-    public override IEnumerable<string> Files => [Place.File, Palette.File];
-    public override string Stamp => base.Stamp + workspace.NamesStamp;
+    public override IEnumerable<string> Files => [Location.File, Palette.File];
+    public override string CacheKey => base.CacheKey + workspace.NamesKey;
 
-    public override IStoredReference StandIn => _controller.Value;
+    public override IStoredReference Placeholder => _controller.Value;
 
     public override byte[] Compile() => StoredObjects.Write(_controller.Value, target => new StoredLink(workspace.Assets.KeyOf(target)!));
 }
@@ -27,16 +27,16 @@ sealed class AnimatorSource(Workspace workspace, string file)
 
     readonly ValueReader _values = new(workspace.Palette);
     readonly List<Sprite> _sprites = [];
-    readonly List<(AnimatorTransition Transition, Place Place)> _transitions = [];
+    readonly List<(AnimatorTransition Transition, SourceLocation Place)> _transitions = [];
 
     public AnimatorController Read()
     {
         var source = Element.Read(file, workspace.Content.ReadText(file));
-        if (source.Name != "animator") throw new ContentException(source.Place, "a file in this folder begins with <animator>");
-        source.Takes("name", "triggers", "bools", "ints", "floats");
-        if (source.Children.Count == 0) throw new ContentException(source.Place, "this animator moves nothing: put a <clip> inside");
+        if (source.Name != "animator") throw new ContentException(source.Location, "a file in this folder begins with <animator>");
+        source.AllowOnly("name", "triggers", "bools", "ints", "floats");
+        if (source.Children.Count == 0) throw new ContentException(source.Location, "this animator moves nothing: put a <clip> inside");
         foreach (var same in source.Children.Where(child => child["name"] is not null).GroupBy(child => (child.Name, child["name"])))
-            if (same.Count() > 1) workspace.Problems.Add(same.Last().Place, $"there are two of <{same.Key.Name} name=\"{same.Key.Item2}\">: rename one");
+            if (same.Count() > 1) workspace.Problems.Add(same.Last().Location, $"there are two of <{same.Key.Name} name=\"{same.Key.Item2}\">: rename one");
         var clips = source.Children.Where(child => child.Name == "clip").Select(Clip).ToArray();
         var controller = new AnimatorController
         {
@@ -50,7 +50,7 @@ sealed class AnimatorSource(Workspace workspace, string file)
             FromAny = [.. source.Children.Where(child => child.Name == "any").Select(Transition)],
         };
         foreach (var child in source.Children)
-            if (child.Name is not ("clip" or "state" or "any")) workspace.Problems.Add(child.Place, $"an animator holds clip, state and any, not <{child.Name}>");
+            if (child.Name is not ("clip" or "state" or "any")) workspace.Problems.Add(child.Location, $"an animator holds clip, state and any, not <{child.Name}>");
         // One that only plays needs no states.
         if (controller.States.Length == 0) controller.States = [.. clips.Select(clip => new AnimatorState { Name = clip.Name, Clip = clip })];
         controller.Sprites = [.. _sprites];
@@ -63,16 +63,16 @@ sealed class AnimatorSource(Workspace workspace, string file)
 
     AnimationClip Clip(Element source)
     {
-        source.Takes("name", "loops", "length");
+        source.AllowOnly("name", "loops", "length");
         var clip = new AnimationClip
         {
-            Name = source["name"] ?? throw new ContentException(source.Place, "a clip needs a name"),
-            Loops = source.Attributes.TryGetValue("loops", out var loops) && (bool)_values.Read(typeof(bool), loops.Text, loops.Place)!,
+            Name = source["name"] ?? throw new ContentException(source.Location, "a clip needs a name"),
+            Loops = source.Attributes.TryGetValue("loops", out var loops) && (bool)_values.Read(typeof(bool), loops.Text, loops.Location)!,
             Tracks = [.. source.Children.Where(child => child.Name == "move").SelectMany(Tracks)],
             Events = [.. source.Children.Where(child => child.Name == "call").Select(Call).OrderBy(call => call.Time)],
         };
         foreach (var child in source.Children)
-            if (child.Name is not ("move" or "call")) workspace.Problems.Add(child.Place, $"a clip holds move and call, not <{child.Name}>");
+            if (child.Name is not ("move" or "call")) workspace.Problems.Add(child.Location, $"a clip holds move and call, not <{child.Name}>");
         clip.Length = source.Attributes.ContainsKey("length") ? Number(source, "length", 0)
             : clip.Tracks.SelectMany(track => track.Keys).Select(key => key.Time).Concat(clip.Events.Select(call => call.Time)).DefaultIfEmpty(0).Max();
         return clip;
@@ -80,9 +80,9 @@ sealed class AnimatorSource(Workspace workspace, string file)
 
     ClipEvent Call(Element source)
     {
-        source.Takes("at", "method", "text", "number");
+        source.AllowOnly("at", "method", "text", "number");
         return new(Number(source, "at", 0),
-            source["method"] ?? throw new ContentException(source.Place, "say which method is called: method=\"…\""), source["text"] ?? "", Number(source, "number", 0));
+            source["method"] ?? throw new ContentException(source.Location, "say which method is called: method=\"…\""), source["text"] ?? "", Number(source, "number", 0));
     }
 
     /// <summary>Each attribute is a member and its way: Image.Color.A="0:0 0.3:1:OutQuad".</summary>
@@ -92,27 +92,27 @@ sealed class AnimatorSource(Workspace workspace, string file)
         {
             if (name == "path") continue;
             int dot = name.IndexOf('.');
-            if (dot < 0 && name != ClipTrack.Active) throw new ContentException(given.Place, $"\"{name}\": write the component and its member, as in Image.Color.A");
+            if (dot < 0 && name != ClipTrack.Active) throw new ContentException(given.Location, $"\"{name}\": write the component and its member, as in Image.Color.A");
             var track = new ClipTrack { Path = move["path"] ?? "", Component = dot < 0 ? "" : name[..dot], Member = name[(dot + 1)..] };
-            var type = dot < 0 ? typeof(bool) : MemberType(track, given.Place);
-            track.Keys = [.. given.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(key => Key(key, type, given.Place)).OrderBy(key => key.Time)];
-            yield return track.Keys.Length > 0 ? track : throw new ContentException(given.Place, $"{name} has no keys: write them as in \"0:0 0.3:1\"");
+            var type = dot < 0 ? typeof(bool) : MemberType(track, given.Location);
+            track.Keys = [.. given.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(key => Key(key, type, given.Location)).OrderBy(key => key.Time)];
+            yield return track.Keys.Length > 0 ? track : throw new ContentException(given.Location, $"{name} has no keys: write them as in \"0:0 0.3:1\"");
         }
     }
 
-    static Type MemberType(ClipTrack track, Place place)
+    static Type MemberType(ClipTrack track, SourceLocation place)
     {
         string[] names = track.Member.Split('.');
-        if (StoredType.Find(track.Component) is not { } component) throw new ContentException(place, $"there is no component {track.Component}.{Nearest.Hint(track.Component, StoredType.Names)}");
+        if (StoredType.Find(track.Component) is not { } component) throw new ContentException(place, $"there is no component {track.Component}.{Spelling.Suggest(track.Component, StoredType.Names)}");
         if (component.Member(names[0]) is not { } member)
-            throw new ContentException(place, $"{component} has no member \"{names[0]}\".{Nearest.Hint(names[0], component.Members.ToArray().Select(m => m.Name))}");
+            throw new ContentException(place, $"{component} has no member \"{names[0]}\".{Spelling.Suggest(names[0], component.Members.ToArray().Select(m => m.Name))}");
         if (!Movable.Contains(member.Type)) throw new ContentException(place, $"a clip can't move {component}.{names[0]}: take a number, vector, colour, switch or picture");
         if (names is not ([_] or [_, "X" or "Y" or "Z" or "W" or "R" or "G" or "B" or "A"]))
             throw new ContentException(place, $"{names[0]} has no part \"{string.Join('.', names[1..])}\": write X, Y, Z, W or R, G, B, A");
         return names.Length > 1 ? typeof(float) : member.Type;
     }
 
-    ClipKey Key(string text, Type type, Place place)
+    ClipKey Key(string text, Type type, SourceLocation place)
     {
         string[] parts = text.Split(':');
         if (parts.Length is < 2 or > 3 || !float.TryParse(parts[0], CultureInfo.InvariantCulture, out float time))
@@ -120,7 +120,7 @@ sealed class AnimatorSource(Workspace workspace, string file)
         return new(time, Value(parts[1], type, place), parts.Length == 3 ? (Ease)_values.Read(typeof(Ease), parts[2], place)! : Ease.Linear);
     }
 
-    Vector4 Value(string text, Type type, Place place)
+    Vector4 Value(string text, Type type, SourceLocation place)
     {
         if (type == typeof(Color)) return _values.Read(type, text.Replace('/', ' '), place) is Color c ? new(c.R, c.G, c.B, c.A) : default;
         if (type == typeof(bool)) return new((bool)_values.Read(type, text, place)! ? 1 : 0, 0, 0, 0);
@@ -138,13 +138,13 @@ sealed class AnimatorSource(Workspace workspace, string file)
 
     AnimatorState State(Element source, AnimationClip[] clips)
     {
-        source.Takes("name", "clip", "speed");
+        source.AllowOnly("name", "clip", "speed");
         string? clip = source["clip"];
         return new()
         {
-            Name = source["name"] ?? clip ?? throw new ContentException(source.Place, "a state needs a name"),
+            Name = source["name"] ?? clip ?? throw new ContentException(source.Location, "a state needs a name"),
             Clip = clip is null ? null : Array.Find(clips, c => c.Name == clip)
-                ?? throw new ContentException(source.Place, $"there is no clip \"{clip}\".{Nearest.Hint(clip, clips.Select(c => c.Name))}"),
+                ?? throw new ContentException(source.Location, $"there is no clip \"{clip}\".{Spelling.Suggest(clip, clips.Select(c => c.Name))}"),
             Speed = Number(source, "speed", 1),
             Transitions = [.. source.Children.Select(Transition)],
         };
@@ -152,20 +152,20 @@ sealed class AnimatorSource(Workspace workspace, string file)
 
     AnimatorTransition Transition(Element source)
     {
-        source.Takes("to", "when", "after", "fade");
+        source.AllowOnly("to", "when", "after", "fade");
         var transition = new AnimatorTransition
         {
-            To = source["to"] ?? throw new ContentException(source.Place, "say where this leads: to=\"…\""),
-            Conditions = [.. (source["when"] ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(condition => Condition(condition, source.Place))],
+            To = source["to"] ?? throw new ContentException(source.Location, "say where this leads: to=\"…\""),
+            Conditions = [.. (source["when"] ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(condition => Condition(condition, source.Location))],
             ExitTime = Number(source, "after", AnimatorTransition.AtOnce),
             Duration = Number(source, "fade", 0),
         };
-        _transitions.Add((transition, source.Place));
+        _transitions.Add((transition, source.Location));
         return transition;
     }
 
     /// <summary>"open", "!open", "Result=2", "Result>1" or "Result&lt;3".</summary>
-    AnimatorCondition Condition(string text, Place place)
+    AnimatorCondition Condition(string text, SourceLocation place)
     {
         if (text[0] == '!') return new(text[1..], 0);
         int at = text.IndexOfAny(['=', '>', '<']);
@@ -175,7 +175,7 @@ sealed class AnimatorSource(Workspace workspace, string file)
     }
 
     float Number(Element source, string attribute, float usual) =>
-        source.Attributes.TryGetValue(attribute, out var given) ? (float)_values.Read(typeof(float), given.Text, given.Place)! : usual;
+        source.Attributes.TryGetValue(attribute, out var given) ? (float)_values.Read(typeof(float), given.Text, given.Location)! : usual;
 
     void Check(AnimatorController controller)
     {
@@ -183,7 +183,7 @@ sealed class AnimatorSource(Workspace workspace, string file)
         var parameters = controller.Parameters.Select(parameter => parameter.Name).ToArray();
         foreach (var (transition, place) in _transitions)
         {
-            if (!states.Contains(transition.To)) workspace.Problems.Add(place, $"there is no state \"{transition.To}\".{Nearest.Hint(transition.To, states)}");
+            if (!states.Contains(transition.To)) workspace.Problems.Add(place, $"there is no state \"{transition.To}\".{Spelling.Suggest(transition.To, states)}");
             foreach (var condition in transition.Conditions)
                 if (!parameters.Contains(condition.Parameter))
                     workspace.Problems.Add(place, $"there is no parameter \"{condition.Parameter}\": name it in triggers, bools, ints or floats");

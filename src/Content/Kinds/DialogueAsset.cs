@@ -11,14 +11,14 @@ namespace Kelvarin.Content;
 /// </summary>
 sealed class DialogueAsset(Workspace workspace, string file) : Asset("bin", Path.GetFileNameWithoutExtension(file), new(file, 0))
 {
-    public override IEnumerable<string> Files => [Place.File, Palette.File];
-    public override string Stamp => base.Stamp + workspace.NamesStamp;
+    public override IEnumerable<string> Files => [Location.File, Palette.File];
+    public override string CacheKey => base.CacheKey + workspace.NamesKey;
 
     public override byte[] Compile()
     {
         var source = Element.Read(file, workspace.Content.ReadText(file));
-        if (source.Name != "dialogue") throw new ContentException(source.Place, "a file in this folder begins with <dialogue>");
-        if (source.Children.Count == 0) throw new ContentException(source.Place, "this dialogue says nothing: put its nodes inside");
+        if (source.Name != "dialogue") throw new ContentException(source.Location, "a file in this folder begins with <dialogue>");
+        if (source.Children.Count == 0) throw new ContentException(source.Location, "this dialogue says nothing: put its nodes inside");
         return new DialogueSource(workspace, source).Compile();
     }
 }
@@ -43,11 +43,11 @@ sealed class DialogueSource(Workspace workspace, Element source) : ObjectReader(
                 if (StoredType.Find(element.Name) is not { CanCreate: true } type || !typeof(IDialogueNode).IsAssignableFrom(type.Type))
                 {
                     var names = StoredType.Names.Where(name => typeof(IDialogueNode).IsAssignableFrom(StoredType.Find(name)?.Type));
-                    throw new ContentException(element.Place, $"there is no dialogue node {element.Name}.{Nearest.Hint(element.Name, names)}");
+                    throw new ContentException(element.Location, $"there is no dialogue node {element.Name}.{Spelling.Suggest(element.Name, names)}");
                 }
                 object node = type.Create();
-                FillMembers(node, type, element.Attributes.Where(a => a.Key != "id").ToDictionary(a => a.Key, a => Named(type, a.Key, a.Value)), element.Children, element.Place);
-                if (!nodes.TryAdd(ids[i], (IDialogueNode)node)) throw new ContentException(element.Place, $"two nodes have the id \"{element["id"]}\": rename one of them");
+                FillMembers(node, type, element.Attributes.Where(a => a.Key != "id").ToDictionary(a => a.Key, a => Named(type, a.Key, a.Value)), element.Children, element.Location);
+                if (!nodes.TryAdd(ids[i], (IDialogueNode)node)) throw new ContentException(element.Location, $"two nodes have the id \"{element["id"]}\": rename one of them");
             });
         }
         return DatabaseHelper.Serialize(new DialogueTree(ids[0], nodes));
@@ -76,15 +76,15 @@ sealed class DialogueSource(Workspace workspace, Element source) : ObjectReader(
         return (int)(hash & int.MaxValue) | 1 << 20;
     }
 
-    Given Named(StoredType type, string member, Given given)
+    SourceValue Named(StoredType type, string member, SourceValue given)
     {
         if (!IsOutput(type, member) || int.TryParse(given.Text, out int number) && (number == 0 || _numbers.Contains(number))) return given;
         if (given.Text is "end" or "") return given with { Text = "0" };
         return _ids.TryGetValue(given.Text, out int id) ? given with { Text = id.ToString(CultureInfo.InvariantCulture) }
-            : throw new ContentException(given.Place, $"no node here has the id \"{given.Text}\".{Nearest.Hint(given.Text, _ids.Keys)}");
+            : throw new ContentException(given.Location, $"no node here has the id \"{given.Text}\".{Spelling.Suggest(given.Text, _ids.Keys)}");
     }
 
-    protected override void Missing(object target, StoredMember member, Place place)
+    protected override void Missing(object target, StoredMember member, SourceLocation place)
     {
         if (target is IDialogueNode && IsOutput(member.Owner, member.Name) && member.Owner.Members.ToArray().First(m => IsOutput(member.Owner, m.Name)) == member)
             member.Set(target, _next);

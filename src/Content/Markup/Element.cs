@@ -4,10 +4,10 @@ using System.Xml.Linq;
 namespace Kelvarin.Content;
 
 /// <summary>A text of the source with its place.</summary>
-readonly record struct Given(string Text, Place Place);
+readonly record struct SourceValue(string Text, SourceLocation Location);
 
 /// <summary>An element as it stands in a source file, or with all its {parameters} filled in.</summary>
-sealed record Element(string Name, Place Place, IReadOnlyDictionary<string, Given> Attributes, IReadOnlyList<Element> Children, string Text)
+sealed record Element(string Name, SourceLocation Location, IReadOnlyDictionary<string, SourceValue> Attributes, IReadOnlyList<Element> Children, string Text)
 {
     public string? this[string attribute] => Attributes.TryGetValue(attribute, out var given) ? given.Text : null;
 
@@ -20,10 +20,10 @@ sealed record Element(string Name, Place Place, IReadOnlyDictionary<string, Give
     public IEnumerable<string> Texts() => Attributes.Values.Select(given => given.Text).Concat(Children.SelectMany(child => child.Texts()));
 
     /// <exception cref="ContentException">It has another attribute than these.</exception>
-    public void Takes(params string[] attributes)
+    public void AllowOnly(params string[] attributes)
     {
         foreach (var (attribute, given) in Attributes)
-            if (!attributes.Contains(attribute)) throw new ContentException(given.Place, $"<{Name}> has no \"{attribute}\": it takes {string.Join(", ", attributes)}");
+            if (!attributes.Contains(attribute)) throw new ContentException(given.Location, $"<{Name}> has no \"{attribute}\": it takes {string.Join(", ", attributes)}");
     }
 
     /// <exception cref="ContentException">The file is no XML; the message says where.</exception>
@@ -41,7 +41,7 @@ sealed record Element(string Name, Place Place, IReadOnlyDictionary<string, Give
 
     static Element Read(XElement from, string file)
     {
-        var attributes = new Dictionary<string, Given>();
+        var attributes = new Dictionary<string, SourceValue>();
         foreach (var attribute in from.Attributes())
             attributes[attribute.Name.LocalName] = new(attribute.Value, new(file, ((IXmlLineInfo)attribute).LineNumber));
         string text = string.Concat(from.Nodes().OfType<XText>().Select(t => t.Value)).Trim();

@@ -3,15 +3,15 @@ using Kelvarin.Engine;
 namespace Kelvarin.Content;
 
 /// <summary>A component with the members that the author gave.</summary>
-sealed class ComponentNode(string type, Place place)
+sealed class ComponentNode(string type, SourceLocation place)
 {
     public string Type => type;
-    public Place Place => place;
-    public Dictionary<string, Given> Members { get; } = [];
+    public SourceLocation Location => place;
+    public Dictionary<string, SourceValue> Members { get; } = [];
 
     /// <summary>Members written as elements, because their values have members of their own.</summary>
     public List<Element> Blocks { get; } = [];
-    public Component? Made { get; set; }
+    public Component? Instance { get; set; }
 
     public IEnumerable<string> Texts() => Members.Values.Select(given => given.Text).Concat(Blocks.SelectMany(block => block.Texts()));
 
@@ -29,34 +29,34 @@ sealed class ComponentNode(string type, Place place)
 }
 
 /// <summary>An object to be made, with all parts opened and all parameters filled in.</summary>
-sealed class Node(string kind, Place place, Node? parent)
+sealed class Node(string kind, SourceLocation place, Node? parent)
 {
     /// <summary>The element that it was written as: names the object when nothing else does.</summary>
     public string Kind { get; set; } = kind;
-    public Place Place { get; set; } = place;
+    public SourceLocation Location { get; set; } = place;
     public Node? Parent { get; set; } = parent;
 
     /// <summary>Stands in the world and has no area.</summary>
     public bool IsInWorld { get; set; }
 
-    /// <summary>What says where it stands and what it is called; see <see cref="Expander.Common"/>.</summary>
-    public Dictionary<string, Given> Common { get; } = [];
+    /// <summary>What says where it stands and what it is called; see <see cref="PartExpander.Common"/>.</summary>
+    public Dictionary<string, SourceValue> Common { get; } = [];
     public List<ComponentNode> Components { get; } = [];
 
     /// <summary>Members written on the object instead of on one of its components.</summary>
-    public Dictionary<string, Given> Members { get; } = [];
+    public Dictionary<string, SourceValue> Members { get; } = [];
     public List<Node> Children { get; } = [];
-    public SceneObject? Made { get; set; }
+    public SceneObject? Instance { get; set; }
 
     /// <summary>Something of it is missing after a mistake that has been told.</summary>
-    public bool HasGap { get; set; }
+    public bool HasError { get; set; }
 
-    public bool IsWhole => !All().Any(node => node.HasGap);
+    public bool IsValid => !All().Any(node => node.HasError);
 
     public string? this[string common] => Common.TryGetValue(common, out var given) && given.Text != "" ? given.Text : null;
 
     /// <summary>It has this switch, and not as "no".</summary>
-    public bool Says(string common) => this[common] is not (null or "no" or "false");
+    public bool HasFlag(string common) => this[common] is not (null or "no" or "false");
 
     public string? Id => this["id"];
     public string Name => this["name"] ?? Id ?? Kind;

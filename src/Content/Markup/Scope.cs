@@ -11,19 +11,19 @@ sealed record Scope(IReadOnlyDictionary<string, string> Values, IReadOnlyList<El
     public Scope With(string name, string value) => this with { Values = new Dictionary<string, string>(Values) { [name] = value } };
 
     /// <summary>Where the caller wrote a value; those that are missing are the part's own.</summary>
-    public IReadOnlyDictionary<string, Place> Origins { get; init; } = new Dictionary<string, Place>();
+    public IReadOnlyDictionary<string, SourceLocation> Origins { get; init; } = new Dictionary<string, SourceLocation>();
 
     /// <summary>A text with a value of the caller in it counts as written by him.</summary>
-    public Given Fill(Given given)
+    public SourceValue Fill(SourceValue given)
     {
         string text = given.Text;
         for (int at = text.IndexOf('{'); at >= 0 && text.IndexOf('}', at) is > 0 and var end; at = text.IndexOf('{', end))
-            if (Origins.TryGetValue(text[(at + 1)..end], out var place)) return new(Fill(text, given.Place), place);
-        return given with { Text = Fill(text, given.Place) };
+            if (Origins.TryGetValue(text[(at + 1)..end], out var place)) return new(Fill(text, given.Location), place);
+        return given with { Text = Fill(text, given.Location) };
     }
 
     /// <summary>Puts values in place of {name} and {sums with names}. {0} and other numbers stay: code fills them.</summary>
-    public string Fill(string text, Place place)
+    public string Fill(string text, SourceLocation place)
     {
         if (!text.Contains('{')) return text;
         var filled = new StringBuilder();
@@ -46,24 +46,24 @@ sealed record Scope(IReadOnlyDictionary<string, string> Values, IReadOnlyList<El
     /// <summary>{0}, {1:00} and so on.</summary>
     static bool IsForCode(string inner) => inner.AsSpan().TrimStart("0123456789") is [] or [':' or ',', ..];
 
-    string ValueOf(string inner, Place place)
+    string ValueOf(string inner, SourceLocation place)
     {
         if (Values.TryGetValue(inner.Trim(), out string? value)) return value;
         if (inner.Split('=') is [var one, var other])
             return Values.GetValueOrDefault(one.Trim(), one.Trim()) == Values.GetValueOrDefault(other.Trim(), other.Trim()) ? "yes" : "no";
-        if (inner.AsSpan().IndexOfAny("+-*/") >= 0) return new Sum(inner, Values, place).Result();
-        throw new ContentException(place, $"nothing here is called {{{inner}}}.{Nearest.Hint(inner, Values.Keys)}");
+        if (inner.AsSpan().IndexOfAny("+-*/") >= 0) return new Arithmetic(inner, Values, place).Evaluate();
+        throw new ContentException(place, $"nothing here is called {{{inner}}}.{Spelling.Suggest(inner, Values.Keys)}");
     }
 
     public Element Fill(Element element) => element with
     {
         Attributes = element.Attributes.ToDictionary(a => a.Key, a => Fill(a.Value)),
-        Children = [.. element.Children.Where(child => Holds(child)).Select(Fill)],
-        Text = Fill(element.Text, element.Place),
+        Children = [.. element.Children.Where(child => IsConditionMet(child)).Select(Fill)],
+        Text = Fill(element.Text, element.Location),
     };
 
     /// <summary>Whether the element's "if" lets it stand: some text that doesn't mean no, or a comparison with = or !=.</summary>
-    public bool Holds(Element element)
+    public bool IsConditionMet(Element element)
     {
         if (!element.Attributes.TryGetValue("if", out var condition)) return true;
         string text = Fill(condition).Text.Trim();

@@ -22,7 +22,7 @@ sealed class Archive(Workspace workspace, string folder)
     /// <summary>Where the build keeps what is seen before the archive is unpacked.</summary>
     public static string LoosePictures => Path.Combine(AssetManager.RootPath, "Loose");
 
-    public bool IsThere(long version)
+    public bool Exists(long version)
     {
         AssetsDescription.BuiltInPath = folder;
         return System.IO.File.Exists(File) && System.IO.File.Exists(Path.Combine(folder, Description)) && AssetsDescription.LoadFromResource().LastUpdateTime == version;
@@ -56,7 +56,7 @@ sealed class Archive(Workspace workspace, string folder)
         var login = new LoginConfig();
         var reader = new TableReader(new StoredText());
         if (workspace.Content.Has(LoginSource)) reader.Read(login, workspace.Content.ReadBytes(LoginSource));
-        foreach (var mistake in reader.Mistakes) workspace.Problems.Add(new(LoginSource, mistake.Line), mistake.Message);
+        foreach (var mistake in reader.Errors) workspace.Problems.Add(new(LoginSource, mistake.Line), mistake.Message);
         return login;
     }
 }

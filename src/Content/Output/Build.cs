@@ -29,7 +29,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
 
         var made = Compile(changed);
         bool concernsTables = changed.Any(asset => asset is TableAsset) || gone.Length > 0;
-        var news = new News(workspace, outFolder);
+        var news = new ServiceData(workspace, outFolder);
         news.Check();
         if (concernsTables && workspace.Assets.All.Any(asset => asset is TableAsset))
         {
@@ -37,15 +37,15 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
             TableRules.CheckNames(workspace);
         }
         var archive = new Archive(workspace, outFolder);
-        foreach (string file in content.Strays())
+        foreach (string file in content.UnusedFiles())
             workspace.Problems.Add(new(file, 0), "nothing reads this file: give it a folder and an ending of docs/content.md, or take it away");
-        string plain = content.Fingerprint(archive.PlainFiles, [.. archive.PlainFiles]);
-        bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0 && plain == state.Plain, isThere = archive.IsThere(state.Version);
+        string plain = content.Hash(archive.PlainFiles, [.. archive.PlainFiles]);
+        bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0 && plain == state.Plain, isThere = archive.Exists(state.Version);
         if (isGood ? isThere && isSame : isThere || state.Assets.Count > 0)
         {
             // The last good build may have been one for another configuration.
             if (!isThere) archive.Write(state.Version);
-            if (!news.IsThere(state.Version)) news.Write(state.Version);
+            if (!news.Exists(state.Version)) news.Write(state.Version);
             if (isGood && origins.Except(state.Origins).Any())
             {
                 state.Origins = origins;
@@ -99,21 +99,21 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
                 return;
             }
             prints[asset.Key] = "";
-            workspace.Problems.Try(asset.Place, () =>
+            workspace.Problems.Try(asset.Location, () =>
             {
-                prints[asset.Key] = workspace.Content.Fingerprint(asset.Files, asset.Stamp, asset.Name);
-                if (asset.StampSources is { } files) origins[asset.Key] = OriginOf([.. files.Order(StringComparer.Ordinal)]);
+                prints[asset.Key] = workspace.Content.Hash(asset.Files, asset.CacheKey, asset.Name);
+                if (asset.CacheKeySources is { } files) origins[asset.Key] = OriginOf([.. files.Order(StringComparer.Ordinal)]);
             });
         });
         return (prints, new(origins));
     }
 
-    string OriginOf(string[] files) => string.Join('|', [workspace.Content.Fingerprint(files, Asset.OwnCode), .. files]);
+    string OriginOf(string[] files) => string.Join('|', [workspace.Content.Hash(files, Asset.CodeHash), .. files]);
 
     ConcurrentDictionary<string, byte[]> Compile(Asset[] assets)
     {
         var made = new ConcurrentDictionary<string, byte[]>();
-        Parallel.ForEach(Partitioner.Create(assets, loadBalance: true), asset => workspace.Problems.Try(asset.Place, () => made[asset.Key] = asset.Compile()));
+        Parallel.ForEach(Partitioner.Create(assets, loadBalance: true), asset => workspace.Problems.Try(asset.Location, () => made[asset.Key] = asset.Compile()));
         return made;
     }
 

@@ -64,16 +64,16 @@ sealed class PreviewWindow(PreviewOptions options)
         var asset = workspace.Assets.All.OfType<TreeAsset>().FirstOrDefault(tree => tree.Name.Equals(options.Name, StringComparison.OrdinalIgnoreCase));
         if (asset is not null)
         {
-            workspace.Problems.Try(asset.Place, () =>
+            workspace.Problems.Try(asset.Location, () =>
             {
-                map = asset.CompileLooks();
+                map = asset.CompilePreview();
                 asset.Compile();
             });
         }
         else
         {
             var names = workspace.Assets.All.OfType<TreeAsset>().Select(tree => tree.Name);
-            Console.Error.WriteLine($"There is no template or scene \"{options.Name}\".{Nearest.Hint(options.Name, names)}");
+            Console.Error.WriteLine($"There is no template or scene \"{options.Name}\".{Spelling.Suggest(options.Name, names)}");
         }
         if (map is not null || before is null)
         {
@@ -81,7 +81,7 @@ sealed class PreviewWindow(PreviewOptions options)
             before?.Dispose();
             _world = new World();
             _input = options.Shot is null ? new WindowInput(_window, _world.Input) : null;
-            if (map is not null) workspace.Problems.Try(asset!.Place, () => Open(workspace, asset, map));
+            if (map is not null) workspace.Problems.Try(asset!.Location, () => Open(workspace, asset, map));
         }
         foreach (var problem in workspace.Problems.All) Console.Error.WriteLine(problem);
         return map is not null && workspace.Problems.IsEmpty;
@@ -93,7 +93,7 @@ sealed class PreviewWindow(PreviewOptions options)
         camera.BackgroundColor = Color.Parse("#12172E");
         var canvas = new SceneObject("canvas");
         canvas.Add<Canvas>();
-        var assets = new LiveAssets(workspace, _world);
+        var assets = new PreviewAssets(workspace, _world);
         var stage = asset is TemplateAsset ? canvas : null;
         using var reader = new ObjectMapReader(map, stage, assets.Find);
         while (reader.Next()) { }
@@ -101,18 +101,18 @@ sealed class PreviewWindow(PreviewOptions options)
         {
             // Windows wait for the game to show them; here nobody does.
             root.IsActive = true;
-            foreach (var part in root.AllBelow<Transform>())
+            foreach (var part in root.GetAllInChildren<Transform>())
                 if (options.Opened.Contains(part.Object.Name)) part.Object.IsActive = true;
-            foreach (var list in root.AllBelow<ListView>()) list.Begin(12, static (list, _) => list.NewItem());
+            foreach (var list in root.GetAllInChildren<ListView>()) list.Begin(12, static (list, _) => list.NewItem());
         }
-        string[] names = [.. reader.Roots.SelectMany(root => root.AllBelow<Transform>()).Select(part => part.Object.Name)];
-        foreach (string name in options.Opened.Except(names)) workspace.Problems.Add(asset.Place, $"there is no object \"{name}\" to open.{Nearest.Hint(name, names)}");
+        string[] names = [.. reader.Roots.SelectMany(root => root.GetAllInChildren<Transform>()).Select(part => part.Object.Name)];
+        foreach (string name in options.Opened.Except(names)) workspace.Problems.Add(asset.Location, $"there is no object \"{name}\" to open.{Spelling.Suggest(name, names)}");
         _world.NextFrame();
-        if (options.Tree) foreach (var root in reader.Roots) Console.Write(TreeText.Of(root));
+        if (options.Tree) foreach (var root in reader.Roots) Console.Write(TreeDump.Of(root));
         if (!options.Boxes) return;
         foreach (var root in reader.Roots)
         {
-            var boxes = new SceneObject("boxes", canvas) { IsTransient = true }.Add<Boxes>();
+            var boxes = new SceneObject("boxes", canvas) { IsTransient = true }.Add<BoundsOverlay>();
             (boxes.Shown, boxes.RaycastTarget) = (root, false);
         }
     }

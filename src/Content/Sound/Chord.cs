@@ -37,13 +37,13 @@ sealed record Chord(int Bass, int[] Tones)
     };
 
     /// <summary>Of "Dmaj9" or "G/B". Each voice moves as little as it can from the chord before.</summary>
-    public static Chord Read(string name, Chord? before, Place place)
+    public static Chord Read(string name, Chord? before, SourceLocation place)
     {
         string[] sides = name.Split('/');
         int after = sides[0].Length > 1 && sides[0][1] is '#' or 'b' ? 2 : 1;
         int root = Pitch.Step(sides[0][..after], place);
         if (!Kinds.TryGetValue(sides[0][after..], out int[]? kind))
-            throw new ContentException(place, $"there is no chord \"{name}\".{Nearest.Hint(sides[0][after..], Kinds.Keys)}");
+            throw new ContentException(place, $"there is no chord \"{name}\".{Spelling.Suggest(sides[0][after..], Kinds.Keys)}");
         int bass = sides.Length > 1 ? Pitch.Step(sides[1], place) : root;
         int[] classes = [.. kind.Select(tone => (root + tone) % 12).Distinct().Order()];
         var ways = Enumerable.Range(0, classes.Length * 2).Select(way => Stack(classes, way));
@@ -75,7 +75,7 @@ sealed record Chord(int Bass, int[] Tones)
 static class Pitch
 {
     /// <summary>Semitones above C of "f#", "Bb".</summary>
-    public static int Step(string name, Place place)
+    public static int Step(string name, SourceLocation place)
     {
         int step = name.Length is 1 or 2 ? "c d ef g a b".IndexOf(char.ToLowerInvariant(name[0])) : -1;
         if (step < 0 || name[0] == ' ' || name.Length == 2 && name[1] is not ('#' or 'b')) throw new ContentException(place, $"\"{name}\" is no note: write it like c4, f#3 or bb5");

@@ -87,7 +87,7 @@ sealed record Instrument(string Name, Playing Playing)
         int number = 0;
         foreach (string line in workspace.Content.ReadText(File).Split('\n'))
         {
-            var place = new Place(File, ++number);
+            var place = new SourceLocation(File, ++number);
             string[] words = line.Split('#')[0].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
             if (words.Length > 0 && !all.TryAdd(words[0], Read(words, line, place)))
                 throw new ContentException(place, $"there are two instruments \"{words[0]}\": rename one");
@@ -95,7 +95,7 @@ sealed record Instrument(string Name, Playing Playing)
         return all;
     }
 
-    static Instrument Read(string[] words, string line, Place place)
+    static Instrument Read(string[] words, string line, SourceLocation place)
     {
         if (words.Length % 2 != 0 || !Enum.TryParse(words[1], ignoreCase: true, out Playing playing))
             throw new ContentException(place, "an instrument is written \"name struck|held|noise\", then settings, each with its value");
@@ -103,13 +103,13 @@ sealed record Instrument(string Name, Playing Playing)
         for (int i = 2; i < words.Length; i += 2)
         {
             var setting = Array.Find(Settings, s => s.Name.Equals(words[i], StringComparison.OrdinalIgnoreCase))
-                ?? throw new ContentException(place, $"instruments have no \"{words[i]}\".{Nearest.Hint(words[i], Settings.Select(s => s.Name.ToLowerInvariant()))}");
+                ?? throw new ContentException(place, $"instruments have no \"{words[i]}\".{Spelling.Suggest(words[i], Settings.Select(s => s.Name.ToLowerInvariant()))}");
             double[] values = [.. words[i + 1].Split(',').Select(word => Number(word, place))];
             setting.SetValue(instrument, setting.PropertyType == typeof(double) ? values[0] : values);
         }
         return instrument;
     }
 
-    public static double Number(string word, Place place) => double.TryParse(word, CultureInfo.InvariantCulture, out double value) && double.IsFinite(value)
+    public static double Number(string word, SourceLocation place) => double.TryParse(word, CultureInfo.InvariantCulture, out double value) && double.IsFinite(value)
         ? value : throw new ContentException(place, $"\"{word}\" should be a number");
 }

@@ -9,7 +9,7 @@ static class Master
     /// <summary>The highest peaks. Encoding adds a little.</summary>
     const double MusicPeak = 0.63, EffectPeak = 0.3;
 
-    const int Rate = Performance.Rate, Block = Rate * 4 / 10;
+    const int Rate = ScoreRenderer.Rate, Block = Rate * 4 / 10;
 
     public static void Finish(float[][] sides, bool isMusic, double level)
     {

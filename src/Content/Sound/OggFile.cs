@@ -16,7 +16,7 @@ static class OggFile
     public static byte[] Write(float[][] sides, bool isLoop)
     {
         sides = [.. sides.Select(side => (float[])[.. isLoop && side.Length > Lost ? side.AsSpan(^Lost..) : new float[Lost], .. side])];
-        var info = VorbisInfo.InitVariableBitRate(sides.Length, Performance.Rate, Quality);
+        var info = VorbisInfo.InitVariableBitRate(sides.Length, ScoreRenderer.Rate, Quality);
         var stream = new OggStream(1);
         using var file = new MemoryStream();
         stream.PacketIn(HeaderPacketBuilder.BuildInfoPacket(info));

@@ -10,7 +10,7 @@ readonly record struct Note(Instrument Instrument, double Begin, double Length, 
 }
 
 /// <summary>A sound as its author wrote it: from its first line to the next sound's.</summary>
-sealed record ScoreText(string Name, bool IsMusic, Place Place, List<(Place Place, string Text)> Lines)
+sealed record ScoreText(string Name, bool IsMusic, SourceLocation Location, List<(SourceLocation Place, string Text)> Lines)
 {
     /// <summary>All that a file holds.</summary>
     public static IEnumerable<ScoreText> Split(string file, string text)
@@ -19,7 +19,7 @@ sealed record ScoreText(string Name, bool IsMusic, Place Place, List<(Place Plac
         int number = 0;
         foreach (string raw in text.Split('\n'))
         {
-            var place = new Place(file, ++number);
+            var place = new SourceLocation(file, ++number);
             string line = raw.Trim();
             // "#" also stands in notes.
             if (line.Length == 0 || line[0] == '#') continue;
@@ -52,8 +52,8 @@ sealed class Score
         _instruments = instruments;
         IsMusic = text.IsMusic;
         _bar = text.IsMusic ? 4 : 1;
-        var parts = new List<(string Name, List<(Place Place, string Text)> Lines)>();
-        (Place Place, string[] Names)? order = null;
+        var parts = new List<(string Name, List<(SourceLocation Place, string Text)> Lines)>();
+        (SourceLocation Place, string[] Names)? order = null;
         foreach (var (place, line) in text.Lines)
         {
             if (line[0] == '[') parts.Add((line.Trim('[', ']'), []));
@@ -64,15 +64,15 @@ sealed class Score
                 parts[^1].Lines.Add((place, line));
             }
         }
-        if (parts.Count == 0) throw new ContentException(text.Place, $"\"{text.Name}\" has no notes");
+        if (parts.Count == 0) throw new ContentException(text.Location, $"\"{text.Name}\" has no notes");
         foreach (string name in order?.Names ?? [.. parts.Select(part => part.Name)])
         {
             int part = parts.FindIndex(part => part.Name == name);
-            if (part < 0) throw new ContentException(order!.Value.Place, $"there is no part [{name}].{Nearest.Hint(name, parts.Select(p => p.Name))}");
-            if (parts[part].Lines.Count == 0) throw new ContentException(text.Place, $"the part [{name}] of \"{text.Name}\" has no notes: write some, or take it out");
+            if (part < 0) throw new ContentException(order!.Value.Place, $"there is no part [{name}].{Spelling.Suggest(name, parts.Select(p => p.Name))}");
+            if (parts[part].Lines.Count == 0) throw new ContentException(text.Location, $"the part [{name}] of \"{text.Name}\" has no notes: write some, or take it out");
             Length += Play(parts[part].Lines, Length);
         }
-        if (Length > LongestSeconds) throw new ContentException(text.Place, $"\"{text.Name}\" would last {Length / 60:0} minutes: look at its tempo");
+        if (Length > LongestSeconds) throw new ContentException(text.Location, $"\"{text.Name}\" would last {Length / 60:0} minutes: look at its tempo");
     }
 
     public bool IsMusic { get; }
@@ -86,7 +86,7 @@ sealed class Score
     public double Level { get; private set; }
 
     /// <summary>False when the line is no line of settings.</summary>
-    bool Set(string line, Place place)
+    bool Set(string line, SourceLocation place)
     {
         string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (words[0] is not ("tempo" or "beats" or "bar" or "swing" or "room" or "level")) return false;
@@ -110,7 +110,7 @@ sealed class Score
     }
 
     /// <summary>Adds a part and returns its length.</summary>
-    double Play(List<(Place Place, string Text)> lines, double begin)
+    double Play(List<(SourceLocation Place, string Text)> lines, double begin)
     {
         var chords = new List<(double Begin, Chord Chord)>();
         var voices = lines.Select(line =>
@@ -133,7 +133,7 @@ sealed class Score
         foreach (var (place, name, all) in voices)
         {
             if (name == "chords") continue;
-            if (!_instruments.TryGetValue(name, out var instrument)) throw new ContentException(place, $"there is no instrument \"{name}\".{Nearest.Hint(name, _instruments.Keys)}");
+            if (!_instruments.TryGetValue(name, out var instrument)) throw new ContentException(place, $"there is no instrument \"{name}\".{Spelling.Suggest(name, _instruments.Keys)}");
             var voice = new VoiceReader(instrument, place, chords);
             for (int bar = 0; bar < bars; bar++) voice.Read(all[bar % all.Length], bar);
             foreach (var note in voice.Notes)

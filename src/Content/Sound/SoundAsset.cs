@@ -4,30 +4,30 @@ using Kelvarin.Engine;
 namespace Kelvarin.Content;
 
 /// <summary>Music or an effect, written as a score in "content/sound".</summary>
-sealed class SoundAsset(ScoreText text, Dictionary<string, Instrument> instruments) : Asset("aud", text.Name, text.Place)
+sealed class SoundAsset(ScoreText text, Dictionary<string, Instrument> instruments) : Asset("aud", text.Name, text.Location)
 {
     readonly Lazy<SoundClip> _standIn = new(() => SoundClip.FromSamples(text.Name, [], SoundMixer.Frequency));
 
     /// <summary>Its notes and instruments tell everything about it, so that a change elsewhere doesn't make it be played anew.</summary>
     public override IEnumerable<string> Files => [];
 
-    public override string Stamp => string.Join('\n',
+    public override string CacheKey => string.Join('\n',
     [
-        $"{Performance.Version} {text.IsMusic}",
+        $"{ScoreRenderer.Version} {text.IsMusic}",
         .. text.Lines.Select(line => line.Text),
         .. text.Lines.Select(line => line.Text.Split(' ', '\t')[0]).Distinct().Select(name => instruments.GetValueOrDefault(name)?.Text),
     ]);
 
-    public override IStoredReference StandIn => _standIn.Value;
+    public override IStoredReference Placeholder => _standIn.Value;
 
     public float[][] Play()
     {
         // Every sound has its own small unevennesses, the same in every build.
         int seed = text.Name.Aggregate(17, (sum, letter) => unchecked(sum * 31 + letter));
-        return Performance.Play(new Score(text, instruments), seed);
+        return ScoreRenderer.Play(new Score(text, instruments), seed);
     }
 
-    public override byte[] Compile() => MadeBefore.Get($"sound {Name} {Stamp}", () => Write(Play()));
+    public override byte[] Compile() => BuildCache.Get($"sound {Name} {CacheKey}", () => Write(Play()));
 
     public byte[] Write(float[][] sides) => OggFile.Write(sides, text.IsMusic);
 }

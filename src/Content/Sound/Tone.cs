@@ -5,7 +5,7 @@ namespace Kelvarin.Content;
 /// <summary>Makes the sound of single notes.</summary>
 static class Tone
 {
-    const int Rate = Performance.Rate;
+    const int Rate = ScoreRenderer.Rate;
 
     /// <summary>Overtones above this, in hertz, are left out: nobody misses them, and they would sound sharp.</summary>
     const double Highest = 13000;

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Kelvarin.Content;
 
 /// <summary>Reads one line of a part. Times are bars.</summary>
-sealed class VoiceReader(Instrument instrument, Place place, List<(double Begin, Chord Chord)> chords)
+sealed class VoiceReader(Instrument instrument, SourceLocation place, List<(double Begin, Chord Chord)> chords)
 {
     /// <summary>dB between a "!" and an ordinary note, and between that and a "?".</summary>
     const double Accent = 4;

@@ -29,7 +29,7 @@ public sealed class ContentFolder(string root)
     }
 
     /// <summary>Those that nobody has asked for so far, without notes and what editors leave lying about.</summary>
-    public IEnumerable<string> Strays() => Find("", "*").Where(file => !_asked.ContainsKey(file)
+    public IEnumerable<string> UnusedFiles() => Find("", "*").Where(file => !_asked.ContainsKey(file)
         && Path.GetFileName(file) is not (['.' or '#', ..] or [.., '~']) && Path.GetExtension(file) is not (".md" or ".bak" or ".orig" or ".tmp"));
 
     IReadOnlyList<string> Find(string folder, string pattern)
@@ -43,11 +43,11 @@ public sealed class ContentFolder(string root)
     public string ReadText(string file) => _texts.GetOrAdd(file, f => File.ReadAllText(FullPath(f)));
 
     /// <summary>Another one whenever the file's contents are others.</summary>
-    public string Fingerprint(string file) => _prints.GetOrAdd(file, f => Convert.ToHexString(SHA1.HashData(File.ReadAllBytes(FullPath(f)))));
+    public string Hash(string file) => _prints.GetOrAdd(file, f => Convert.ToHexString(SHA1.HashData(File.ReadAllBytes(FullPath(f)))));
 
     /// <summary>One for those of these files that exist, together with whatever else counts.</summary>
-    public string Fingerprint(IEnumerable<string> files, params string?[] besides) =>
-        Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(string.Join('\n', [.. files.Where(Has).Select(Fingerprint), .. besides]))));
+    public string Hash(IEnumerable<string> files, params string?[] besides) =>
+        Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(string.Join('\n', [.. files.Where(Has).Select(Hash), .. besides]))));
 
     public byte[] ReadBytes(string file) => File.ReadAllBytes(FullPath(file));
 }

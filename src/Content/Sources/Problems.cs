@@ -4,14 +4,14 @@ using Kelvarin.Data;
 namespace Kelvarin.Content;
 
 /// <summary>A line of a source file; the file counts from the content folder.</summary>
-public readonly record struct Place(string File, int Line)
+public readonly record struct SourceLocation(string File, int Line)
 {
     public override string ToString() => Line > 0 ? $"{File}:{Line}" : File;
 }
 
-public readonly record struct Problem(Place Place, string Message)
+public readonly record struct Problem(SourceLocation Location, string Message)
 {
-    public override string ToString() => $"{Place}: {Message}";
+    public override string ToString() => $"{Location}: {Message}";
 }
 
 /// <summary>What is wrong with the content. Each message names the thing and its mend in one sentence. Usable from any thread.</summary>
@@ -20,13 +20,13 @@ public sealed class Problems
     readonly ConcurrentDictionary<Problem, bool> _all = [];
     bool _isEnough;
 
-    public void Add(Place place, string message)
+    public void Add(SourceLocation place, string message)
     {
         if (!_isEnough) _all.TryAdd(new(place, message), true);
     }
 
     /// <summary>After reading what others build on: if something is wrong by now, the rest would be a hundred consequences of it and isn't told.</summary>
-    public void EnoughIfAny() => _isEnough = !IsEmpty;
+    public void StopCollectingIfAny() => _isEnough = !IsEmpty;
 
     /// <summary>Does a piece of work. A mistake that ends it is noted, and the next piece goes on.</summary>
     public void Try(Action work)
@@ -37,12 +37,12 @@ public sealed class Problems
         }
         catch (ContentException e)
         {
-            Add(e.Problem.Place, e.Message);
+            Add(e.Problem.Location, e.Message);
         }
     }
 
     /// <summary>The same for all the work on one source: also a mistake that nobody has foreseen is told, at this place.</summary>
-    public void Try(Place place, Action work)
+    public void Try(SourceLocation place, Action work)
     {
         try
         {
@@ -66,11 +66,11 @@ public sealed class Problems
 
     public bool IsEmpty => _all.IsEmpty;
 
-    public IEnumerable<Problem> All => _all.Keys.OrderBy(p => p.Place.File, StringComparer.Ordinal).ThenBy(p => p.Place.Line).ThenBy(p => p.Message);
+    public IEnumerable<Problem> All => _all.Keys.OrderBy(p => p.Location.File, StringComparer.Ordinal).ThenBy(p => p.Location.Line).ThenBy(p => p.Message);
 }
 
 /// <summary>Ends the work on one source; the others go on.</summary>
-public sealed class ContentException(Place place, string message) : Exception(message)
+public sealed class ContentException(SourceLocation place, string message) : Exception(message)
 {
     public Problem Problem => new(place, Message);
 }

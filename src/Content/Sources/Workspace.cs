@@ -17,33 +17,33 @@ public sealed class Workspace
     {
         Content = content;
         Palette = new Palette(content, Problems);
-        Parts = new PartBook(content, Problems);
-        Assets = new AssetBook(this);
-        Problems.EnoughIfAny();
+        Parts = new PartLibrary(content, Problems);
+        Assets = new AssetRegistry(this);
+        Problems.StopCollectingIfAny();
     }
 
     public ContentFolder Content { get; }
     public Problems Problems { get; } = new();
     public Palette Palette { get; }
-    public AssetBook Assets { get; }
-    internal PartBook Parts { get; }
+    public AssetRegistry Assets { get; }
+    internal PartLibrary Parts { get; }
 
     /// <summary>Changes when an asset comes or goes: whatever names others is looked at again.</summary>
-    internal string NamesStamp => LazyInitializer.EnsureInitialized(ref field, () => string.Join(' ', Assets.All.Select(asset => asset.Key).Order(StringComparer.Ordinal)));
+    internal string NamesKey => LazyInitializer.EnsureInitialized(ref field, () => string.Join(' ', Assets.All.Select(asset => asset.Key).Order(StringComparer.Ordinal)));
 
     /// <summary>The files of the templates and animators that a source may name: trees are checked together with them.</summary>
-    internal IEnumerable<string> NamedIn(string file) =>
+    internal IEnumerable<string> FilesNamedIn(string file) =>
         from word in Content.ReadText(file).Split([.. " \r\n\"=@<>/|"], StringSplitOptions.RemoveEmptyEntries).Distinct()
         from kind in (string[])[TemplateAsset.Prefix, AnimatorAsset.Prefix]
         let named = Assets.Find(Asset.KeyOf(kind, word))
         where named is not null
-        select named.Place.File;
+        select named.Location.File;
 
     /// <summary>Changes with everything that any template may use.</summary>
-    internal string TreeStamp => LazyInitializer.EnsureInitialized(ref field, () => string.Join('\n',
+    internal string TreeKey => LazyInitializer.EnsureInitialized(ref field, () => string.Join('\n',
     [
-        .. Content.Files("parts", "*.xml").Append(Palette.File).Where(Content.Has).Select(Content.Fingerprint),
-        .. Content.Files("parts", "*.xml").SelectMany(NamedIn).Where(file => file.StartsWith("animators/", StringComparison.Ordinal)).Select(Content.Fingerprint),
-        .. Assets.All.OrderBy(asset => asset.Key, StringComparer.Ordinal).Select(asset => asset is { Key: ['s', 'p', 'r', '.', ..], StandIn: Sprite sprite } ? $"{asset.Key} {sprite.NaturalSize} {sprite.Border}" : asset.Key),
+        .. Content.Files("parts", "*.xml").Append(Palette.File).Where(Content.Has).Select(Content.Hash),
+        .. Content.Files("parts", "*.xml").SelectMany(FilesNamedIn).Where(file => file.StartsWith("animators/", StringComparison.Ordinal)).Select(Content.Hash),
+        .. Assets.All.OrderBy(asset => asset.Key, StringComparer.Ordinal).Select(asset => asset is { Key: ['s', 'p', 'r', '.', ..], Placeholder: Sprite sprite } ? $"{asset.Key} {sprite.NaturalSize} {sprite.Border}" : asset.Key),
     ]));
 }

@@ -16,7 +16,7 @@ static class AssetNames
             foreach (var asset in kind)
             {
                 all++;
-                bool isThere = IsThere(workspace, asset.Key.Split('.')[0], asset.Name);
+                bool isThere = Exists(workspace, asset.Key.Split('.')[0], asset.Name);
                 if (!isThere) missing++;
                 if (!isThere || !onlyMissing) Console.WriteLine($"  {(isThere ? ' ' : '-')} {asset.Name,-32} {asset.Purpose}");
             }
@@ -26,11 +26,11 @@ static class AssetNames
     }
 
     /// <summary>A character is many assets below one name.</summary>
-    public static bool IsThere(Workspace workspace, string prefix, string name) => prefix == "chr"
+    public static bool Exists(Workspace workspace, string prefix, string name) => prefix == "chr"
         ? workspace.Assets.All.Any(other => other.Key.StartsWith(Asset.KeyOf(prefix, name) + ".", StringComparison.Ordinal))
         : workspace.Assets.Find(Asset.KeyOf(prefix, name)) is not null;
 
     /// <summary>What to tell about one that isn't there.</summary>
     public static string Missing(Workspace workspace, string prefix, string kind, string name) =>
-        $"there is no {kind} \"{name}\": make it, or name another.{Nearest.Hint(name, workspace.Assets.All.Where(other => other.Key.Split('.')[0] == prefix).Select(other => other.Name))}";
+        $"there is no {kind} \"{name}\": make it, or name another.{Spelling.Suggest(name, workspace.Assets.All.Where(other => other.Key.Split('.')[0] == prefix).Select(other => other.Name))}";
 }

@@ -23,7 +23,7 @@ public sealed class TableAsset(Workspace workspace, string name, string type, st
 
     public override byte[] Compile() => Table is { } table
         ? Serializer.Write(table)
-        : throw new ContentException(Place, $"there is no class {type}: a table is called like its class.{Nearest.Hint(type, StoredType.Names)}");
+        : throw new ContentException(Location, $"there is no class {type}: a table is called like its class.{Spelling.Suggest(type, StoredType.Names)}");
 
     static (object, TableReader)? Read(Workspace workspace, string type, string[] files)
     {
@@ -32,9 +32,9 @@ public sealed class TableAsset(Workspace workspace, string name, string type, st
         var reader = new TableReader(new ValueReader(workspace.Palette));
         foreach (string file in files)
         {
-            int known = reader.Mistakes.Count;
+            int known = reader.Errors.Count;
             reader.Read(table, workspace.Content.ReadBytes(file));
-            foreach (var mistake in reader.Mistakes.Skip(known)) workspace.Problems.Add(new(file, mistake.Line), mistake.Message);
+            foreach (var mistake in reader.Errors.Skip(known)) workspace.Problems.Add(new(file, mistake.Line), mistake.Message);
         }
         return (table, reader);
     }

@@ -9,7 +9,7 @@ public static class TableRules
     public static void Check(Workspace workspace) => Look(workspace, tables =>
     {
         tables.RequireAll();
-        foreach (var fault in TableFaults.Of(tables).All) workspace.Problems.Add(tables.PlaceOf(fault.Row, fault.Member), fault.Message);
+        foreach (var fault in TableProblems.Of(tables).All) workspace.Problems.Add(tables.PlaceOf(fault.Row, fault.Member), fault.Message);
     });
 
     /// <summary>Whether the pictures, sounds and so on that the tables name are there.</summary>
@@ -19,9 +19,9 @@ public static class TableRules
         foreach (var asset in NamedAsset.In(tables))
         {
             string prefix = asset.Key.Split('.')[0];
-            if (AssetNames.IsThere(workspace, prefix, asset.Name)) continue;
+            if (AssetNames.Exists(workspace, prefix, asset.Name)) continue;
             // Pictures and sounds can be there before the code that shows them; dialogues and characters need code of their own.
-            bool isNeeded = asset.Kind is "picture" or "sound" or "font" || asset.Kind is not ("dialogue graph" or "character") && GameCode.Reads(asset.Member);
+            bool isNeeded = asset.Kind is "picture" or "sound" or "font" || asset.Kind is not ("dialogue graph" or "character") && TableUsage.Reads(asset.Member);
             if (!isNeeded) later++;
             else workspace.Problems.Add(tables.PlaceOf(asset.Row, asset.Member.Name), AssetNames.Missing(workspace, prefix, asset.Kind, asset.Name));
         }
@@ -31,7 +31,7 @@ public static class TableRules
     /// <summary>Not after a mistake in a file of theirs, which would only bring a dozen more here.</summary>
     static void Look(Workspace workspace, Action<CompiledTables> check)
     {
-        if (workspace.Problems.All.Any(problem => problem.Place.File.StartsWith(TableKind.Folder, StringComparison.Ordinal))) return;
+        if (workspace.Problems.All.Any(problem => problem.Location.File.StartsWith(TableKind.Folder, StringComparison.Ordinal))) return;
         workspace.Problems.Try(new(TableKind.Folder, 0), () => check(new CompiledTables(workspace)));
     }
 }
@@ -58,18 +58,18 @@ sealed class CompiledTables(Workspace workspace) : ITables
 
     static IEnumerable<Type> Within(Type type) => type.IsArray ? Within(type.GetElementType()!) : type.IsGenericType ? type.GenericTypeArguments.SelectMany(Within) : [type];
 
-    public Place PlaceOf(object row, string? member = null)
+    public SourceLocation PlaceOf(object row, string? member = null)
     {
         if (Array.Find(_assets, asset => asset.LineOf(row) > 0) is not { } asset) return new(TableKind.Folder, 0);
         int from = asset.LineOf(row);
-        if (member is null) return new(asset.Place.File, from);
+        if (member is null) return new(asset.Location.File, from);
         // A table may lie in several files; a row stands in one.
-        foreach (string file in row == asset.Table ? asset.Sources : [asset.Place.File])
+        foreach (string file in row == asset.Table ? asset.Sources : [asset.Location.File])
         {
             string[] lines = workspace.Content.ReadText(file).Split('\n');
             int line = Array.FindIndex(lines, Math.Min(from - 1, lines.Length), text => text.Contains($"\"{member}\"", StringComparison.Ordinal));
             if (line >= 0) return new(file, line + 1);
         }
-        return new(asset.Place.File, from);
+        return new(asset.Location.File, from);
     }
 }

@@ -20,7 +20,7 @@ static class MemberRules
         _ => true,
     });
 
-    public static T? Mark<T>(StoredMember member) where T : Attribute => Find(member.Owner.Type, member.Name)?.GetCustomAttribute<T>();
+    public static T? GetAttribute<T>(StoredMember member) where T : Attribute => Find(member.Owner.Type, member.Name)?.GetCustomAttribute<T>();
 
     /// <summary>The field or property in the class that declares it.</summary>
     public static MemberInfo? Find(Type type, string name) => _declared.GetOrAdd((type, name), static key => Search(key.Item1, key.Item2));

@@ -17,14 +17,14 @@ readonly struct Placement(Node node, ValueReader values)
 
     public void Apply()
     {
-        var made = node.Made!;
+        var made = node.Instance!;
         if (node["scale"] is not null) made.Transform.LocalScale = Vector("scale");
-        if (node["rotation"] is { } angles) made.Transform.LocalRotation = (Quaternion)values.Read(typeof(Quaternion), angles, Place("rotation"))!;
+        if (node["rotation"] is { } angles) made.Transform.LocalRotation = (Quaternion)values.Read(typeof(Quaternion), angles, Location("rotation"))!;
         if (node["position"] is not null) made.Transform.LocalPosition = Vector("position");
         if (made.Rect is not { } rect) return;
 
-        if (node["pivot"] is { } pivot) rect.Pivot = (Vector2)values.Read(typeof(Vector2), pivot, Place("pivot"))!;
-        bool isFree = made.Parent?.Get<LayoutGroup>() is null || node.Says("free");
+        if (node["pivot"] is { } pivot) rect.Pivot = (Vector2)values.Read(typeof(Vector2), pivot, Location("pivot"))!;
+        bool isFree = made.Parent?.Get<LayoutGroup>() is null || node.HasFlag("free");
         var (width, height) = Sizes();
         if (isFree)
         {
@@ -34,14 +34,14 @@ readonly struct Placement(Node node, ValueReader values)
         }
         // A part may say where it stands when it stands freely.
         foreach (string attribute in (ReadOnlySpan<string>)["at", "margin", "offset"])
-            if (node[attribute] is not null && Place(attribute).File == node.Place.File)
-                throw new ContentException(Place(attribute), $"<{node.Parent!.Kind}> places its contents itself: take {attribute} away, or write free=\"yes\"");
+            if (node[attribute] is not null && Location(attribute).File == node.Location.File)
+                throw new ContentException(Location(attribute), $"<{node.Parent!.Kind}> places its contents itself: take {attribute} away, or write free=\"yes\"");
         if (made.Parent!.Get<GridLayoutGroup>() is null) Wish(made, width, height);
     }
 
-    Place Place(string attribute) => node.Common[attribute].Place;
+    SourceLocation Location(string attribute) => node.Common[attribute].Location;
 
-    Vector3 Vector(string attribute) => (Vector3)values.Read(typeof(Vector3), node[attribute]!, Place(attribute))!;
+    Vector3 Vector(string attribute) => (Vector3)values.Read(typeof(Vector3), node[attribute]!, Location(attribute))!;
 
     (string? Width, string? Height) Sizes()
     {
@@ -49,7 +49,7 @@ readonly struct Placement(Node node, ValueReader values)
         if (node["size"] is { } size)
         {
             string[] words = size.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            if (words.Length is 0 or > 2) throw new ContentException(Place("size"), $"size=\"{size}\": write width and height");
+            if (words.Length is 0 or > 2) throw new ContentException(Location("size"), $"size=\"{size}\": write width and height");
             (width, height) = (width ?? words[0], height ?? words[^1]);
         }
         return (width, height);
@@ -57,9 +57,9 @@ readonly struct Placement(Node node, ValueReader values)
 
     void PlaceFreely(RectTransform rect, string? width, string? height)
     {
-        var made = node.Made!;
-        var margin = node["margin"] is { } m ? Room.Read(m, Place("margin")) : default;
-        var offset = node["offset"] is { } o ? (Vector2)values.Read(typeof(Vector2), o, Place("offset"))! : default;
+        var made = node.Instance!;
+        var margin = node["margin"] is { } m ? Insets.Read(m, Location("margin")) : default;
+        var offset = node["offset"] is { } o ? (Vector2)values.Read(typeof(Vector2), o, Location("offset"))! : default;
         var at = node["at"] is { } word ? Corner(word) : new Vector2(0.5f);
 
         // Without a size a text is as large as its letters and a picture as its drawing; all else fills its parent.
@@ -93,7 +93,7 @@ readonly struct Placement(Node node, ValueReader values)
 
     float Number(string text, string name) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number is >= 0 and < float.PositiveInfinity
         ? number
-        : throw new ContentException(node.Common.TryGetValue(name, out var own) ? own.Place : Place("size"), $"\"{text}\" is no {name}: write a number from 0 up, * (all there is) or auto (as its content)");
+        : throw new ContentException(node.Common.TryGetValue(name, out var own) ? own.Location : Location("size"), $"\"{text}\" is no {name}: write a number from 0 up, * (all there is) or auto (as its content)");
 
     /// <summary>"top left", "bottom", "center", or two shares from 0 to 1.</summary>
     Vector2 Corner(string words)
@@ -110,8 +110,8 @@ readonly struct Placement(Node node, ValueReader values)
                 case "center" or "middle" or "": break;
                 default:
                     return char.IsAsciiLetter(word[0])
-                        ? throw new ContentException(Place("at"), $"at=\"{words}\": \"{word}\" is no edge: write top, bottom, left or right, two of them for a corner, or two shares from 0 to 1")
-                        : (Vector2)values.Read(typeof(Vector2), words, Place("at"))!;
+                        ? throw new ContentException(Location("at"), $"at=\"{words}\": \"{word}\" is no edge: write top, bottom, left or right, two of them for a corner, or two shares from 0 to 1")
+                        : (Vector2)values.Read(typeof(Vector2), words, Location("at"))!;
             }
         }
         return corner;

@@ -15,7 +15,7 @@ public sealed class TemplateAsset(Workspace workspace, string file) : TreeAsset(
         var source = Source();
         var attributes = source.Attributes.Where(a => a.Key is not ("as" or "world")).ToDictionary();
         var element = source with { Name = source["as"] ?? (source["world"] is null or "no" ? "object" : "node"), Attributes = attributes };
-        return new Expander(Workspace.Parts, Workspace.Problems).OpenOne(element, Scope.Empty, null);
+        return new PartExpander(Workspace.Parts, Workspace.Problems).Expand(element, Scope.Empty, null);
     }
 
     private protected override byte[] Write(TreeBuilder builder, SceneObject root) => ObjectMapWriter.Write([root], builder.KeyOf);
@@ -27,11 +27,11 @@ public sealed class SceneAsset(Workspace workspace, string file) : TreeAsset(wor
     internal override Node Open()
     {
         var source = Source();
-        source.Takes("name");
-        var root = new Node("scene", source.Place, null) { IsInWorld = true };
+        source.AllowOnly("name");
+        var root = new Node("scene", source.Location, null) { IsInWorld = true };
         foreach (var child in source.Children)
-            if (child.IsComponent && child.Name != nameof(FogData)) Workspace.Problems.Add(child.Place, $"a scene has no components: put {child.Name} into an object");
-        new Expander(Workspace.Parts, Workspace.Problems).OpenInside(root, source.Children.Where(child => !child.IsComponent), Scope.Empty);
+            if (child.IsComponent && child.Name != nameof(FogData)) Workspace.Problems.Add(child.Location, $"a scene has no components: put {child.Name} into an object");
+        new PartExpander(Workspace.Parts, Workspace.Problems).ExpandChildren(root, source.Children.Where(child => !child.IsComponent), Scope.Empty);
         return root;
     }
 
@@ -54,16 +54,16 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
     {
         if (_source is not null) return _source;
         var source = Element.Read(file, workspace.Content.ReadText(file));
-        if (source.Name != element) throw new ContentException(source.Place, $"a file in this folder begins with <{element} name=\"{Name}\">");
-        if (source["name"] != Name) throw new ContentException(source.Place, $"name=\"{source["name"]}\" must be that of the file, \"{Name}\"");
+        if (source.Name != element) throw new ContentException(source.Location, $"a file in this folder begins with <{element} name=\"{Name}\">");
+        if (source["name"] != Name) throw new ContentException(source.Location, $"name=\"{source["name"]}\" must be that of the file, \"{Name}\"");
         return _source = source;
     }
 
     /// <summary>Also the templates and animators that it names, because it is checked together with them.</summary>
-    public override IEnumerable<string> Files => [file, .. workspace.NamedIn(file)];
+    public override IEnumerable<string> Files => [file, .. workspace.FilesNamedIn(file)];
 
     /// <summary>Parts, colours and the measures of pictures are shared by all trees.</summary>
-    public override string Stamp => base.Stamp + workspace.TreeStamp;
+    public override string CacheKey => base.CacheKey + workspace.TreeKey;
 
     /// <summary>The source with all its parts opened.</summary>
     internal abstract Node Open();
@@ -78,12 +78,12 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
     {
         byte[] map = Build(onlyLooks: false, out var root, out var world);
         using (world)
-            if (root.IsWhole) Checks.Run(workspace, this, root);
+            if (root.IsValid) Checks.Run(workspace, this, root);
         return map;
     }
 
     /// <summary>A map with sample texts that can be shown without a game around it.</summary>
-    internal byte[] CompileLooks()
+    internal byte[] CompilePreview()
     {
         byte[] map = Build(onlyLooks: true, out _, out var world);
         world.Dispose();

@@ -11,34 +11,34 @@ partial class TreeBuilder
 
     protected override object ReadReference(Type type, string text)
     {
-        var place = Place;
-        if (AssetBook.IsAsset(type)) return _assets.Find(type, text, place);
+        var place = Location;
+        if (AssetRegistry.IsAsset(type)) return _assets.Find(type, text, place);
         if (text.StartsWith(TemplateMark)) return Template(type, text[1..], place);
         var found = Nodes(text, all: false);
         if (found.Count == 0)
         {
             var ids = Top(_at).All().Select(n => n.Id).OfType<string>();
-            throw new ContentException(place, $"nothing here has the id \"{text}\".{Nearest.Hint(text, ids)}");
+            throw new ContentException(place, $"nothing here has the id \"{text}\".{Spelling.Suggest(text, ids)}");
         }
-        return On(found[0], type) ?? throw new ContentException(place, $"\"{text}\" (line {found[0].Place.Line}) has no {type.Name}");
+        return On(found[0], type) ?? throw new ContentException(place, $"\"{text}\" (line {found[0].Location.Line}) has no {type.Name}");
     }
 
     /// <summary>A member that the author didn't mention takes the object or component of the same id, or all of them for a list.</summary>
-    protected override void Missing(object target, StoredMember member, Place place)
+    protected override void Missing(object target, StoredMember member, SourceLocation place)
     {
         var element = ElementOf(member.Type);
         var wanted = element ?? member.Type;
-        if (typeof(Living).IsAssignableFrom(wanted) && Nodes(member.Name, all: element is not null) is { Count: > 0 } found)
+        if (typeof(Destroyable).IsAssignableFrom(wanted) && Nodes(member.Name, all: element is not null) is { Count: > 0 } found)
         {
             object?[] things = [.. found.Select(node => On(node, wanted))];
             if (element is not null && things.All(t => t is not null)) member.Set(target, MakeList(member.Type, wanted, things));
             else if (things[0] is not null) member.Set(target, things[0]);
-            else if (!onlyLooks) _problems.Add(found[0].Place, $"{member} is a {wanted.Name}, and \"{member.Name}\" has none");
+            else if (!onlyLooks) _problems.Add(found[0].Location, $"{member} is a {wanted.Name}, and \"{member.Name}\" has none");
             return;
         }
         if (onlyLooks || !_isWhole || member.Type.IsValueType || member.Get(target) is not null || MemberRules.MayBeEmpty(member)) return;
-        _at.HasGap = true;
-        _problems.Add(place, typeof(Living).IsAssignableFrom(wanted)
+        _at.HasError = true;
+        _problems.Add(place, typeof(Destroyable).IsAssignableFrom(wanted)
             ? $"{member} is empty: give a {wanted.Name} the id \"{member.Name}\", or write {member.Name}=\"none\""
             : $"{member} is empty: write {member.Name}=\"…\", or \"none\"");
     }
@@ -58,7 +58,7 @@ partial class TreeBuilder
             if (all) return found;
             var highest = found.GroupBy(Level).MinBy(level => level.Key)!.ToList();
             if (highest.Count > 1 && !onlyLooks)
-                _problems.Add(highest[1].Place, $"\"{path}\" stands for two objects (also line {highest[0].Place.Line}): give one of them another id");
+                _problems.Add(highest[1].Location, $"\"{path}\" stands for two objects (also line {highest[0].Location.Line}): give one of them another id");
             return [highest[0]];
         }
         return [];
@@ -80,19 +80,19 @@ partial class TreeBuilder
     /// <summary>The object itself or its component of this type; else the first one below it.</summary>
     static object? On(Node node, Type type)
     {
-        if (type.IsInstanceOfType(node.Made)) return node.Made;
+        if (type.IsInstanceOfType(node.Instance)) return node.Instance;
         foreach (var inner in node.All())
-            foreach (var component in inner.Made!.Components)
+            foreach (var component in inner.Instance!.Components)
                 if (type.IsInstanceOfType(component)) return component;
         return null;
     }
 
     /// <summary>Stands for another template's root object, or for a component on it.</summary>
-    object Template(Type type, string name, Place place)
+    object Template(Type type, string name, SourceLocation place)
     {
         string key = Asset.KeyOf(TemplateAsset.Prefix, name);
         if (_assets.Find(key) is not TemplateAsset template)
-            throw new ContentException(place, $"there is no template \"{name}\".{Nearest.Hint(name, _assets.All.OfType<TemplateAsset>().Select(t => t.Name))}");
+            throw new ContentException(place, $"there is no template \"{name}\".{Spelling.Suggest(name, _assets.All.OfType<TemplateAsset>().Select(t => t.Name))}");
         if (!_templates.TryGetValue(key, out var standIn)) _templates[key] = standIn = new SceneObject(key, active: false);
         if (type.IsInstanceOfType(standIn)) return standIn;
         foreach (var component in standIn.Components)

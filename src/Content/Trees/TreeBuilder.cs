@@ -9,7 +9,7 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
     /// <summary>The key of a font without a name.</summary>
     const string BuiltInFont = "fnt.";
 
-    readonly AssetBook _assets = workspace.Assets;
+    readonly AssetRegistry _assets = workspace.Assets;
     readonly Problems _problems = workspace.Problems;
     readonly Dictionary<string, SceneObject> _templates = [];
     Node _at = null!;
@@ -21,28 +21,28 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
     /// </summary>
     public SceneObject Build(Node root, SceneObject? parent)
     {
-        _isWhole = root.IsWhole;
+        _isWhole = root.IsValid;
         foreach (var node in root.All().Reverse()) HandDown(node);
         Make(root, parent);
         foreach (var node in root.All())
         {
             _at = node;
             foreach (var component in node.Components)
-                if (component.Made is { } made) _problems.Try(() => Fill(made, component));
+                if (component.Instance is { } made) _problems.Try(() => Fill(made, component));
         }
         foreach (var node in root.All())
         {
-            if (onlyLooks && node["sample"] is { } sample) ShowSample(node.Made!, (string)Read(typeof(string), sample, node.Common["sample"].Place)!);
+            if (onlyLooks && node["sample"] is { } sample) ShowSample(node.Instance!, (string)Read(typeof(string), sample, node.Common["sample"].Location)!);
             _problems.Try(() => new Placement(node, this).Apply());
         }
-        return root.Made!;
+        return root.Instance!;
     }
 
     /// <summary>The longest text that a box will ever hold, for the preview and the checks.</summary>
     static void ShowSample(SceneObject at, string sample)
     {
-        if (at.GetBelow<TextField>() is { } field) field.Text = sample;
-        else if (at.GetBelow<Label>() is { } label) label.Text = sample;
+        if (at.GetInChildren<TextField>() is { } field) field.Text = sample;
+        else if (at.GetInChildren<Label>() is { } label) label.Text = sample;
     }
 
     /// <summary>The key under which the archive has something that the tree points to.</summary>
@@ -72,8 +72,8 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
             else
             {
                 var members = node.Components.SelectMany(c => TypeOf(c.Type) is { } type ? Names(type) : []);
-                _problems.Add(given.Place, dot < 0
-                    ? $"nothing on <{node.Kind}> has a member \"{member}\".{Nearest.Hint(member, members)}"
+                _problems.Add(given.Location, dot < 0
+                    ? $"nothing on <{node.Kind}> has a member \"{member}\".{Spelling.Suggest(member, members)}"
                     : $"<{node.Kind}> has neither a component nor a part \"{owner}\"");
             }
         }
@@ -82,13 +82,13 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
 
     void Make(Node node, SceneObject? parent)
     {
-        var made = node.Made = new SceneObject(node.Name, parent, active: node["active"] is not { } active || (bool)Read(typeof(bool), active, node.Common["active"].Place)!);
+        var made = node.Instance = new SceneObject(node.Name, parent, active: node["active"] is not { } active || (bool)Read(typeof(bool), active, node.Common["active"].Location)!);
         made.Tag = node["tag"] ?? "";
-        if (made.Tag != "" && !Tags.Names.Contains(made.Tag)) _problems.Add(node.Common["tag"].Place, $"there is no tag \"{made.Tag}\": write {string.Join(", ", Tags.Names)}");
+        if (made.Tag != "" && !Tags.Names.Contains(made.Tag)) _problems.Add(node.Common["tag"].Location, $"there is no tag \"{made.Tag}\": write {string.Join(", ", Tags.Names)}");
         if (node["layer"] is { } layer)
         {
             made.Layer = Math.Max(0, Layers.Named(layer));
-            if (Layers.Named(layer) < 0) _problems.Add(node.Common["layer"].Place, $"there is no layer \"{layer}\": write {string.Join(", ", Layers.Names)}");
+            if (Layers.Named(layer) < 0) _problems.Add(node.Common["layer"].Location, $"there is no layer \"{layer}\": write {string.Join(", ", Layers.Names)}");
         }
         if (!node.IsInWorld) made.Add<RectTransform>();
         foreach (var component in node.Components)
@@ -97,16 +97,16 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
             if (type is null || !typeof(Component).IsAssignableFrom(type.Type))
             {
                 var names = StoredType.Names.Where(name => typeof(Component).IsAssignableFrom(StoredType.Find(name)?.Type));
-                _problems.Add(component.Place, $"there is no component {component.Type}.{Nearest.Hint(component.Type, names)}");
+                _problems.Add(component.Location, $"there is no component {component.Type}.{Spelling.Suggest(component.Type, names)}");
                 continue;
             }
             if (onlyLooks) type = Looks(type);
             if (type is null) continue;
-            if (!type.CanCreate) _problems.Add(component.Place, $"{component.Type} is only a base for others: name one of those");
-            else if (type.Type.IsAssignableTo(typeof(Transform))) component.Made = made.Transform;
+            if (!type.CanCreate) _problems.Add(component.Location, $"{component.Type} is only a base for others: name one of those");
+            else if (type.Type.IsAssignableTo(typeof(Transform))) component.Instance = made.Transform;
             else if (Rival(made, type.Type) is { } rival)
-                _problems.Add(component.Place, $"<{node.Kind}> has its {rival.GetType().Name} already: put the {component.Type} into an object of its own");
-            else component.Made = made.Add((Component)type.Create());
+                _problems.Add(component.Location, $"<{node.Kind}> has its {rival.GetType().Name} already: put the {component.Type} into an object of its own");
+            else component.Instance = made.Add((Component)type.Create());
         }
         foreach (var child in node.Children) Make(child, made);
     }
@@ -128,10 +128,10 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
     void Fill(Component made, ComponentNode from)
     {
         var type = StoredType.Of(made);
-        FillMembers(made, type, from.Members, from.Blocks, from.Place, isWhole: !onlyLooks || type.Name == from.Type);
+        FillMembers(made, type, from.Members, from.Blocks, from.Location, isWhole: !onlyLooks || type.Name == from.Type);
         // A picture with a border is made to be stretched.
         if (made is Image { Sprite.Border: var border } image && border != default && !from.Members.ContainsKey(nameof(Image.Type))) image.Type = ImageType.Sliced;
         if (made is Renderer { SortingLayer: var layer } && !SortingLayers.Names.Contains(layer))
-            _problems.Add(from.Place, $"there is no sorting layer \"{layer}\": write {string.Join(", ", SortingLayers.Names)}");
+            _problems.Add(from.Location, $"there is no sorting layer \"{layer}\": write {string.Join(", ", SortingLayers.Names)}");
     }
 }

@@ -30,12 +30,12 @@ public sealed class Palette
     }
 
     /// <summary>"Lamp", "Dusk 88%", "#12172E" or "#12172E80".</summary>
-    public Color Read(string text, Place place)
+    public Color Read(string text, SourceLocation place)
     {
         string[] words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         string name = words.Length > 0 ? words[0] : "";
         if (!_colors.TryGetValue(name, out var color) && !(name.StartsWith('#') && Color.TryParse(name, out color)))
-            throw new ContentException(place, $"there is no colour \"{text}\": write a name of {File} or #RRGGBB.{Nearest.Hint(name, _colors.Keys)}");
+            throw new ContentException(place, $"there is no colour \"{text}\": write a name of {File} or #RRGGBB.{Spelling.Suggest(name, _colors.Keys)}");
         if (words.Length < 2) return color;
         return words is [_, [.. var number, '%']] && float.TryParse(number, CultureInfo.InvariantCulture, out float percent)
             ? color.WithAlpha(color.A * percent / 100)

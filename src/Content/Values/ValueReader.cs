@@ -8,11 +8,11 @@ namespace Kelvarin.Content;
 class ValueReader(Palette palette) : StoredText
 {
     /// <summary>Where the value that is being read was written.</summary>
-    protected Place Place { get; private set; }
+    protected SourceLocation Location { get; private set; }
 
-    public object? Read(Type type, string text, Place place)
+    public object? Read(Type type, string text, SourceLocation place)
     {
-        Place = place;
+        Location = place;
         try
         {
             return Read(type, text);
@@ -26,11 +26,11 @@ class ValueReader(Palette palette) : StoredText
     protected override object? ReadOwn(Type type, string text)
     {
         if (type == typeof(Quaternion)) return Angles.ToRotation(text.Contains(' ') ? (Vector3)Read(typeof(Vector3), text)! : new(0, 0, Number(text)));
-        if (type == typeof(Padding)) return Room.Read(text, Place) is var room ? new Padding(room.Left, room.Right, room.Top, room.Bottom) : null;
+        if (type == typeof(Padding)) return Insets.Read(text, Location) is var room ? new Padding(room.Left, room.Right, room.Top, room.Bottom) : null;
         return type == typeof(int) ? Mask(text) : null;
     }
 
-    protected override Color ReadColor(string text) => palette.Read(text, Place);
+    protected override Color ReadColor(string text) => palette.Read(text, Location);
 
     /// <summary>A mask of layers may be written by their names.</summary>
     static object? Mask(string text)

@@ -9,8 +9,8 @@ public abstract class StoredAccess
     /// <summary>True when it changed the value, so that a property must be set.</summary>
     public bool Member<T>(ref T member)
     {
-        if (this is TypedAccess<T> typed) return typed.Reach(ref member);
-        return this is BoxedAccess boxed && boxed.Reach(ref member);
+        if (this is TypedAccess<T> typed) return typed.Access(ref member);
+        return this is BoxedAccess boxed && boxed.Access(ref member);
     }
 }
 
@@ -19,7 +19,7 @@ sealed class BoxedAccess : StoredAccess
     public object? Value;
     public bool Sets;
 
-    public bool Reach<T>(ref T member)
+    public bool Access<T>(ref T member)
     {
         if (Sets) member = (T)Value!;
         else Value = member;
@@ -34,7 +34,7 @@ sealed class TypedAccess<T> : StoredAccess
     public T Value = default!;
     public bool Sets, Done;
 
-    public bool Reach(ref T member)
+    public bool Access(ref T member)
     {
         Done = true;
         if (Sets) member = Value;

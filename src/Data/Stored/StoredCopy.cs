@@ -12,14 +12,14 @@ public abstract class StoredCopy
 
     sealed class ValueCopy : StoredCopy
     {
-        protected override IStoredReference StandIn(IStoredReference original) => original;
+        protected override IStoredReference Resolve(IStoredReference original) => original;
     }
 
     readonly Dictionary<object, object> _made = new(ReferenceEqualityComparer.Instance);
     int _depth;
 
     /// <summary>Which object stands for this one in the copy: its copy for an object of the tree, itself for one outside.</summary>
-    protected abstract IStoredReference StandIn(IStoredReference original);
+    protected abstract IStoredReference Resolve(IStoredReference original);
 
     /// <summary>A value that contains itself then contains its copy.</summary>
     internal void Begin(object source, object target)
@@ -28,15 +28,15 @@ public abstract class StoredCopy
     }
 
     public T? Reference<T>(T? original) where T : class =>
-        original is null ? null : Unsafe.As<T>(StandIn((IStoredReference)(object)original));
+        original is null ? null : Unsafe.As<T>(Resolve((IStoredReference)(object)original));
 
     /// <summary>A value that belongs to its member: a new object with the same stored members.</summary>
     public T? Object<T>(T? original) where T : class
     {
-        if (original is IStoredReference reference) return Unsafe.As<T>(StandIn(reference));
+        if (original is IStoredReference reference) return Unsafe.As<T>(Resolve(reference));
         if (original is not IStored) return original;
         if (_made.TryGetValue(original, out object? made)) return Unsafe.As<T>(made);
-        StoredReader.Deeper(ref _depth);
+        StoredReader.IncreaseDepth(ref _depth);
         made = StoredType.Of(original).Create();
         _made[original] = made;
         ((IStored)made).CopyFrom(original, this);

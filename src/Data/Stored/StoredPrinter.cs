@@ -71,7 +71,7 @@ sealed class StoredPrinter(ReadOnlyMemory<byte> data)
 
     void Members(StoredFileType type, int indent)
     {
-        StoredReader.Deeper(ref _depth);
+        StoredReader.IncreaseDepth(ref _depth);
         if (_text.Length > MostText) throw new StoredException("the text would be too long");
         var now = StoredType.Find(type.Name);
         foreach (var (name, kind) in type.Members)

@@ -167,7 +167,7 @@ public sealed class StoredReader
     /// <summary>Reads an object's members: straight on where the type is as it was when written, else each by its name.</summary>
     internal void Members(StoredFileType stored, IStored target)
     {
-        Deeper(ref _depth);
+        IncreaseDepth(ref _depth);
         if (stored.IsCurrent) target.Read(this);
         else
             foreach (var (index, kind) in stored.Plan)
@@ -230,7 +230,7 @@ public sealed class StoredReader
 
     void SkipMembers(StoredFileType stored)
     {
-        Deeper(ref _depth);
+        IncreaseDepth(ref _depth);
         foreach (var (_, kind) in stored.Plan) Skip(kind);
         _depth--;
     }
@@ -320,7 +320,7 @@ public sealed class StoredReader
     }
 
     /// <summary>Counts one more level of values inside values; more than any real data has, or than the thread can bear, is an error.</summary>
-    internal static void Deeper(ref int depth)
+    internal static void IncreaseDepth(ref int depth)
     {
         if (++depth > MaxDepth || ((depth & 15) == 0 && !RuntimeHelpers.TryEnsureSufficientExecutionStack()))
             throw new StoredException("values are nested too deeply");

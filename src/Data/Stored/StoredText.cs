@@ -121,7 +121,7 @@ public class StoredText
         bool isSmooth = text.StartsWith(smooth, StringComparison.Ordinal);
         var points = Pairs(isSmooth ? text[smooth.Length..] : text, "a curve is written as time:value, as in \"0:0 0.5:1 1:0\"")
             .Select(pair => (pair.At, Number(pair.Value))).ToArray();
-        return isSmooth ? Curve.Smooth(points) : Curve.Straight(points);
+        return isSmooth ? Curve.Smooth(points) : Curve.Linear(points);
     }
 
     /// <summary>"0:#12172E 1:#FFB454".</summary>

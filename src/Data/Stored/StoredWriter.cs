@@ -90,7 +90,7 @@ public sealed class StoredWriter(StoredLinker? link = null)
             return;
         }
         _objects.Add(value, _objects.Count);
-        StoredReader.Deeper(ref _depth);
+        StoredReader.IncreaseDepth(ref _depth);
         var type = StoredType.Of(value);
         TypeTag(type.Name, type.Layout);
         ((IStored)value).Write(this);

@@ -8,7 +8,7 @@ public static class DataFolder
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Kelvarin");
 
     /// <summary>Makes a folder that nobody else on the machine can look into: logins, chats and codes of services lie there.</summary>
-    public static void Make(string folder)
+    public static void Create(string folder)
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
         else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);

@@ -51,8 +51,8 @@ public sealed class KeyValueStore : IDisposable
         {
             bool isTaken = File.Exists(Path.Combine(folder, LockName)) && e is IOException;
             throw isTaken
-                ? new StoreException($"another running game uses the data in {folder}", e, StoreProblem.InUse)
-                : new StoreException($"no data can be kept in {folder}: {e.Message}", e, StoreException.ProblemOf(e));
+                ? new StoreException($"another running game uses the data in {folder}", e, StoreError.InUse)
+                : new StoreException($"no data can be kept in {folder}: {e.Message}", e, StoreException.ErrorOf(e));
         }
     }
 
@@ -110,7 +110,7 @@ public sealed class KeyValueStore : IDisposable
         _writer.Commit(changes);
         foreach (var change in changes)
         {
-            if (change.Does != StoreChange.What.DropTable) continue;
+            if (change.Kind != StoreChange.Operation.DropTable) continue;
             lock (_numbers) _numbers.Remove(change.Table);
         }
     }

@@ -9,7 +9,7 @@ public static class Lz4
     /// <summary>Unpacked data is never larger: a damaged length must not ask for all the memory.</summary>
     const int MostRatio = 255;
 
-    public static byte[] Pack(ReadOnlySpan<byte> content)
+    public static byte[] Compress(ReadOnlySpan<byte> content)
     {
         byte[] packed = new byte[4 + LZ4Codec.MaximumOutputSize(content.Length)];
         BinaryPrimitives.WriteInt32LittleEndian(packed, content.Length);
@@ -19,7 +19,7 @@ public static class Lz4
         return packed;
     }
 
-    public static byte[] Unpack(ReadOnlySpan<byte> packed)
+    public static byte[] Decompress(ReadOnlySpan<byte> packed)
     {
         int size = packed.Length < 4 ? -1 : BinaryPrimitives.ReadInt32LittleEndian(packed);
         if (size < 0 || size > (packed.Length - 4L) * MostRatio) throw new InvalidDataException("damaged packed data: its length can't be right");

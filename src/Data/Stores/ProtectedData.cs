@@ -12,7 +12,7 @@ public static class ProtectedData
 
     static string KeyFile => Path.Combine(DataFolder.Root, "protection.key");
 
-    public static byte[] Seal(ReadOnlySpan<byte> content)
+    public static byte[] Protect(ReadOnlySpan<byte> content)
     {
         byte[] sealedBytes = new byte[Nonce + Tag + content.Length];
         RandomNumberGenerator.Fill(sealedBytes.AsSpan(0, Nonce));
@@ -22,7 +22,7 @@ public static class ProtectedData
     }
 
     /// <summary>Null for bytes that another key sealed or that were changed.</summary>
-    public static byte[]? Open(ReadOnlySpan<byte> sealedBytes)
+    public static byte[]? Unprotect(ReadOnlySpan<byte> sealedBytes)
     {
         if (sealedBytes.Length < Nonce + Tag) return null;
         byte[] content = new byte[sealedBytes.Length - Nonce - Tag];
@@ -56,7 +56,7 @@ public static class ProtectedData
         catch (IOException e)
         {
             File.Delete(made);
-            return Kept() ?? throw new StoreException($"no key can be kept in {DataFolder.Root}: {e.Message}", e, StoreException.ProblemOf(e));
+            return Kept() ?? throw new StoreException($"no key can be kept in {DataFolder.Root}: {e.Message}", e, StoreException.ErrorOf(e));
         }
     }
 

@@ -22,18 +22,18 @@ public readonly record struct StoreKey
 public readonly record struct StoreRow(StoreKey Key, byte[] Value);
 
 /// <summary>Why a store refuses, as far as the player can do something about it.</summary>
-public enum StoreProblem { Other, InUse, DiskFull, Damaged }
+public enum StoreError { Other, InUse, DiskFull, Damaged }
 
 /// <summary>The store refused or failed; nothing of the transaction was written.</summary>
-public sealed class StoreException(string message, Exception? inner = null, StoreProblem problem = StoreProblem.Other) : Exception(message, inner)
+public sealed class StoreException(string message, Exception? inner = null, StoreError problem = StoreError.Other) : Exception(message, inner)
 {
-    public StoreProblem Problem => problem;
+    public StoreError Error => problem;
 
     /// <summary>Also for errors of plain files.</summary>
-    public static StoreProblem ProblemOf(Exception e) => e switch
+    public static StoreError ErrorOf(Exception e) => e switch
     {
-        StoreException store => store.Problem,
-        IOException when (e.HResult & 0xFFFF) is 28 or 112 or 39 => StoreProblem.DiskFull,
-        _ => StoreProblem.Other,
+        StoreException store => store.Error,
+        IOException when (e.HResult & 0xFFFF) is 28 or 112 or 39 => StoreError.DiskFull,
+        _ => StoreError.Other,
     };
 }

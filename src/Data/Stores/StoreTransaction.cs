@@ -10,21 +10,21 @@ public sealed class StoreTransaction(KeyValueStore store) : IDisposable
     List<StoreChange> _changes = [];
 
     /// <summary>Replaces the row that has this key. The bytes must stay as they are until the commit.</summary>
-    public void Put(string table, StoreKey key, byte[] value) => _changes.Add(new(StoreChange.What.Put, table, key, value));
+    public void Put(string table, StoreKey key, byte[] value) => _changes.Add(new(StoreChange.Operation.Put, table, key, value));
 
-    public void Delete(string table, StoreKey key) => _changes.Add(new(StoreChange.What.Delete, table, key, null));
+    public void Delete(string table, StoreKey key) => _changes.Add(new(StoreChange.Operation.Delete, table, key, null));
 
-    public void PutBlob(string name, byte[] value) => _changes.Add(new(StoreChange.What.PutBlob, "", name, value));
+    public void PutBlob(string name, byte[] value) => _changes.Add(new(StoreChange.Operation.PutBlob, "", name, value));
 
-    public void DeleteBlob(string name) => _changes.Add(new(StoreChange.What.DeleteBlob, "", name, null));
+    public void DeleteBlob(string name) => _changes.Add(new(StoreChange.Operation.DeleteBlob, "", name, null));
 
     /// <summary>Removes a table's rows and starts its numbers at 1 again.</summary>
-    public void Drop(string table) => _changes.Add(new(StoreChange.What.DropTable, table, default, null));
+    public void Drop(string table) => _changes.Add(new(StoreChange.Operation.DropTable, table, default, null));
 
     /// <summary>The row as it will be after the commit.</summary>
     public byte[]? Get(string table, StoreKey key)
     {
-        int at = _changes.FindLastIndex(c => c.Table == table && (c.Does == StoreChange.What.DropTable || c.Does is StoreChange.What.Put or StoreChange.What.Delete && c.Key == key));
+        int at = _changes.FindLastIndex(c => c.Table == table && (c.Kind == StoreChange.Operation.DropTable || c.Kind is StoreChange.Operation.Put or StoreChange.Operation.Delete && c.Key == key));
         return at >= 0 ? _changes[at].Value : store.Get(table, key);
     }
 
@@ -42,7 +42,7 @@ public sealed class StoreTransaction(KeyValueStore store) : IDisposable
         if (_changes.Count == 0 && _numbers.Count == 0) return;
         var changes = _changes;
         _changes = [];
-        foreach (var (table, (_, last)) in _numbers) changes.Add(new(StoreChange.What.Number, table, last, null));
+        foreach (var (table, (_, last)) in _numbers) changes.Add(new(StoreChange.Operation.Number, table, last, null));
         try
         {
             store.Commit(changes);

@@ -3,9 +3,9 @@ using System.Collections.Concurrent;
 namespace Kelvarin.Data;
 
 /// <summary>One step of a transaction.</summary>
-readonly record struct StoreChange(StoreChange.What Does, string Table, StoreKey Key, byte[]? Value)
+readonly record struct StoreChange(StoreChange.Operation Kind, string Table, StoreKey Key, byte[]? Value)
 {
-    public enum What { Put, Delete, PutBlob, DeleteBlob, DropTable, Number }
+    public enum Operation { Put, Delete, PutBlob, DeleteBlob, DropTable, Number }
 }
 
 /// <summary>
@@ -111,23 +111,23 @@ sealed class StoreWriter
         var (does, table, key, value) = change;
         switch (does)
         {
-            case StoreChange.What.Put:
+            case StoreChange.Operation.Put:
                 _connection.Run("INSERT OR REPLACE INTO rows VALUES ($1, $2, $3)", table, key.Value, value!);
                 break;
-            case StoreChange.What.Delete:
+            case StoreChange.Operation.Delete:
                 _connection.Run("DELETE FROM rows WHERE tbl = $1 AND key = $2", table, key.Value);
                 break;
-            case StoreChange.What.PutBlob:
+            case StoreChange.Operation.PutBlob:
                 _connection.Run("INSERT OR REPLACE INTO blobs VALUES ($1, $2)", key.Value, value!);
                 break;
-            case StoreChange.What.DeleteBlob:
+            case StoreChange.Operation.DeleteBlob:
                 _connection.Run("DELETE FROM blobs WHERE name = $1", key.Value);
                 break;
-            case StoreChange.What.DropTable:
+            case StoreChange.Operation.DropTable:
                 _connection.Run("DELETE FROM rows WHERE tbl = $1", table);
                 _connection.Run("DELETE FROM numbers WHERE tbl = $1", table);
                 break;
-            case StoreChange.What.Number:
+            case StoreChange.Operation.Number:
                 _connection.Run("INSERT INTO numbers VALUES ($1, $2) ON CONFLICT DO UPDATE SET last = max(last, excluded.last)", table, key.Value);
                 break;
         }

@@ -6,7 +6,7 @@ using System.Text.Json;
 namespace Kelvarin.Data;
 
 /// <summary>A mistake in a table's file.</summary>
-public readonly record struct TableMistake(int Line, string Message);
+public readonly record struct TableError(int Line, string Message);
 
 /// <summary>
 /// Reads an object with stored members from JSON, as tables are written: members by name, rows as objects, texts for whatever
@@ -16,7 +16,7 @@ public sealed class TableReader(StoredText values)
 {
     const string Kind = "$type";
 
-    readonly List<TableMistake> _mistakes = [];
+    readonly List<TableError> _mistakes = [];
     readonly Dictionary<object, int> _lines = new(ReferenceEqualityComparer.Instance);
 
     /// <summary>The table's own members, over all of its files.</summary>
@@ -25,7 +25,7 @@ public sealed class TableReader(StoredText values)
     long _counted;
     int _line;
 
-    public IReadOnlyList<TableMistake> Mistakes => _mistakes;
+    public IReadOnlyList<TableError> Errors => _mistakes;
 
     /// <summary>Where a table or one of its rows was written; 0 for something else.</summary>
     public int LineOf(object row) => _lines.GetValueOrDefault(row);
@@ -162,7 +162,7 @@ public sealed class TableReader(StoredText values)
     static string NoMember(StoredType type, string name)
     {
         string[] names = [.. type.Members.ToArray().Select(member => member.Name)];
-        string hint = Nearest.Hint(name, names);
+        string hint = Spelling.Suggest(name, names);
         return $"{type.Name} has no \"{name}\"" + (hint.Length > 0 ? "." + hint : names.Length <= 20 ? $": it has {string.Join(", ", names)}" : "");
     }
 

@@ -47,12 +47,12 @@ readonly record struct Aim(Vector2 Point, string? Problem = null)
                 continue;
             }
             // A picture or a caption may leave the touch to the button that it is a part of.
-            if (!hits[0].IsBelow(seen.Object) && !seen.Object.IsBelow(hits[0]))
+            if (!hits[0].IsDescendantOf(seen.Object) && !seen.Object.IsDescendantOf(hits[0]))
             {
                 over ??= hits[0];
                 continue;
             }
-            var handler = PointerEvents.HandlerAbove(hits[0], PointerEventKind.Click) ?? hits[0];
+            var handler = PointerEvents.FindHandler(hits[0], PointerEventKind.Click) ?? hits[0];
             return handler.Get<Selectable>() is { IsInteractable: false } ? None($"{handler.Path} is locked") : new(point);
         }
         return None(over is null ? $"{seen.Object.Path} lets touches through" : $"{seen.Object.Path} is covered by {over.Path}");

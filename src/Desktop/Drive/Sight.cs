@@ -58,7 +58,7 @@ sealed partial class Sight(World world)
         string plain = name.Split('[')[0];
         foreach (var scene in world.Scenes.All)
         {
-            foreach (var thing in scene.Roots.SelectMany(root => root.AllBelow<Transform>()).Select(transform => transform.Object))
+            foreach (var thing in scene.Roots.SelectMany(root => root.GetAllInChildren<Transform>()).Select(transform => transform.Object))
             {
                 if (!IsNamed(thing, plain)) continue;
                 return !thing.IsActiveInTree ? $"{thing.Path} is switched off"

@@ -19,7 +19,7 @@ static class SmallDisk
         {
             while (true) filler.Write(block);
         }
-        catch (IOException e) when (StoreException.ProblemOf(e) == StoreProblem.DiskFull) { }
+        catch (IOException e) when (StoreException.ErrorOf(e) == StoreError.DiskFull) { }
     }
 
     public static void Free() => File.Delete(Filler);

@@ -12,7 +12,7 @@ namespace Kelvarin.Desktop.Drive;
 /// <summary>
 /// What the steps of a script do. Each yields null for a frame to pass, or another step to be done first, and throws what went wrong.
 /// </summary>
-sealed class Steps(World world, GameWindow? window, OwnServices? services, string? firstError = null)
+sealed class Steps(World world, GameWindow? window, LocalServices? services, string? firstError = null)
 {
     const int FewestLooks = 10, DeepestStack = 10;
 
@@ -76,15 +76,15 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
     /// <summary>What there is to touch and to read, for the report of a failure.</summary>
     public string Describe()
     {
-        var handlers = _sight.All.Where(seen => PointerEvents.HandlerAbove(seen.Object, PointerEventKind.Click) == seen.Object
-            || PointerEvents.HandlerAbove(seen.Object, PointerEventKind.Down) == seen.Object);
+        var handlers = _sight.All.Where(seen => PointerEvents.FindHandler(seen.Object, PointerEventKind.Click) == seen.Object
+            || PointerEvents.FindHandler(seen.Object, PointerEventKind.Down) == seen.Object);
         string error = FirstError is null ? "" : $"\n  first error of the game: {FirstError}";
         return $"  to touch: {List(handlers.Select(seen => seen.Object.Name))}\n  to read: {List(_sight.Texts.Select(text => $"\"{text}\""))}{error}";
 
         static string List(IEnumerable<string> names) => names.Distinct().Take(40).ToArray() is { Length: > 0 } some ? string.Join(", ", some) : "nothing";
     }
 
-    OwnServices Services => services ?? throw new StepException("this game has no services");
+    LocalServices Services => services ?? throw new StepException("this game has no services");
 
     /// <summary>Over when they answer.</summary>
     void StartServices()
@@ -289,7 +289,7 @@ sealed class Steps(World world, GameWindow? window, OwnServices? services, strin
 
     static void PrintTrees(IEnumerable<SceneObject> roots)
     {
-        foreach (var root in roots) Console.Write(TreeText.Of(root));
+        foreach (var root in roots) Console.Write(TreeDump.Of(root));
     }
 
     /// <summary>In place of whatever the game shows.</summary>

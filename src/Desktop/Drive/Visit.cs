@@ -15,7 +15,7 @@ sealed class Visit : IDisposable
 
     readonly VisitOptions _options;
     readonly ManualTime _time = new(DateTimeOffset.Now);
-    readonly OwnServices _services;
+    readonly LocalServices _services;
     readonly App _app;
     readonly Steps _steps;
     readonly ScriptRun _script;
@@ -26,11 +26,11 @@ sealed class Visit : IDisposable
     public Visit(VisitOptions options)
     {
         _options = options;
-        _services = new OwnServices(options.DataFolder, options.Speed);
+        _services = new LocalServices(options.DataFolder, options.Speed);
         _app = new App(new Options { DataFolder = options.DataFolder, Size = options.Size }, _time);
         _steps = new Steps(_app.World, _app.Window, _services, options.FirstError);
         _script = new ScriptRun(ScriptFile.Read(options.Files[0]).Where(step => step.Line > options.AfterLine), _steps);
-        Log.Told += _steps.Hear;
+        Log.MessageLogged += _steps.Hear;
         _watch = new Timer(_ => EndHanging(), null, 1000, 1000);
     }
 
@@ -72,7 +72,7 @@ sealed class Visit : IDisposable
         _watch.Dispose();
         _app.Dispose();
         _services.Dispose();
-        Log.Told -= _steps.Hear;
+        Log.MessageLogged -= _steps.Hear;
     }
 
     void Update()

@@ -81,7 +81,7 @@ static class ExtrasPage
     {
         var told = panel.Text("路线和节奏都写在组件里。", 48, 24, 888, 72, 34, Look.Haze, name: "told");
         Vector3[] way = [new(110, -320, 0), new(360, -160, 0), new(620, -320, 0), new(870, -170, 0)];
-        var route = new Route(way);
+        var route = new WaypointPath(way);
         for (int i = 0; i <= 24; i++)
         {
             var at = route.PointAt(route.Length * i / 24);

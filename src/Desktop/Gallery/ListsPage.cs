@@ -26,11 +26,11 @@ static class ListsPage
         ListItem? Provide(ListView from, int index)
         {
             if (from.NewItem(index % 3 == 2 ? "own" : "theirs") is not { } item) return null;
-            var text = (Label)(item.UserObject ??= item.Object.GetBelow<Label>()!);
+            var text = (Label)(item.UserObject ??= item.Object.GetInChildren<Label>()!);
             if (!item.IsInitialized)
             {
                 item.IsInitialized = true;
-                item.Object.GetBelow<Button>()!.Clicked.Add(() =>
+                item.Object.GetInChildren<Button>()!.Clicked.Add(() =>
                 {
                     if (!opened.Remove(item.Index)) opened.Add(item.Index);
                     Fill(text, item.Index, opened);
@@ -92,8 +92,8 @@ static class ListsPage
         grid.Begin(400, (list, index) =>
         {
             var item = list.NewItem("tile")!;
-            item.Object.GetBelow<Image>()!.Color = Look.Elements[(index + index / 4) % 4].Shade(-0.15f);
-            item.Object.GetBelow<Label>()!.Text = $"{index + 1}";
+            item.Object.GetInChildren<Image>()!.Color = Look.Elements[(index + index / 4) % 4].Shade(-0.15f);
+            item.Object.GetInChildren<Label>()!.Text = $"{index + 1}";
             return item;
         });
     }

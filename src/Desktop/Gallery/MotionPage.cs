@@ -32,7 +32,7 @@ static class MotionPage
             dot.Color = Look.Elements[i % 4];
             race.Insert(0, dot.RectTransform.MoveXTo(right - 22, 1.2f).Ease(eases[i].Ease));
         }
-        race.Keep();
+        race.KeepAlive();
         panel.Button("race", "再跑一次", 48, 468, 432, Parts.PlainButton, () => race.Restart(), 80);
         panel.Button("back", "倒着走", 504, 468, 432, Parts.PlainButton, () => race.PlayBackwards(), 80);
     }
@@ -62,8 +62,8 @@ static class MotionPage
             .Join(star.RectTransform.TurnBy(360, 0.7f))
             .Append(star.FadeTo(0, 0.15f))
             .OnPlay(() => stars += 120)
-            .OnEnd(() => count.TypeTo($"+ {stars}", 0.4f, Scramble.Digits))
-            .Keep().Pause();
+            .OnComplete(() => count.TypeTo($"+ {stars}", 0.4f, Scramble.Digits))
+            .KeepAlive().Pause();
         panel.Button("open", "打开宝箱", 560, 316, 376, Parts.MainButton, () => opening.Restart(), 80);
     }
 

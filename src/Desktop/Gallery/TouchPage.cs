@@ -105,7 +105,7 @@ sealed class DraggedCard : Component, IPointerDown, IPointerUp, IBeginDrag, IDra
     public void OnEndDrag(PointerEvent e)
     {
         Object.Require<CanvasGroup>().BlocksRaycasts = true;
-        string name = Object.GetBelow<Label>()!.Text;
+        string name = Object.GetInChildren<Label>()!.Text;
         Told(Slot is null ? $"{name}回去了" : $"{name}放好了");
         Transform.Position = Slot is null ? _home : new Vector3(Slot.Object.Rect!.WorldBounds.Center, 0);
         if (Slot is not null) Slot.Get<Image>()!.Color = Color.White;

@@ -71,7 +71,7 @@ public sealed class Cameras : WorldPart
 
     void Draw(Camera camera, DrawQueue queue)
     {
-        if (camera.TargetTexture is { IsGone: true }) return;
+        if (camera.TargetTexture is { IsDestroyed: true }) return;
         var fromWorld = camera.FromWorld;
         var toClip = fromWorld * camera.Projection;
         var axis = camera.SortAxis == Vector3.Zero ? camera.Transform.Forward : camera.SortAxis;

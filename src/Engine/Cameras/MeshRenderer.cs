@@ -19,6 +19,6 @@ public sealed partial class MeshRenderer : Renderer
 
     protected internal override void Draw(DrawQueue queue, Material? material)
     {
-        if (Mesh is { IsGone: false } mesh) queue.Add(mesh, material ?? Plain, Transform.ToWorld, Color.Rgba);
+        if (Mesh is { IsDestroyed: false } mesh) queue.Add(mesh, material ?? Plain, Transform.ToWorld, Color.Rgba);
     }
 }

@@ -14,7 +14,7 @@ public sealed class Material(string name, string shader) : IStoredReference, IDi
 
     public string Name { get; set; } = name;
     public string Shader { get; } = shader;
-    public bool IsGone { get; private set; }
+    public bool IsDestroyed { get; private set; }
 
     public IReadOnlyDictionary<string, Vector4> Numbers => _numbers;
     public IReadOnlyDictionary<string, Texture> Textures => _textures;
@@ -56,5 +56,5 @@ public sealed class Material(string name, string shader) : IStoredReference, IDi
         return copy;
     }
 
-    public void Dispose() => IsGone = true;
+    public void Dispose() => IsDestroyed = true;
 }

@@ -30,10 +30,10 @@ public sealed class Mesh : IStoredReference, IDisposable
     public int[] Triangles { get; }
 
     public Bounds Bounds { get; }
-    public bool IsGone { get; private set; }
+    public bool IsDestroyed { get; private set; }
 
     /// <summary>The renderer's own record; it belongs to the thread that draws.</summary>
     public object? Device { get; set; }
 
-    public void Dispose() => IsGone = true;
+    public void Dispose() => IsDestroyed = true;
 }

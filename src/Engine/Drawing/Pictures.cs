@@ -98,7 +98,7 @@ public sealed class Pictures : WorldPart
         _coming.Clear();
     }
 
-    protected internal override void OnSettle() => MoveComing();
+    protected internal override void OnBeforeDraw() => MoveComing();
 
     protected internal override void OnDraw(DrawQueue queue) => MoveComing();
 

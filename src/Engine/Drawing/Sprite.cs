@@ -35,7 +35,7 @@ public sealed class Sprite(string name, Texture texture, Rect area) : IStoredRef
     /// <summary>0,0 is the lower left corner, 1,1 the upper right one.</summary>
     public Vector2 Pivot { get; init; } = new(0.5f);
 
-    public bool IsGone { get; private set; }
+    public bool IsDestroyed { get; private set; }
 
     /// <summary>Texture coordinates: X and Y are the upper left corner.</summary>
     public Rect Uv => new(Area.X / Texture.Width, Area.Y / Texture.Height, Area.Width / Texture.Width, Area.Height / Texture.Height);
@@ -54,8 +54,8 @@ public sealed class Sprite(string name, Texture texture, Rect area) : IStoredRef
 
     public void Dispose()
     {
-        if (IsGone) return;
-        IsGone = true;
+        if (IsDestroyed) return;
+        IsDestroyed = true;
         Ended?.Invoke();
     }
 }

@@ -82,7 +82,7 @@ public static class SpriteDrawing
         return new Rect(corner.X, corner.Y, fitted.X, fitted.Y);
     }
 
-    static bool IsDrawable(Sprite? sprite) => sprite is null || !sprite.IsGone && !sprite.Texture.IsGone;
+    static bool IsDrawable(Sprite? sprite) => sprite is null || !sprite.IsDestroyed && !sprite.Texture.IsDestroyed;
 
     static void Bordered(DrawQueue queue, Sprite? sprite, Rect area, bool tiled, uint color, in Matrix4x4 world, Material? material,
         bool center, float borderScale)

@@ -42,7 +42,7 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     public TextureFilter Filter { get; set; } = TextureFilter.Smooth;
     public TextureWrap WrapX { get; set; } = TextureWrap.Edge;
     public TextureWrap WrapY { get; set; } = TextureWrap.Edge;
-    public bool IsGone { get; private set; }
+    public bool IsDestroyed { get; private set; }
 
     /// <summary>Holds many pictures.</summary>
     internal bool IsAtlas { get; init; }
@@ -123,7 +123,7 @@ public class Texture(string name, int width, int height, TextureFormat format = 
 
     public void Dispose()
     {
-        IsGone = true;
+        IsDestroyed = true;
         Source = null;
         _pixels = null;
         GC.SuppressFinalize(this);

@@ -16,23 +16,23 @@ public readonly record struct LogEntry(LogType Type, string Message, string Stac
 public static class Log
 {
     /// <summary>Gets every message, on the thread that tells it. A listener that throws is left out of that message only.</summary>
-    public static event Action<LogEntry>? Told;
+    public static event Action<LogEntry>? MessageLogged;
 
-    public static void Info(string message) => Tell(new(LogType.Log, message, ""));
-    public static void Warning(string message) => Tell(new(LogType.Warning, message, Environment.StackTrace));
-    public static void Error(string message) => Tell(new(LogType.Error, message, Environment.StackTrace));
+    public static void Info(string message) => Write(new(LogType.Log, message, ""));
+    public static void Warning(string message) => Write(new(LogType.Warning, message, Environment.StackTrace));
+    public static void Error(string message) => Write(new(LogType.Error, message, Environment.StackTrace));
 
     public static void Exception(Exception exception, string? where = null)
     {
         string message = $"{exception.GetType().Name}: {exception.Message}";
-        Tell(new(LogType.Exception, where is null ? message : $"{where}: {message}", exception.ToString()));
+        Write(new(LogType.Exception, where is null ? message : $"{where}: {message}", exception.ToString()));
     }
 
     [ThreadStatic] static bool _telling;
 
-    static void Tell(LogEntry entry)
+    static void Write(LogEntry entry)
     {
-        if (Told is not { } listeners || _telling) return;
+        if (MessageLogged is not { } listeners || _telling) return;
         _telling = true;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {

@@ -5,7 +5,7 @@ namespace Kelvarin.Engine;
 public abstract class ChildAttribute(Type component, int[] way) : Attribute
 {
     public Type Component => component;
-    public IReadOnlyList<int> Way => way;
+    public IReadOnlyList<int> Path => way;
 }
 
 /// <summary>

@@ -12,9 +12,9 @@ readonly partial record struct ObjectMapItem(string Name, string Tag, int Layer,
 sealed partial class ObjectMap
 {
     /// <summary>More objects or components than this belong in several maps.</summary>
-    public const int MostItems = short.MaxValue;
+    public const int MaxItems = short.MaxValue;
 
-    public const int MostLevels = 200;
+    public const int MaxDepth = 200;
 
     [Stored] public ObjectMapItem[] Objects = [];
     [Stored] public SceneData? Scene;
@@ -33,8 +33,8 @@ public static class ObjectMapWriter
         var objects = new List<SceneObject>();
         foreach (var root in roots) Collect(root, objects, 1);
         var components = objects.SelectMany(o => o.Components).ToArray();
-        if (Math.Max(objects.Count, components.Length) > ObjectMap.MostItems)
-            throw new StoredException($"{roots[0].Name} has {objects.Count} objects with {components.Length} components; a map holds up to {ObjectMap.MostItems} of each");
+        if (Math.Max(objects.Count, components.Length) > ObjectMap.MaxItems)
+            throw new StoredException($"{roots[0].Name} has {objects.Count} objects with {components.Length} components; a map holds up to {ObjectMap.MaxItems} of each");
 
         var ids = new Dictionary<IStoredReference, int>(ReferenceEqualityComparer.Instance);
         foreach (var thing in objects) ids.Add(thing, ids.Count);
@@ -61,7 +61,7 @@ public static class ObjectMapWriter
 
     static void Collect(SceneObject from, List<SceneObject> all, int level)
     {
-        if (level > ObjectMap.MostLevels) throw new StoredException($"{from.Path} lies more than {ObjectMap.MostLevels} levels deep");
+        if (level > ObjectMap.MaxDepth) throw new StoredException($"{from.Path} lies more than {ObjectMap.MaxDepth} levels deep");
         all.Add(from);
         foreach (var child in from.Children)
             if (!child.IsTransient) Collect(child, all, level + 1);

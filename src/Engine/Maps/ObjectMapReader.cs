@@ -29,7 +29,7 @@ public sealed class ObjectMapReader : IDisposable
         (Parent, _find) = (parent, find);
         _stored = new StoredObjects(data, Resolve);
         _map = _stored.Head as ObjectMap ?? throw new StoredException("this is no map of objects");
-        if (_map is not { Objects: { Length: <= ObjectMap.MostItems } objects, Assets: not null } || objects.Sum(o => (long)(uint)o.ComponentCount) != _stored.Count)
+        if (_map is not { Objects: { Length: <= ObjectMap.MaxItems } objects, Assets: not null } || objects.Sum(o => (long)(uint)o.ComponentCount) != _stored.Count)
             throw new StoredException("damaged map: its objects and components don't agree");
     }
 
@@ -115,7 +115,7 @@ public sealed class ObjectMapReader : IDisposable
         (made.Tag, made.Layer) = (from.Tag, from.Layer);
         _objects.Add(made);
         _open.Push((made, from.ChildCount));
-        if (_open.Count > ObjectMap.MostLevels) throw new StoredException("damaged map: too many levels");
+        if (_open.Count > ObjectMap.MaxDepth) throw new StoredException("damaged map: too many levels");
         for (int i = 0; i < from.ComponentCount; i++) _components.Add(Add(made, _stored.TypeOf(_components.Count), isFirst: i == 0));
     }
 

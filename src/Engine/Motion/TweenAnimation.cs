@@ -60,6 +60,6 @@ public sealed partial class TweenAnimation : TweenComponent
             _ => null,
         };
         if (tween is null) Log.Warning($"{this} finds nothing on {target.Path} for {AnimationType}");
-        return IsFrom ? tween.GetValueOrDefault().FromGoal() : tween.GetValueOrDefault();
+        return IsFrom ? tween.GetValueOrDefault().From() : tween.GetValueOrDefault();
     }
 }

@@ -70,7 +70,7 @@ public abstract partial class TweenComponent : Component
     Tween Ready()
     {
         if (_tween.Exists) return _tween;
-        _tween = Make().Delay(Delay).Ease(EaseType).Ease(EaseCurve).OnEnd(OnComplete.Invoke).Keep().Pause();
+        _tween = Make().Delay(Delay).Ease(EaseType).Ease(EaseCurve).OnComplete(OnComplete.Invoke).KeepAlive().Pause();
         if (LoopType == LoopType.BackAndForth) _tween.BackAndForth(Loops);
         else _tween.Repeat(Loops);
         if (IsRelative) _tween.Relative();

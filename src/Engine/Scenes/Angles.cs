@@ -11,7 +11,7 @@ public static class Angles
         Quaternion.CreateFromYawPitchRoll(degrees.Y * Degree, degrees.X * Degree, degrees.Z * Degree);
 
     /// <summary>Each angle from 0 up to 360.</summary>
-    public static Vector3 Of(Quaternion q)
+    public static Vector3 FromRotation(Quaternion q)
     {
         float sinX = Math.Clamp(2 * (q.W * q.X - q.Y * q.Z), -1, 1);
         float x = MathF.Asin(sinX), y, z;
@@ -49,7 +49,7 @@ public static class Angles
     }
 
     /// <summary>One rotation turned towards another by at most so many degrees.</summary>
-    public static Quaternion Towards(Quaternion from, Quaternion to, float mostDegrees)
+    public static Quaternion RotateTowards(Quaternion from, Quaternion to, float mostDegrees)
     {
         var way = Quaternion.Inverse(from) * to;
         float degrees = 2 * MathF.Atan2(new Vector3(way.X, way.Y, way.Z).Length(), MathF.Abs(way.W)) / Degree;
@@ -57,7 +57,7 @@ public static class Angles
     }
 
     /// <summary>The rotation whose forward axis points along <paramref name="way"/>.</summary>
-    public static Quaternion Looking(Vector3 way, Vector3 up)
+    public static Quaternion LookRotation(Vector3 way, Vector3 up)
     {
         var forward = Vector3.Normalize(way);
         var right = Vector3.Cross(up, forward);

@@ -7,7 +7,7 @@ namespace Kelvarin.Engine;
 /// A piece of behaviour on a <see cref="SceneObject"/>. All stored members are in place before <see cref="OnWake"/>.
 /// A hook that throws is logged and ends there; the next one runs as if nothing had happened.
 /// </summary>
-public abstract partial class Component : Living
+public abstract partial class Component : Destroyable
 {
     SceneObject? _object;
     bool _isEnabled = true;
@@ -32,7 +32,7 @@ public abstract partial class Component : Living
         get => _isEnabled;
         set
         {
-            if (_isEnabled == value || IsGone) return;
+            if (_isEnabled == value || IsDestroyed) return;
             _isEnabled = value;
             if (value && IsAwake && Object.IsActivated) StartRunning();
             else if (!value) StopRunning();
@@ -80,7 +80,7 @@ public abstract partial class Component : Living
 
     public void Destroy()
     {
-        if (IsGone) return;
+        if (IsDestroyed) return;
         if (this is Transform) throw new InvalidOperationException("A transform goes only with its object");
         Object.Remove(this);
         End();
@@ -93,9 +93,9 @@ public abstract partial class Component : Living
         if (!IsAwake)
         {
             IsAwake = true;
-            Guarded(static c => c.OnWake());
+            InvokeGuarded(static c => c.OnWake());
         }
-        if (_isEnabled && !IsGone && Object.IsActivated) StartRunning();
+        if (_isEnabled && !IsDestroyed && Object.IsActivated) StartRunning();
     }
 
     void StartRunning()
@@ -103,7 +103,7 @@ public abstract partial class Component : Living
         if (IsRunning) return;
         IsRunning = true;
         World.Hooks.Add(this);
-        Guarded(static c => c.OnEnable());
+        InvokeGuarded(static c => c.OnEnable());
     }
 
     internal void StopRunning()
@@ -111,24 +111,24 @@ public abstract partial class Component : Living
         if (!IsRunning) return;
         IsRunning = false;
         World.Hooks.Remove(this);
-        Guarded(static c => c.OnDisable());
+        InvokeGuarded(static c => c.OnDisable());
     }
 
     internal void End()
     {
-        if (IsGone) return;
+        if (IsDestroyed) return;
         StopRunning();
         StopRoutines();
         // Its disable hook may have ended it already.
-        if (IsGone) return;
-        IsGone = true;
-        if (IsAwake) Guarded(static c => c.OnDestroy());
+        if (IsDestroyed) return;
+        IsDestroyed = true;
+        if (IsAwake) InvokeGuarded(static c => c.OnDestroy());
     }
 
     internal void FirstFrame()
     {
         HasStarted = true;
-        Guarded(static c => c.OnFirstFrame());
+        InvokeGuarded(static c => c.OnFirstFrame());
     }
 
     internal static readonly Action<Component> Frame = static c => c.OnFrame();
@@ -140,7 +140,7 @@ public abstract partial class Component : Living
 
     /// <summary>Runs one hook; what it throws is logged with the component's place in the tree.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
-    internal void Guarded(Action<Component> hook)
+    internal void InvokeGuarded(Action<Component> hook)
     {
         try
         {

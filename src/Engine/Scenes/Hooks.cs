@@ -55,7 +55,7 @@ sealed class HookList(Action<Component> hook)
         if (_running) return;
         _running = true;
         for (int i = 0, count = _components.Count; i < count; i++)
-            if (_components[i] is { HasStarted: true } component) component.Guarded(hook);
+            if (_components[i] is { HasStarted: true } component) component.InvokeGuarded(hook);
         _running = false;
         if (_hasHoles) CloseHoles();
     }

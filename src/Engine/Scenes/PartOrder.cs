@@ -15,7 +15,7 @@ public enum PartOrder
     Tweens,
     Animators,
 
-    /// <summary>Follows its targets in <see cref="WorldPart.OnSettle"/>, after everything that moves them.</summary>
+    /// <summary>Follows its targets in <see cref="WorldPart.OnBeforeDraw"/>, after everything that moves them.</summary>
     CameraRig,
 
     /// <summary>Particles and trails, which start at animated objects and face the camera.</summary>

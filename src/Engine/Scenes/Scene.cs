@@ -27,14 +27,14 @@ public sealed class Scenes
 
     internal Scenes()
     {
-        Lasting = Create("lasting");
+        Persistent = Create("lasting");
         Active = Create("first");
     }
 
     public Scene Active { get; private set; }
 
     /// <summary>Holds what survives every switch.</summary>
-    public Scene Lasting { get; }
+    public Scene Persistent { get; }
 
     public IReadOnlyList<Scene> All => _all;
 
@@ -61,15 +61,15 @@ public sealed class Scenes
     public void Unload(Scene scene)
     {
         if (scene == Active) throw new InvalidOperationException($"Scene {scene} is the active one: activate another one first");
-        if (scene == Lasting) throw new InvalidOperationException("What lasts is never unloaded");
+        if (scene == Persistent) throw new InvalidOperationException("What lasts is never unloaded");
         if (!scene.IsUnloaded && !_leaving.Contains(scene)) _leaving.Add(scene);
     }
 
     /// <summary>Keeps an object, with all below it, through every scene switch.</summary>
-    public void Keep(SceneObject thing)
+    public void MakePersistent(SceneObject thing)
     {
         thing.SetParent(null);
-        thing.MoveToScene(Lasting);
+        thing.MoveToScene(Persistent);
     }
 
     /// <summary>The first object with this name at the top of any scene, or below.</summary>
@@ -91,7 +91,7 @@ public sealed class Scenes
         return null;
     }
 
-    internal void UnloadDue()
+    internal void UnloadPending()
     {
         if (_leaving.Count == 0) return;
         foreach (var scene in _leaving.ToArray())

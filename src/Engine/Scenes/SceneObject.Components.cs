@@ -12,12 +12,12 @@ partial class SceneObject
     /// </summary>
     public Component Add(Component component)
     {
-        if (IsGone) throw new InvalidOperationException($"{Name} is gone and takes no {component.GetType().Name}");
+        if (IsDestroyed) throw new InvalidOperationException($"{Name} is gone and takes no {component.GetType().Name}");
         if (component is Transform && component.GetType().IsInstanceOfType(Transform)) return Transform;
         component.Attach(this);
         if (component is Transform transform)
         {
-            transform.TakePlaceOf(Transform);
+            transform.Replace(Transform);
             Transform = transform;
             _components[0] = transform;
             transform.MarkMoved();
@@ -42,7 +42,7 @@ partial class SceneObject
     }
 
     /// <summary>The nearest one on this object or above it.</summary>
-    public T? GetAbove<T>() where T : class
+    public T? GetInParents<T>() where T : class
     {
         for (var at = this; at is not null; at = at.Parent)
             if (at.Get<T>() is { } found) return found;
@@ -50,29 +50,29 @@ partial class SceneObject
     }
 
     /// <summary>The first one on this object or below it, depth first, inactive objects included unless told otherwise.</summary>
-    public T? GetBelow<T>(bool onlyActive = false) where T : class
+    public T? GetInChildren<T>(bool onlyActive = false) where T : class
     {
         if (onlyActive && !_isActive) return null;
         if (Get<T>() is { } own) return own;
         foreach (var child in _children)
-            if (child.GetBelow<T>(onlyActive) is { } found) return found;
+            if (child.GetInChildren<T>(onlyActive) is { } found) return found;
         return null;
     }
 
     /// <summary>All on this object and below it, depth first, its own first.</summary>
-    public List<T> AllBelow<T>(bool onlyActive = false) where T : class
+    public List<T> GetAllInChildren<T>(bool onlyActive = false) where T : class
     {
         var found = new List<T>();
-        AllBelow(found, onlyActive);
+        GetAllInChildren(found, onlyActive);
         return found;
     }
 
     /// <summary>The same into a list that the caller keeps.</summary>
-    public void AllBelow<T>(List<T> found, bool onlyActive = false) where T : class
+    public void GetAllInChildren<T>(List<T> found, bool onlyActive = false) where T : class
     {
         if (onlyActive && !_isActive) return;
         foreach (var component in _components)
             if (component is T one) found.Add(one);
-        foreach (var child in _children) child.AllBelow(found, onlyActive);
+        foreach (var child in _children) child.GetAllInChildren(found, onlyActive);
     }
 }

@@ -16,7 +16,7 @@ partial class SceneObject
     /// </summary>
     public SceneObject Copy(SceneObject? parent = null, string? name = null)
     {
-        if (IsGone) throw new InvalidOperationException($"{Name} is gone and can't be copied");
+        if (IsDestroyed) throw new InvalidOperationException($"{Name} is gone and can't be copied");
         var copy = new TreeCopy();
         var root = copy.Build(this, parent, name ?? Name, active: false);
         copy.Fill();
@@ -54,6 +54,6 @@ partial class SceneObject
             foreach (var (from, to) in _components) StoredType.Copy(from, to, this);
         }
 
-        protected override IStoredReference StandIn(IStoredReference original) => _copies.GetValueOrDefault(original, original);
+        protected override IStoredReference Resolve(IStoredReference original) => _copies.GetValueOrDefault(original, original);
     }
 }

@@ -15,16 +15,16 @@ partial class SceneObject
     /// </summary>
     public void SetParent(SceneObject? parent, bool keepWorld = false)
     {
-        if (parent == Parent || IsGone) return;
-        if (parent?.IsBelow(this) == true) throw new InvalidOperationException($"{Path} cannot move below itself");
-        if (parent is { IsGone: true }) throw new InvalidOperationException($"{Path} cannot move below {parent.Name}, which is gone");
+        if (parent == Parent || IsDestroyed) return;
+        if (parent?.IsDescendantOf(this) == true) throw new InvalidOperationException($"{Path} cannot move below itself");
+        if (parent is { IsDestroyed: true }) throw new InvalidOperationException($"{Path} cannot move below {parent.Name}, which is gone");
 
         var place = keepWorld ? Transform.WorldPlace : default;
         bool staysActive = _isActive && (parent is null || parent.IsActivated);
         if (!staysActive) Deactivate();
         // Its hooks may have ended it, moved it elsewhere, or done so with the parent.
-        if (IsGone || !staysActive && IsActivated) return;
-        if (parent is not null && (parent.IsGone || parent.IsBelow(this)))
+        if (IsDestroyed || !staysActive && IsActivated) return;
+        if (parent is not null && (parent.IsDestroyed || parent.IsDescendantOf(this)))
         {
             ActivateIfDue();
             return;
@@ -63,7 +63,7 @@ partial class SceneObject
         get => Siblings.IndexOf(this);
         set
         {
-            if (IsGone) return;
+            if (IsDestroyed) return;
             var siblings = Siblings;
             int from = siblings.IndexOf(this), to = Math.Clamp(value, 0, siblings.Count - 1);
             if (from == to) return;
@@ -93,7 +93,7 @@ partial class SceneObject
         return null;
     }
 
-    public bool IsBelow(SceneObject other)
+    public bool IsDescendantOf(SceneObject other)
     {
         for (var at = this; at is not null; at = at.Parent)
             if (at == other) return true;

@@ -5,7 +5,7 @@ namespace Kelvarin.Engine;
 /// <summary>
 /// A named thing in a scene's tree that carries components. It belongs to the thread of its <see cref="World"/>.
 /// </summary>
-public sealed partial class SceneObject : Living
+public sealed partial class SceneObject : Destroyable
 {
     readonly List<SceneObject> _children = [];
     readonly List<Component> _components = [];
@@ -62,7 +62,7 @@ public sealed partial class SceneObject : Living
         get => _isActive;
         set
         {
-            if (_isActive == value || IsGone) return;
+            if (_isActive == value || IsDestroyed) return;
             _isActive = value;
             if (value) ActivateIfDue();
             else Deactivate();
@@ -75,7 +75,7 @@ public sealed partial class SceneObject : Living
         get
         {
             for (var at = this; at is not null; at = at.Parent)
-                if (!at._isActive || at.IsGone) return false;
+                if (!at._isActive || at.IsDestroyed) return false;
             return true;
         }
     }
@@ -140,7 +140,7 @@ public sealed partial class SceneObject : Living
     /// <summary>Ends it and everything below, at once: hooks run inside this call, and all references read as gone.</summary>
     public void Destroy()
     {
-        if (IsGone) return;
+        if (IsDestroyed) return;
         Deactivate();
         Detach();
         End();
@@ -148,8 +148,8 @@ public sealed partial class SceneObject : Living
 
     void End()
     {
-        if (IsGone) return;
-        IsGone = true;
+        if (IsDestroyed) return;
+        IsDestroyed = true;
         for (int i = _children.Count - 1; i >= 0; i--)
             if (i < _children.Count) _children[i].End();
         for (int i = _components.Count - 1; i >= 0; i--)
@@ -167,5 +167,5 @@ public sealed partial class SceneObject : Living
         Parent = null;
     }
 
-    public override string ToString() => IsGone ? $"{Name} (gone)" : Path;
+    public override string ToString() => IsDestroyed ? $"{Name} (gone)" : Path;
 }

@@ -63,7 +63,7 @@ public partial class Transform : Component
     /// <summary>Degrees about x, y and z; turned about z first, then x, then y.</summary>
     public Vector3 LocalAngles
     {
-        get => Angles.Of(_rotation);
+        get => Angles.FromRotation(_rotation);
         set => LocalRotation = Angles.ToRotation(value);
     }
 
@@ -93,7 +93,7 @@ public partial class Transform : Component
     /// <summary><see cref="Rotation"/> in degrees, as <see cref="LocalAngles"/> has them.</summary>
     public Vector3 WorldAngles
     {
-        get => Angles.Of(Rotation);
+        get => Angles.FromRotation(Rotation);
         set => Rotation = Angles.ToRotation(value);
     }
 
@@ -118,7 +118,7 @@ public partial class Transform : Component
     public Vector3 ToLocalPoint(Vector3 world) => Vector3.Transform(world, FromWorld);
 
     /// <summary>Turns about its own axes, in degrees.</summary>
-    public void Turn(Vector3 angles) => LocalRotation = _rotation * Angles.ToRotation(angles);
+    public void Rotate(Vector3 angles) => LocalRotation = _rotation * Angles.ToRotation(angles);
 
     /// <summary>Moves along its own axes.</summary>
     public void Move(Vector3 way) => Position += Vector3.Transform(way, Rotation);
@@ -126,7 +126,7 @@ public partial class Transform : Component
     public void LookAt(Vector3 target, Vector3? up = null)
     {
         var way = target - Position;
-        if (way.LengthSquared() > 1e-12f) Rotation = Angles.Looking(way, up ?? Vector3.UnitY);
+        if (way.LengthSquared() > 1e-12f) Rotation = Angles.LookRotation(way, up ?? Vector3.UnitY);
     }
 
     /// <summary>Another one than before when <see cref="ToWorld"/> or the size, asked for then, may have changed since.</summary>
@@ -180,9 +180,9 @@ public partial class Transform : Component
         foreach (var child in Object.ChildSpan) child.Transform.MarkMoved();
     }
 
-    internal void TakePlaceOf(Transform other)
+    internal void Replace(Transform other)
     {
         (_position, _rotation, _scale, _isStale) = (other._position, other._rotation, other._scale, other._isStale);
-        other.IsGone = true;
+        other.IsDestroyed = true;
     }
 }

@@ -29,7 +29,7 @@ public sealed class World : IDisposable
         ?? throw new InvalidOperationException("Scenes belong to the main thread: await the work and go on there");
 
     public Clock Clock { get; }
-    public Dice Dice { get; } = new();
+    public RandomSource Random { get; } = new();
     public Scenes Scenes { get; }
 
     /// <summary>What the player does; the window feeds it, or a script, or a test.</summary>
@@ -67,7 +67,7 @@ public sealed class World : IDisposable
     public void NextFrame()
     {
         Clock.NextFrame();
-        Scenes.UnloadDue();
+        Scenes.UnloadPending();
         _mainThread.Run();
         Input.BeginFrame();
         Each(static part => part.OnInput());
@@ -81,10 +81,10 @@ public sealed class World : IDisposable
         Each(static part => part.OnStepsDone());
         Hooks.RunFrame();
         Routines.Run(Wait.Kind.Frame);
-        Each(static part => part.OnMove());
+        Each(static part => part.OnAnimate());
         Hooks.RunLateFrame();
-        Each(static part => part.OnSettle());
-        if (Routines.Run(Wait.Kind.EndOfFrame)) Each(static part => part.OnSettle());
+        Each(static part => part.OnBeforeDraw());
+        if (Routines.Run(Wait.Kind.EndOfFrame)) Each(static part => part.OnBeforeDraw());
     }
 
     /// <summary>Puts everything that is to be seen into the queue; nothing moves by it.</summary>
@@ -119,7 +119,7 @@ public sealed class World : IDisposable
         Everywhere(Component.QuitHook);
         foreach (var scene in Scenes.All.Reverse().ToArray())
             while (scene.Objects.Count > 0) scene.Objects[^1].Destroy();
-        Each(static part => part.OnEnd());
+        Each(static part => part.OnDispose());
         if (SynchronizationContext.Current == _mainThread) SynchronizationContext.SetSynchronizationContext(_outer);
         if (_current == this) _current = _outerWorld;
     }
@@ -146,8 +146,8 @@ public sealed class World : IDisposable
     {
         var components = new List<Component>();
         foreach (var scene in Scenes.All)
-            foreach (var root in scene.Objects) root.AllBelow(components);
+            foreach (var root in scene.Objects) root.GetAllInChildren(components);
         foreach (var component in components)
-            if (component is { IsAwake: true, IsGone: false }) component.Guarded(hook);
+            if (component is { IsAwake: true, IsDestroyed: false }) component.InvokeGuarded(hook);
     }
 }

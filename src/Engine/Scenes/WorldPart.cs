@@ -21,10 +21,10 @@ public abstract class WorldPart
     protected internal virtual void OnStepsDone() { }
 
     /// <summary>After frame hooks and routines, before late hooks: what moves by itself.</summary>
-    protected internal virtual void OnMove() { }
+    protected internal virtual void OnAnimate() { }
 
     /// <summary>After late hooks: what must be settled before the frame is drawn.</summary>
-    protected internal virtual void OnSettle() { }
+    protected internal virtual void OnBeforeDraw() { }
 
     /// <summary>
     /// Puts what it shows into the frame's queue. Parts draw by <see cref="DrawOrder"/>: cameras at 0, the user interface at 100.
@@ -33,5 +33,5 @@ public abstract class WorldPart
 
     protected internal virtual int DrawOrder => 0;
 
-    protected internal virtual void OnEnd() { }
+    protected internal virtual void OnDispose() { }
 }

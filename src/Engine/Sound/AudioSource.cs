@@ -42,7 +42,7 @@ public partial class AudioSource : Component
         get
         {
             foreach (var sound in _sounds)
-                if (sound is { IsOver: false, IsPaused: false }) return true;
+                if (sound is { IsFinished: false, IsPaused: false }) return true;
             return false;
         }
     }
@@ -50,10 +50,10 @@ public partial class AudioSource : Component
     /// <summary>Seconds of the clip that have passed; 0 when it isn't running. Setting it moves a running or paused clip.</summary>
     public float Position
     {
-        get => _main is { IsOver: false } main ? (float)main.Position / main.Clip.Frequency : 0;
+        get => _main is { IsFinished: false } main ? (float)main.Position / main.Clip.Frequency : 0;
         set
         {
-            if (_main is { IsOver: false } main)
+            if (_main is { IsFinished: false } main)
                 Mixer.Seek(main, Math.Clamp((long)(value * main.Clip.Frequency), 0, main.Clip.Frames));
         }
     }
@@ -63,7 +63,7 @@ public partial class AudioSource : Component
     /// <summary>Goes on after a pause, else begins the clip at its start.</summary>
     public void Play()
     {
-        bool wasPaused = _main is { IsOver: false, IsPaused: true };
+        bool wasPaused = _main is { IsFinished: false, IsPaused: true };
         foreach (var sound in _sounds) sound.IsPaused = false;
         if (wasPaused) return;
         End(_main);
@@ -92,7 +92,7 @@ public partial class AudioSource : Component
 
     Playback Begin(SoundClip clip, float volume, bool canLoop)
     {
-        _sounds.RemoveAll(static sound => sound.IsOver);
+        _sounds.RemoveAll(static sound => sound.IsFinished);
         var sound = new Playback(this, clip, volume, canLoop);
         _sounds.Add(sound);
         Mixer.Start(sound);

@@ -38,7 +38,7 @@ sealed class Playback
     /// <summary>Fades out within a few milliseconds, since a sound that is cut off clicks.</summary>
     public bool IsStopped { get; set; }
 
-    public bool IsOver { get; private set; }
+    public bool IsFinished { get; private set; }
 
     /// <summary>In frames of the clip.</summary>
     public long Position => Clip.Frames == 0 ? 0 : _position % Clip.Frames;
@@ -87,7 +87,7 @@ sealed class Playback
 
     void Finish()
     {
-        IsOver = true;
+        IsFinished = true;
         Clip.Close(_reader);
     }
 

@@ -35,7 +35,7 @@ public sealed class SoundMixer : WorldPart
     public Microphone Microphone { get; set; } = new();
 
     /// <summary>For the device: fills the span with the next frames, left and right in turn. Allocates nothing.</summary>
-    public void Fetch(Span<float> samples)
+    public void Mix(Span<float> samples)
     {
         Interlocked.Increment(ref _questions);
         lock (_mixing)
@@ -74,7 +74,7 @@ public sealed class SoundMixer : WorldPart
         }
     }
 
-    protected internal override void OnEnd()
+    protected internal override void OnDispose()
     {
         lock (_mixing) _playing.Clear();
     }
@@ -84,7 +84,7 @@ public sealed class SoundMixer : WorldPart
         for (int i = _playing.Count - 1; i >= 0; i--)
         {
             _playing[i].Mix(frames);
-            if (_playing[i].IsOver) _playing.RemoveAt(i);
+            if (_playing[i].IsFinished) _playing.RemoveAt(i);
         }
         float rise = (Volume - _volume) / frames.Length;
         foreach (ref var frame in frames)

@@ -7,10 +7,10 @@ namespace Kelvarin.Engine;
 /// Sizes in pixels. An outline makes the shape itself thicker on all sides. Shift is the part of a pixel, in quarters, that it stands
 /// further to the right.
 /// </summary>
-readonly record struct GlyphLook(float Size, float Outline, bool Italic, int Shift);
+readonly record struct GlyphStyle(float Size, float Outline, bool Italic, int Shift);
 
 /// <summary>A glyph in the atlas. Left and Top lead from the pen to the corner, in pixels with y downwards.</summary>
-readonly record struct GlyphPicture(Texture? Texture, Rect Area, int Left, int Top);
+readonly record struct GlyphImage(Texture? Texture, Rect Area, int Left, int Top);
 
 /// <summary>
 /// Pictures of the glyphs that a <see cref="DrawQueue"/> shows, made for the size of its window. All texts share them.
@@ -21,14 +21,14 @@ public sealed class GlyphCache
     static readonly SKColor TrueWeight = new(0x60, 0x60, 0x60);
 
     /// <summary>A window that is being resized changes in each frame; its texts are scaled until it rests for so many.</summary>
-    internal const int RestingFrames = 5;
+    internal const int ResizeSettleFrames = 5;
 
     /// <summary>As many as one draw call can use.</summary>
     const int Pages = Textures.Count;
 
     const float Lean = -0.21f;
 
-    readonly Dictionary<(Glyph, GlyphLook), GlyphPicture> _pictures = [];
+    readonly Dictionary<(Glyph, GlyphStyle), GlyphImage> _pictures = [];
     readonly SKPaint _paint = new() { IsAntialias = true, Color = TrueWeight, StrokeJoin = SKStrokeJoin.Round };
     Atlas _atlas = NewAtlas();
     SKBitmap _sheet = new(new SKImageInfo(128, 128, SKColorType.Alpha8));
@@ -42,7 +42,7 @@ public sealed class GlyphCache
     /// <summary>Rises when all pictures were thrown away.</summary>
     internal int Version { get; private set; }
 
-    internal GlyphPicture Find(Glyph glyph, GlyphLook look)
+    internal GlyphImage Find(Glyph glyph, GlyphStyle look)
     {
         if (!_pictures.TryGetValue((glyph, look), out var picture))
             _pictures[(glyph, look)] = picture = Make(glyph, look);
@@ -57,7 +57,7 @@ public sealed class GlyphCache
         // What the first frame fills again is what the screen really needs.
         if (_isNew) _pagesAllowed = Math.Max(Pages, _pages + 2);
         _isNew = false;
-        bool resized = _scale != scale && _rested >= RestingFrames;
+        bool resized = _scale != scale && _rested >= ResizeSettleFrames;
         if (_pictures.Count == 0 || !resized && _pages <= _pagesAllowed) return;
 
         Version++;
@@ -70,7 +70,7 @@ public sealed class GlyphCache
 
     static Atlas NewAtlas() => new("glyphs", TextureFormat.Coverage);
 
-    GlyphPicture Make(Glyph glyph, GlyphLook look)
+    GlyphImage Make(Glyph glyph, GlyphStyle look)
     {
         if (glyph.IsBlank) return default;
         using var font = glyph.Face.NewFont(look.Size);

@@ -54,7 +54,7 @@ public sealed partial class TextLayout
         Arranged();
 
         var glyphs = queue.Glyphs;
-        var place = PixelPlace.Of(FromCorner(0, 0), world, queue);
+        var place = PixelSnapping.Of(FromCorner(0, 0), world, queue);
         float raster = ChooseRaster(place.Scale, queue.PixelScale, glyphs.ScaleFor(queue.PixelScale));
         if (!_quadsValid || raster != _raster || _glyphVersion != glyphs.Version)
         {
@@ -97,7 +97,7 @@ public sealed partial class TextLayout
         _lastPixels = pixels;
         float chosen = _raster;
         if (pixels == screen || chosen == 0) chosen = glyphs;
-        else if (_rested == GlyphCache.RestingFrames || pixels > chosen * 2) chosen = pixels;
+        else if (_rested == GlyphCache.ResizeSettleFrames || pixels > chosen * 2) chosen = pixels;
         return Math.Min(chosen, LargestGlyph / (Size * _scale));
     }
 
@@ -128,13 +128,13 @@ public sealed partial class TextLayout
                 int steps = size < Fine && letter.Kind is BreakKind.Word or BreakKind.NarrowOpening or BreakKind.NarrowClosing ? 4 : 1;
                 int x = (int)MathF.Round((line.Left + letter.X) * _raster * steps);
                 int pixel = (int)MathF.Floor((float)x / steps);
-                var picture = glyphs.Find(letter.Glyph, new GlyphLook(size, outline, letter.Italic, x - pixel * steps));
+                var picture = glyphs.Find(letter.Glyph, new GlyphStyle(size, outline, letter.Italic, x - pixel * steps));
                 if (picture.Texture is { } texture) AddQuad(picture, texture, pixel + offset.X, baseline, shown);
             }
         }
     }
 
-    void AddQuad(in GlyphPicture picture, Texture texture, float x, float baseline, uint color)
+    void AddQuad(in GlyphImage picture, Texture texture, float x, float baseline, uint color)
     {
         if (_quadCount == _quads.Length) Array.Resize(ref _quads, Math.Max(16, _quadCount * 2));
         ref var quad = ref _quads[_quadCount++];

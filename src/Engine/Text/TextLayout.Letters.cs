@@ -6,7 +6,7 @@ namespace Kelvarin.Engine;
 public sealed partial class TextLayout
 {
     /// <summary>One code point that is shown; tags are none.</summary>
-    struct Letter
+    struct PlacedGlyph
     {
         public Glyph Glyph;
 
@@ -28,11 +28,11 @@ public sealed partial class TextLayout
         public bool Joined;
     }
 
-    record struct Look(float Size, FontStyle Style, Color? Color);
+    record struct RunStyle(float Size, FontStyle Style, Color? Color);
 
     readonly List<Tag> _tags = [];
     readonly List<int> _openTags = [];
-    readonly Stack<Look> _looks = [];
+    readonly Stack<RunStyle> _looks = [];
 
     /// <summary>Makes the letters if text or font changed.</summary>
     TextLayout Read()
@@ -42,13 +42,13 @@ public sealed partial class TextLayout
         _preferredWidth = null;
         _preferredHeight = null;
         _letterCount = _characterCount = 0;
-        if (_letters.Length < Text.Length) _letters = new Letter[Math.Max(Text.Length, _letters.Length * 2)];
+        if (_letters.Length < Text.Length) _letters = new PlacedGlyph[Math.Max(Text.Length, _letters.Length * 2)];
 
         _tags.Clear();
         _looks.Clear();
         if (RichText) Engine.RichText.FindTags(Text, _tags, _openTags);
 
-        var look = new Look(Size, Style, null);
+        var look = new RunStyle(Size, Style, null);
         int at = 0;
         foreach (var tag in _tags)
         {
@@ -72,7 +72,7 @@ public sealed partial class TextLayout
         return this;
     }
 
-    void AddLetters(int start, int end, Look look)
+    void AddLetters(int start, int end, RunStyle look)
     {
         var text = Text.AsSpan(0, end);
         while (start < end)

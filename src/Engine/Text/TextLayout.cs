@@ -12,7 +12,7 @@ public enum Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft,
 /// </summary>
 public sealed partial class TextLayout
 {
-    Letter[] _letters = [];
+    PlacedGlyph[] _letters = [];
     Line[] _lines = [new()];
     int _letterCount, _lineCount;
     bool _lettersValid, _linesValid;

@@ -5,7 +5,7 @@ public readonly struct Wait
 {
     internal enum Kind { Frame, Seconds, RealSeconds, Step, EndOfFrame, While, Routine }
 
-    internal Kind What { get; private init; }
+    internal Kind Condition { get; private init; }
     internal double Amount { get; private init; }
     internal object? Other { get; private init; }
 
@@ -13,23 +13,23 @@ public readonly struct Wait
     public static Wait Frame => default;
 
     /// <summary>The next step of the physics.</summary>
-    public static Wait Step => new() { What = Kind.Step };
+    public static Wait Step => new() { Condition = Kind.Step };
 
     /// <summary>After layout and late hooks of this frame, before it is drawn.</summary>
-    public static Wait EndOfFrame => new() { What = Kind.EndOfFrame };
+    public static Wait EndOfFrame => new() { Condition = Kind.EndOfFrame };
 
     /// <summary>Seconds of game time.</summary>
-    public static Wait Seconds(double seconds) => new() { What = Kind.Seconds, Amount = seconds };
+    public static Wait Seconds(double seconds) => new() { Condition = Kind.Seconds, Amount = seconds };
 
-    public static Wait RealSeconds(double seconds) => new() { What = Kind.RealSeconds, Amount = seconds };
+    public static Wait RealSeconds(double seconds) => new() { Condition = Kind.RealSeconds, Amount = seconds };
 
     /// <summary>Asks once a frame and goes on when the answer is no.</summary>
-    public static Wait While(Func<bool> condition) => new() { What = Kind.While, Other = condition };
+    public static Wait While(Func<bool> condition) => new() { Condition = Kind.While, Other = condition };
 
     public static Wait Until(Task task) => While(() => !task.IsCompleted);
 
     /// <summary>Another routine, played to its end first.</summary>
-    public static Wait For(IEnumerator<Wait> routine) => new() { What = Kind.Routine, Other = routine };
+    public static Wait For(IEnumerator<Wait> routine) => new() { Condition = Kind.Routine, Other = routine };
 }
 
 /// <summary>A routine in play. It may be stopped at any time, also from inside itself.</summary>
@@ -75,12 +75,12 @@ public sealed class Routine
                     break;
                 }
                 _wait = _steps.Peek().Current;
-                if (_wait.What == Wait.Kind.Routine)
+                if (_wait.Condition == Wait.Kind.Routine)
                 {
                     _steps.Push((IEnumerator<Wait>)_wait.Other!);
                     continue;
                 }
-                _until = _wait.What switch
+                _until = _wait.Condition switch
                 {
                     Wait.Kind.Seconds => clock.Time + _wait.Amount,
                     Wait.Kind.RealSeconds => clock.RealTime + _wait.Amount,
@@ -101,10 +101,10 @@ public sealed class Routine
     internal bool IsDue(Clock clock, Wait.Kind moment)
     {
         if (IsDone) return false;
-        if (moment != Wait.Kind.Frame) return _wait.What == moment;
+        if (moment != Wait.Kind.Frame) return _wait.Condition == moment;
         try
         {
-            return _wait.What switch
+            return _wait.Condition switch
             {
                 Wait.Kind.Frame => clock.Frame > _movedIn,
                 Wait.Kind.Seconds => clock.Time >= _until,
@@ -145,7 +145,7 @@ sealed class Routines(Clock clock)
     public Routine Start(Component owner, IEnumerator<Wait> steps)
     {
         var routine = new Routine(owner, steps);
-        if (owner.IsGone || !owner.Object.IsActivated)
+        if (owner.IsDestroyed || !owner.Object.IsActivated)
         {
             Log.Warning($"{owner} is not active, so its routine does not start");
             routine.Stop();

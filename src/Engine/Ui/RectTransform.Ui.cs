@@ -51,7 +51,7 @@ partial class RectTransform
     public bool TryGetLocal(Vector2 screenPoint, out Vector2 point)
     {
         point = default;
-        return Object.GetAbove<Canvas>() is { } canvas
+        return Object.GetInParents<Canvas>() is { } canvas
             ? canvas.TryGetRay(screenPoint, out var ray) && TryGetLocal(ray, out point)
             : TryGetLocal(PointerRay.OfScreen(screenPoint), out point);
     }

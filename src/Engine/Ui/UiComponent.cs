@@ -12,5 +12,5 @@ public abstract class UiComponent : Component
     }
 
     /// <summary>The canvas that shows it, if it is on one.</summary>
-    public Canvas? Canvas => Object.GetAbove<Canvas>();
+    public Canvas? Canvas => Object.GetInParents<Canvas>();
 }

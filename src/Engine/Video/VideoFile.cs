@@ -11,10 +11,10 @@ public sealed class Videos : WorldPart
 public abstract class VideoFile : IDisposable
 {
     /// <summary>Pictures a second.</summary>
-    public const int Rate = 24;
+    public const int FrameRate = 24;
 
     /// <summary>Fills the next picture, four bytes a pixel in rows from the top; false after the last one. It may wait for the decoder.</summary>
-    public abstract bool ReadPicture(byte[] picture);
+    public abstract bool ReadFrame(byte[] picture);
 
     /// <summary>The sound track, which comes while it plays; null for a silent video.</summary>
     public abstract SoundClip? Sound { get; }

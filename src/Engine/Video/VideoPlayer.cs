@@ -11,7 +11,7 @@ public sealed partial class VideoPlayer : Component
     /// <summary>Sound and picture may be so far apart before the picture follows, in seconds.</summary>
     const double Tolerance = 0.08;
 
-    VideoReel? _reel;
+    VideoFrameQueue? _reel;
     double _time;
     int _shown;
     bool _isPaused;
@@ -42,7 +42,7 @@ public sealed partial class VideoPlayer : Component
     public bool IsPlaying => _reel is not null && !_isPaused;
 
     /// <summary>Pictures shown since the start. 0 tells that there is nothing to see yet, and at the end that there was nothing at all.</summary>
-    public int Shown => _shown;
+    public int FramesShown => _shown;
 
     /// <summary>Goes on after a pause, else begins at the start.</summary>
     public void Play()
@@ -72,7 +72,7 @@ public sealed partial class VideoPlayer : Component
     {
         if (Target is null) throw new InvalidOperationException($"{this} has no texture to play into");
         (_time, _shown) = (0, 0);
-        _reel = new VideoReel(World.Part<Videos>().Open, Source, Target.Width, Target.Height);
+        _reel = new VideoFrameQueue(World.Part<Videos>().Open, Source, Target.Width, Target.Height);
     }
 
     protected override void OnFrame()
@@ -80,14 +80,14 @@ public sealed partial class VideoPlayer : Component
         if (_reel is null || _isPaused) return;
         // The clock starts with the first picture.
         if (_shown > 0) Advance();
-        else if (_reel.HasPicture) StartSound();
-        while (_shown <= _time * VideoFile.Rate && _reel.Next() is { } picture)
+        else if (_reel.HasFrame) StartSound();
+        while (_shown <= _time * VideoFile.FrameRate && _reel.Next() is { } picture)
         {
             // Those that are late are passed over.
-            if (++_shown > _time * VideoFile.Rate || !_reel.HasPicture) Show(picture);
-            _reel.GiveBack(picture);
+            if (++_shown > _time * VideoFile.FrameRate || !_reel.HasFrame) Show(picture);
+            _reel.Return(picture);
         }
-        if (_reel.IsOver) Finish();
+        if (_reel.IsFinished) Finish();
     }
 
     void Advance()
@@ -105,7 +105,7 @@ public sealed partial class VideoPlayer : Component
 
     void Show(byte[] picture)
     {
-        if (Target is not { IsGone: false } target) return;
+        if (Target is not { IsDestroyed: false } target) return;
         picture.CopyTo(target.Pixels, 0);
         target.Changed(0, target.Height);
     }

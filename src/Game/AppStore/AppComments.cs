@@ -86,10 +86,10 @@ public partial class AppComments : Widget
         (ScorText.Text, Headcount.Text) = ("", "");
         SetWriting(false, "");
         var info = await Manager.GetCommodityInfo((AppType)app.Id);
-        if (IsGone || asked != _asked) return;
+        if (IsDestroyed || asked != _asked) return;
         ShowScore(info);
         var (found, own) = await Apps.GetSelfEvaluateInfo((AppType)app.Id);
-        if (IsGone || asked != _asked) return;
+        if (IsDestroyed || asked != _asked) return;
         var texts = Manager.StrCfgs;
         SetWriting(found && own is null, !found ? texts.EvaluateNotInstall : own is null ? texts.EvaluateNormal : texts.EvaluateAgain);
         if (own is not null) AddComment(own);

@@ -35,7 +35,7 @@ sealed class AssetLoad
     public void End() => Running.Remove(this);
 
     /// <summary>The world has ended, and what was on its way in never comes.</summary>
-    public static void Forget()
+    public static void Reset()
     {
         Running.Clear();
         _current = null;

@@ -35,12 +35,12 @@ partial class AssetManager
     public static void Initialize()
     {
         var anchor = new SceneObject("AssetAnchor", active: false);
-        anchor.World.Scenes.Keep(anchor);
+        anchor.World.Scenes.MakePersistent(anchor);
         _anchor = anchor.Add<AssetRootWidget>();
         _cache.Clear();
         _windows.Clear();
-        SceneSwitch.Forget();
-        AssetLoad.Forget();
+        SceneSwitch.Reset();
+        AssetLoad.Reset();
         (_anchor.Requires, _persistent.Requires, _leaving.Requires) = ([], [], []);
     }
 
@@ -84,7 +84,7 @@ partial class AssetManager
     /// <summary>What a stored reference means.</summary>
     internal static object Find(string key, IAssetRoot assetRoot) => key == BuiltInFont ? Font.Default : RequireAsset<object>(key, assetRoot);
 
-    static AssetRef? Loaded(string key) => _cache.TryGetValue(key, out var asset) && !asset.IsGone ? asset : null;
+    static AssetRef? Loaded(string key) => _cache.TryGetValue(key, out var asset) && !asset.IsDestroyed ? asset : null;
 
     static AssetRef Load(string key)
     {
@@ -134,7 +134,7 @@ partial class AssetManager
     public static void Record(string key, IAssetRoot? assetRoot)
     {
         if (key.StartsWith(BuiltInFont, StringComparison.Ordinal)) assetRoot = _persistent;
-        else if (assetRoot is null or Living { IsGone: true }) assetRoot = Anchor;
+        else if (assetRoot is null or Destroyable { IsDestroyed: true }) assetRoot = Anchor;
         if ((assetRoot.Requires ??= []).Add(key)) _cache[key].Counter++;
     }
 
@@ -161,7 +161,7 @@ partial class AssetManager
     }
 
     /// <summary>How many roots hold an asset; 0 for one that isn't loaded.</summary>
-    public static int HoldersOf(string key) => _cache.TryGetValue(key, out var asset) ? asset.Counter : 0;
+    public static int ReferenceCount(string key) => _cache.TryGetValue(key, out var asset) ? asset.Counter : 0;
 
     /// <summary>The root that a scene object belongs to: that of the nearest node above it. The objects passed on the way remember it.</summary>
     public static IAssetRoot GetRootWindow(Transform transform)

@@ -55,10 +55,10 @@ partial class AssetManager
         // One that was never shown gave nothing back when it was destroyed.
         _windows.RemoveAll(static window =>
         {
-            if (window is not Living { IsGone: true }) return false;
+            if (window is not Destroyable { IsDestroyed: true }) return false;
             Release(window);
             return true;
         });
-        TimerManager.StopGone();
+        TimerManager.StopOrphaned();
     }
 }

@@ -57,7 +57,7 @@ public static partial class AssetManager
     public static void UpdateResource(string name, byte[] content, long updateTime, StoreTransaction transaction)
     {
         var meta = new ResourceMeta { UpdateTime = updateTime, Size = content.Length };
-        if (content.Length > _noCompressLimit && Lz4.Pack(content) is var packed && content.Length * _minCompressRatio > packed.Length)
+        if (content.Length > _noCompressLimit && Lz4.Compress(content) is var packed && content.Length * _minCompressRatio > packed.Length)
         {
             meta.IsCompress = true;
             content = packed;
@@ -86,7 +86,7 @@ public static partial class AssetManager
     {
         if (Open.GetWithBlob(MetaTable, name) is not var (row, blob)) throw new KeyNotFoundException($"there is no asset \"{name}\"");
         var meta = DatabaseHelper.Deserialize<ResourceMeta>(row);
-        byte[] content = meta.IsCompress ? Lz4.Unpack(blob) : blob;
+        byte[] content = meta.IsCompress ? Lz4.Decompress(blob) : blob;
         return content.Length == meta.Size ? new ResourceItem(name, content) : throw new InvalidDataException($"the asset \"{name}\" is damaged");
     }
 

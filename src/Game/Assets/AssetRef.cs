@@ -5,7 +5,7 @@ namespace Script.AssetManagers;
 /// <summary>One loaded asset. What it needs itself stays loaded as long as it does.</summary>
 abstract class AssetRef
 {
-    protected readonly VirtualAssetRoot Needs = new();
+    protected readonly VirtualAssetRoot Dependencies = new();
 
     /// <summary>How many roots hold it.</summary>
     public int Counter { get; set; }
@@ -17,7 +17,7 @@ abstract class AssetRef
     public string AssetName { get; set; } = "";
 
     /// <summary>Somebody destroyed the object that everybody shares.</summary>
-    public virtual bool IsGone => false;
+    public virtual bool IsDestroyed => false;
 
     /// <summary>The part of the work that any thread can do.</summary>
     protected abstract void PreLoad(byte[] content);
@@ -53,11 +53,11 @@ abstract class AssetRef
     {
         (Value as IDisposable)?.Dispose();
         Value = null;
-        AssetManager.Release(Needs);
+        AssetManager.Release(Dependencies);
     }
 
     protected object? Resolve(StoredLink link, Type wanted) =>
-        AssetManager.Find(link.Name ?? throw new StoredException($"{AssetName} points into nothing"), Needs);
+        AssetManager.Find(link.Name ?? throw new StoredException($"{AssetName} points into nothing"), Dependencies);
 }
 
 sealed class SpriteRef : AssetRef
@@ -114,13 +114,13 @@ sealed class GameObjectRef : AssetRef
 {
     byte[] _content = [];
 
-    public override bool IsGone => Value is SceneObject { IsGone: true };
+    public override bool IsDestroyed => Value is SceneObject { IsDestroyed: true };
 
     protected override void PreLoad(byte[] content) => _content = content;
 
-    protected override void OnLoad() => Take(ObjectMapEncoder.DeserializeObject(Needs, _content));
+    protected override void OnLoad() => Take(ObjectMapEncoder.DeserializeObject(Dependencies, _content));
 
-    public override async Task OnLoadCoroutine(AssetLoad load) => Take(await ObjectMapEncoder.DeserializeObjectAsync(Needs, _content, load));
+    public override async Task OnLoadCoroutine(AssetLoad load) => Take(await ObjectMapEncoder.DeserializeObjectAsync(Dependencies, _content, load));
 
     void Take(SceneObject template)
     {

@@ -36,7 +36,7 @@ sealed class SceneSwitch
     }
 
     /// <summary>The world has ended, and with it the switch.</summary>
-    public static void Forget() => _running = null;
+    public static void Reset() => _running = null;
 
     bool IsOver => _running != this;
 

@@ -48,7 +48,7 @@ public sealed class Logic : Component
         // Numbers and dates on screen follow the main thread.
         CultureInfo.CurrentCulture = new CultureInfo("zh-CN");
         var root = new SceneObject("Logic");
-        root.World.Scenes.Keep(root);
+        root.World.Scenes.MakePersistent(root);
         _instance = root.Add<Logic>();
         return !_instance._inClosing;
     }
@@ -77,7 +77,7 @@ public sealed class Logic : Component
         }
         TimerManager.AddTimer(500, DynamicCaches.Persistent, cycle: true);
         AudioManager.Initialize();
-        World.Dice.Seed((int)TimerManager.UtcTimeStamp);
+        World.Random.Seed((int)TimerManager.UtcTimeStamp);
         World.Input.MultiTouch = false;
         _location = Object.Add<LocationManager>();
         _location.Device = new DeviceLocation(_settings);

@@ -23,7 +23,7 @@ public partial class DiaryStartPanel : MutexShowItem
         _videoTexture = new Texture("video", 1280, 720);
         _videoPlayer.Target = _videoPlayer.Get<RawImage>()!.Texture = _videoTexture;
         _videoPlayer.Ended.Add(HideVideo);
-        _videoPlayer.Ended.Add(_videoPlayer.TellIfUnseen);
+        _videoPlayer.Ended.Add(_videoPlayer.NotifyIfNotShown);
         _jumpBtnTxt = _jumpBtn.GetChildComponent<Label>(0)!;
         _jumpBtnIcon = _jumpBtn.GetChildComponent<Image>(1)!;
         for (int i = 0; i < _topRightToggles.Length; i++)
@@ -42,7 +42,7 @@ public partial class DiaryStartPanel : MutexShowItem
     }
 
     protected override void OnEnable() =>
-        _startGame.Object.GetBelow<Label>()!.Text = DiaryPersistent.Instance.IsCompleted() ? Cfgs.ReStartGame : Cfgs.StartGame;
+        _startGame.Object.GetInChildren<Label>()!.Text = DiaryPersistent.Instance.IsCompleted() ? Cfgs.ReStartGame : Cfgs.StartGame;
 
     protected override void OnDestroy()
     {

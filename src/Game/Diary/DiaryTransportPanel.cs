@@ -40,7 +40,7 @@ public partial class DiaryTransportPanel : MutexShowItem
                 item.Display(cfgs.TransportCloseIcon.LoadSprite(AssetRoot), cfgs.TransportCloseDesc, point.PreviewAngle, point.PreviewPos, null);
         }
         // Where all places are seen at once, there is no way to go.
-        _content.Settle();
+        _content.ForceLayout();
         _leftBtn.Object.IsActive = _rightBtn.Object.IsActive = _content.Width > _scrollRect.RectTransform.Width + 1;
     }
 

@@ -21,7 +21,7 @@ public partial class TransportPointItem : Component, IRecyclable
     {
         Object.IsActive = true;
         Icon.Sprite = sprite;
-        Icon.Transform.Turn(new(0, 0, angle));
+        Icon.Transform.Rotate(new(0, 0, angle));
         Desc.Text = desc;
         if (action is not null) EnterPoint.Clicked.Add(action);
         if (previewPos == TransportPoint.PreviewPosType.Right) Icon.Object.MoveToFront();

@@ -123,7 +123,7 @@ public partial class AppFirstGuideBox : AssetRootWidget
     /// <summary>A page wants to be read before it can be left.</summary>
     IEnumerator<Wait> CountDown()
     {
-        var caption = _button.Object.GetBelow<Label>()!;
+        var caption = _button.Object.GetInChildren<Label>()!;
         for (float left = Cfg.AppCountTime; left > 0; left--)
         {
             caption.Text = left.ToString();

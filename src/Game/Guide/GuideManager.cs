@@ -31,5 +31,5 @@ public static class GuideManager
 
     /// <summary>None while nothing of that name can be seen.</summary>
     public static IFocusAble? GetFocus(string name) =>
-        _focus.GetValueOrDefault(name) is Living { IsGone: false } and IFocusAble { Object.IsActiveInTree: true } found ? found : null;
+        _focus.GetValueOrDefault(name) is Destroyable { IsDestroyed: false } and IFocusAble { Object.IsActiveInTree: true } found ? found : null;
 }

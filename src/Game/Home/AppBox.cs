@@ -28,7 +28,7 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
     internal void Initialize(PageBox parent)
     {
         _parent = parent;
-        _appName = Object.GetBelow<Label>()!;
+        _appName = Object.GetInChildren<Label>()!;
         _image = Get<Image>()!;
         _noticePointObj = Object.Child(1);
         Object.IsActive = false;
@@ -120,7 +120,7 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
         if (home.State == MenuState.OnDrag && AppBoxDragItem.Instance is { AppId: 0 } item)
         {
             // The move that begins the drag may already have left its own place.
-            (IsInDragging, _dragIn) = (true, e.Entered.Live()?.GetAbove<PageBox>());
+            (IsInDragging, _dragIn) = (true, e.Entered.Live()?.GetInParents<PageBox>());
             item.Show(this, _appName.Text, _image.Sprite);
             AlphaHide();
             // Its place counts as empty and shows that.

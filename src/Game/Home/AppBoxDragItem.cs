@@ -27,7 +27,7 @@ public partial class AppBoxDragItem : AssetRootWidget
     protected override void OnWake()
     {
         base.OnWake();
-        _appName = Object.GetBelow<Label>()!;
+        _appName = Object.GetInChildren<Label>()!;
         _image = Get<Image>()!;
         _mainRTrans = Object.Parent!.Rect!;
         _dragSwitchRange = Object.Rect!.Width / 2;

@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>The bar over everything: the phone's level, stamina, gold and diamonds.</summary>
-public partial class FixedColumn : Widget, INotifierEventListener, IChecksContent
+public partial class FixedColumn : Widget, INotifierEventListener, IContentValidator
 {
     const float _powerAll = 100, _disFactor = 200;
 
@@ -12,7 +12,7 @@ public partial class FixedColumn : Widget, INotifierEventListener, IChecksConten
     public NotifierEventType AttentionEvents =>
         NotifierEventType.UpdateSystemLevel | NotifierEventType.UpdateGold | NotifierEventType.UpdateDiamond | NotifierEventType.UpdateStamina;
 
-    public IEnumerable<string> FindFaults()
+    public IEnumerable<string> Validate()
     {
         if (_powerImg is { Type: not ImageType.Filled }) yield return "the stamina bar would always look full: write Type=\"Filled\" on its image";
     }

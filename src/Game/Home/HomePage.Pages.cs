@@ -16,7 +16,7 @@ partial class HomePage
     {
         // What lies below this page wakes after it.
         await AwaiterHelper.Yield;
-        if (IsGone || Player.Instance is null) return;
+        if (IsDestroyed || Player.Instance is null) return;
         CenterPages();
         var installed = Player.AppSets.GetApplicationIds();
         if (PageLayout.Read(PlayerPersistent.Current?.PageSaveInfo) is { Pages: var layout }) await ReadSaveInfo(layout, installed);
@@ -33,7 +33,7 @@ partial class HomePage
     void CenterPages()
     {
         var row = Grid.Get<HorizontalLayoutGroup>()!;
-        float side = (int)((CanvasHelper.ScreenWidth - Grid.Object.GetBelow<LayoutElement>()!.PreferredWidth) * 0.5f);
+        float side = (int)((CanvasHelper.ScreenWidth - Grid.Object.GetInChildren<LayoutElement>()!.PreferredWidth) * 0.5f);
         row.Padding = row.Padding with { Left = side, Right = side };
     }
 
@@ -112,8 +112,8 @@ partial class HomePage
     /// <summary>Gives a new app the first free place.</summary>
     public async CoroutineTask InstallNewApp(int id, bool backToMain)
     {
-        while (!_hasPages && !IsGone) await AwaiterHelper.Yield;
-        if (!IsGone) await Place(id);
+        while (!_hasPages && !IsDestroyed) await AwaiterHelper.Yield;
+        if (!IsDestroyed) await Place(id);
     }
 
     async CoroutineTask Place(int id)

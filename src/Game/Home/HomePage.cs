@@ -59,10 +59,10 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     async void CheckOnWake()
     {
         await CheckWallpaper();
-        if (IsGone) return;
+        if (IsDestroyed) return;
         CheckTheme();
         await AwaiterHelper.YieldCheck;
-        if (IsGone || Player.Instance is null) return;
+        if (IsDestroyed || Player.Instance is null) return;
         CheckMusic();
         CheckDragonBall();
     }
@@ -74,7 +74,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
         _ = LoadPage();
         await AwaiterHelper.YieldCheck;
         // Another one may have been chosen meanwhile, which brought its own model.
-        if (!IsGone && Player.Instance?.Wallpaper.WallpaperId == id && CurrentWallpaper is { } same) ChangeWallpaperModel(same);
+        if (!IsDestroyed && Player.Instance?.Wallpaper.WallpaperId == id && CurrentWallpaper is { } same) ChangeWallpaperModel(same);
     }
 
     void CheckTheme()
@@ -97,7 +97,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     protected override void OnEnable()
     {
         base.OnEnable();
-        if (PlayerPersistent.Current is { BaiWalk: true }) Object.GetBelow<InteractablePanel>()?.ShowBaiLaoShi();
+        if (PlayerPersistent.Current is { BaiWalk: true }) Object.GetInChildren<InteractablePanel>()?.ShowBaiLaoShi();
         Player.Instance?.AppSets.NoticeEnterHomePage();
     }
 
@@ -176,7 +176,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     void ChangeWallpaperModel(WallpaperCfg wallpaper)
     {
         _characterModel.ShowModel(wallpaper.CharacterModel);
-        if (wallpaper.Clickable) Object.GetBelow<InteractablePanel>()?.ChangeClickEffect(wallpaper.ClickEffect);
+        if (wallpaper.Clickable) Object.GetInChildren<InteractablePanel>()?.ChangeClickEffect(wallpaper.ClickEffect);
     }
 
     public bool IsClickableWallpaper() => CurrentWallpaper is { Clickable: true };

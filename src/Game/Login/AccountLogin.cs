@@ -103,7 +103,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
     public async void MessageShow(string text)
     {
         await MessageBox.ShowCommon(text, 3);
-        if (!IsGone) ShowLoginPanel();
+        if (!IsDestroyed) ShowLoginPanel();
     }
 
     public void OnMuteChange(bool isMute)
@@ -115,7 +115,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
     }
 
     /// <summary>Nobody answers: the game's own services may have died, and asking for their address brings them back for the next try.</summary>
-    internal static void WakeServices() => Task.Run(LoginConfig.Load);
+    internal static void RestartServices() => Task.Run(LoginConfig.Load);
 
     /// <summary>A silent room is no reason to keep anybody out.</summary>
     internal static void PlayMusic(string name)
@@ -153,7 +153,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
                 OnServerConnectSuccess();
                 break;
             case NotifierEventType.ConnectFailed:
-                WakeServices();
+                RestartServices();
                 MessageShow(LoginCfg.ConnectFailed);
                 break;
             case NotifierEventType.PlayerInitFinish:
@@ -171,7 +171,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         Log.Info("连接成功,开始登录");
         var info = _loginRequireInfo;
         var reply = await Gate.DoLoginAsync(info.GameId, info.Account, info.Time, info.Token);
-        if (IsGone) return;
+        if (IsDestroyed) return;
         switch (reply.Result)
         {
             case LoginResult.Timeout:

@@ -15,7 +15,7 @@ public partial class ClosedownFlash : MutexShowItem
     {
         int h = Screen.Height;
         BlackOne.MoveYTo(h / -2, Duration).Ease(Ease.InQuart);
-        BlackTwo.MoveYTo(h / 2, Duration).Ease(Ease.InQuart).OnEnd(() =>
+        BlackTwo.MoveYTo(h / 2, Duration).Ease(Ease.InQuart).OnComplete(() =>
         {
             LightImage.IsActive = true;
             // It may be missing or broken; the new player goes on all the same.

@@ -39,12 +39,12 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
     protected override void OnWake()
     {
         base.OnWake();
-        _frameAnim = NameBG.GetBelow<FrameAnimation>();
+        _frameAnim = NameBG.GetInChildren<FrameAnimation>();
         _nameConfigs = Helper.lazyCfg<NameCfgs>(AssetRoot);
         SureBt.Clicked.Add(OnNameSureClick);
         RandomBt.Clicked.Add(OnNameRandomClick);
         foreach (var answer in ChangeStateBts) answer.Clicked.Add(ToNextState);
-        var people = DreamBG.AllBelow<Button>();
+        var people = DreamBG.GetAllInChildren<Button>();
         people[0].Clicked.Add(OnFemaleClick);
         people[1].Clicked.Add(OnMaleClick);
         NameInput.EndEdit.Add(text => NameInput.SetWithoutNotify(WordFilter.Filter(text)));
@@ -90,7 +90,7 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
     static void FadeIn(SceneObject page)
     {
         var group = page.Require<CanvasGroup>();
-        group.FadeTo(1, _fadeTime).Ease(Ease.Linear).OnEnd(() => group.Interactable = true);
+        group.FadeTo(1, _fadeTime).Ease(Ease.Linear).OnComplete(() => group.Interactable = true);
     }
 
     /// <summary>It can't be touched any more.</summary>
@@ -98,7 +98,7 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
     {
         var group = page.Require<CanvasGroup>();
         group.BlocksRaycasts = false;
-        group.FadeTo(0, _leaveTime).OnEnd(() => page.IsActive = false);
+        group.FadeTo(0, _leaveTime).OnComplete(() => page.IsActive = false);
     }
 
     public void ChangeStageTweens(List<TweenAnimation> prevA, List<TweenPath> prevP, List<TweenPath> currP, List<TweenAnimation> currA)
@@ -139,7 +139,7 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
     public void OnNameRandomClick()
     {
         var (prefixes, suffixes) = (_nameConfigs.Value.Prefix, _nameConfigs.Value.Suffix);
-        NameInput.Text = prefixes[World.Dice.Next(prefixes.Length)] + suffixes[World.Dice.Next(suffixes.Length)];
+        NameInput.Text = prefixes[World.Random.Next(prefixes.Length)] + suffixes[World.Random.Next(suffixes.Length)];
     }
 
     public void OnNameSureClick()
@@ -149,7 +149,7 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
     }
 
     /// <summary>A greeting types itself; then the server makes the role.</summary>
-    public void PlayTextAnim() => HintBg.GetBelow<Label>()!.TypeTo(Cfg.RoleCreatedMsg, Cfg.HelloTime).Ease(Ease.Linear).OnEnd(CreateRole);
+    public void PlayTextAnim() => HintBg.GetInChildren<Label>()!.TypeTo(Cfg.RoleCreatedMsg, Cfg.HelloTime).Ease(Ease.Linear).OnComplete(CreateRole);
 
     async void CreateRole()
     {

@@ -91,7 +91,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         if (!IsRemembered(account, password)) password = (account + password).ToSha1();
         string address = URL.LoginAccount(Logic.LoginInfo.LoginUrl, account, time, (time + password).ToSha1(), Logic.LoginInfo.ServerId);
         _loginButton.Interactable = false;
-        var request = Web.Ask(address);
+        var request = Web.GetAnyStatus(address);
         yield return Wait.Until(request);
         _loginButton.Interactable = true;
         Answer(account, password, request);
@@ -152,7 +152,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         catch (Exception e) when (e is HttpRequestException or JsonException)
         {
             Log.Warning($"The account service: {e.Message}");
-            AccountLogin.WakeServices();
+            AccountLogin.RestartServices();
             return null;
         }
     }

@@ -37,7 +37,7 @@ public partial class RegisterPanel : MutexShowItem
     {
         string address = URL.CreateAccount(Logic.LoginInfo.LoginUrl, account, (account + password).ToSha1(), name, id);
         _registerButton.Interactable = false;
-        var request = Web.Ask(address);
+        var request = Web.GetAnyStatus(address);
         yield return Wait.Until(request);
         var cfg = Login.LoginCfg;
         switch (LoginTolvane.Read<ICreateState>(request))

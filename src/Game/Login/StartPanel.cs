@@ -34,7 +34,7 @@ public partial class StartPanel : MutexShowItem
         _texture = new Texture("television", 480, 360);
         _videoPlayer = _tvTrans.Get<VideoPlayer>()!;
         _tvTrans.Get<RawImage>()!.Texture = _videoPlayer.Target = _texture;
-        _videoPlayer.Ended.Add(_videoPlayer.TellIfUnseen);
+        _videoPlayer.Ended.Add(_videoPlayer.NotifyIfNotShown);
         _videoPlayer.Ended.Add(SwitchOff);
         _startButton.Clicked.Add(Connect);
         _tvShowBtn.Clicked.Add(VideoClick);
@@ -45,7 +45,7 @@ public partial class StartPanel : MutexShowItem
     protected override void OnFrame()
     {
         // The dragon stays until the film has its first picture, and doesn't come back when the film begins again.
-        if (_videoPlayer.Shown > 0) _animTrans.Object.IsActive = false;
+        if (_videoPlayer.FramesShown > 0) _animTrans.Object.IsActive = false;
         if (_tvShowBtn.TargetGraphic is { } sign) sign.Object.IsActive = !_videoPlayer.IsPlaying;
     }
 
@@ -83,7 +83,7 @@ public partial class StartPanel : MutexShowItem
         if (!_inited) return;
         _inited = false;
         _videoPlayer.Live()?.Stop();
-        if (_tvTrans.Live() is not { Object.IsGone: false }) return;
+        if (_tvTrans.Live() is not { Object.IsDestroyed: false }) return;
         _tvTrans.Object.IsActive = false;
         _animTrans.Object.IsActive = true;
         if (AccountLogin.Instance is { } login && IsVisible) login.OnMuteChange(Database.GetGameUtils(GameUtils.IsLoginBgmMute, false));

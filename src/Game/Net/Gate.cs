@@ -160,8 +160,8 @@ public static class Gate
     /// <summary>The box is watched and not awaited: it may go with its scene, and a later await of somebody else would replace this one.</summary>
     static async Task ShowUntilRead(string text)
     {
-        for (var box = MessageBox.ShowCommon(text); box.IsGone || box.Object.IsActive; await AwaiterHelper.Yield)
-            if (box.IsGone) box = MessageBox.ShowCommon(text);
+        for (var box = MessageBox.ShowCommon(text); box.IsDestroyed || box.Object.IsActive; await AwaiterHelper.Yield)
+            if (box.IsDestroyed) box = MessageBox.ShowCommon(text);
     }
 
     /// <summary>Several reasons may come at once; the way back is taken once, after the player has read why.</summary>

@@ -19,7 +19,7 @@ public sealed class MessageListener : Component, IMessageListener
     public static MessageListener Create(ModuleEnum moduleEnum, Dispatcher? dispatcher)
     {
         var holder = new SceneObject("MessageListener");
-        holder.World.Scenes.Keep(holder);
+        holder.World.Scenes.MakePersistent(holder);
         var listener = holder.Add<MessageListener>();
         listener.Initlialize(moduleEnum, dispatcher);
         return listener;

@@ -8,7 +8,7 @@ public static class Web
     static readonly Lazy<HttpClient> _client = new(() => new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(5) }) { Timeout = TimeSpan.FromSeconds(30) });
 
     /// <summary>The answer's body, whatever its status says. Throws an <see cref="HttpRequestException"/> when nobody answers.</summary>
-    public static Task<byte[]> Ask(string address) => Task.Run(() => Send(new(HttpMethod.Get, address), mustSucceed: false));
+    public static Task<byte[]> GetAnyStatus(string address) => Task.Run(() => Send(new(HttpMethod.Get, address), mustSucceed: false));
 
     /// <summary>The same for what must be there: an error status fails as well.</summary>
     public static Task<byte[]> Get(string address) => Task.Run(() => Send(new(HttpMethod.Get, address), mustSucceed: true));

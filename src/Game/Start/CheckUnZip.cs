@@ -55,7 +55,7 @@ public sealed class CheckUnZip : AssetRepeaterWidget
         {
             Log.Exception(e, "Installing the game's assets");
             BuiltInAssets.Forget();
-            PlainMessage.Show(StoreException.ProblemOf(e) == StoreProblem.DiskFull ? "磁盘空间不足，游戏资源没能装好。\n请清理一些空间，然后点确定再试一次。" : "游戏资源没能装好。\n点确定再试一次。", CheckUnZipAsset);
+            PlainMessage.Show(StoreException.ErrorOf(e) == StoreError.DiskFull ? "磁盘空间不足，游戏资源没能装好。\n请清理一些空间，然后点确定再试一次。" : "游戏资源没能装好。\n点确定再试一次。", CheckUnZipAsset);
         }
     }
 

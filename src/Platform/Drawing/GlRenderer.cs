@@ -128,7 +128,7 @@ public sealed class GlRenderer
 
     void Draw(in DrawCall call, in View view)
     {
-        if (call.Material is { IsGone: true } || call.Mesh is { IsGone: true }) return;
+        if (call.Material is { IsDestroyed: true } || call.Mesh is { IsDestroyed: true }) return;
         var clip = call.Clip is { } rect ? Pixels(rect) : _viewport;
         if (clip.Width <= 0 || clip.Height <= 0) return;
         _gl.Scissor(clip.X, clip.Y, (uint)clip.Width, (uint)clip.Height);

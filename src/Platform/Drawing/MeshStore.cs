@@ -29,7 +29,7 @@ sealed unsafe class MeshStore(GL gl)
         for (int i = _records.Count - 1; i >= 0; i--)
         {
             var record = _records[i];
-            if (record.Mesh.TryGetTarget(out var mesh) && !mesh.IsGone) continue;
+            if (record.Mesh.TryGetTarget(out var mesh) && !mesh.IsDestroyed) continue;
             gl.DeleteVertexArray(record.Layout);
             gl.DeleteBuffer(record.Vertices);
             gl.DeleteBuffer(record.Triangles);

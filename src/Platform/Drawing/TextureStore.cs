@@ -39,7 +39,7 @@ sealed unsafe class TextureStore
     {
         if (texture is null) return _white;
         // A picture can't be read while it is drawn.
-        if (texture.IsGone || texture == target) return _nothing;
+        if (texture.IsDestroyed || texture == target) return _nothing;
         if (texture.Device is not Record record || record.Store != this)
         {
             if (texture.Width > _largest || texture.Height > _largest) return TooLarge(texture);
@@ -57,7 +57,7 @@ sealed unsafe class TextureStore
         if (target is not null)
         {
             Id(target);
-            if (target.IsGone || target.Device is not Record record) return false;
+            if (target.IsDestroyed || target.Device is not Record record) return false;
             if (record.Frame == 0) MakeFrame(target, record);
             frame = record.Frame;
         }
@@ -97,7 +97,7 @@ sealed unsafe class TextureStore
         for (int i = _records.Count - 1; i >= 0; i--)
         {
             var record = _records[i];
-            if (record.Texture.TryGetTarget(out var texture) && !texture.IsGone) continue;
+            if (record.Texture.TryGetTarget(out var texture) && !texture.IsDestroyed) continue;
             Free(record);
             if (texture is not null) texture.Device = null;
             _records[i] = _records[^1];

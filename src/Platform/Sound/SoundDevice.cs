@@ -22,7 +22,7 @@ public sealed unsafe class SoundDevice : IDisposable
     {
         (_window, _mixer) = (window, mixer);
         _self = GCHandle.Alloc(this);
-        SoundLibraryNoise.Silence();
+        AudioLibraryLog.Silence();
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
             Log.Info($"The game plays without sound: {SDL_GetError()}");
@@ -73,7 +73,7 @@ public sealed unsafe class SoundDevice : IDisposable
             {
                 // Whole frames only, though the system may ask for an odd number of bytes.
                 var samples = device._samples.AsSpan(0, Math.Min(wanted + 1 & ~1, device._samples.Length));
-                device._mixer.Fetch(samples);
+                device._mixer.Mix(samples);
                 fixed (float* first = samples) SDL_PutAudioStreamData(stream, (IntPtr)first, samples.Length * sizeof(float));
                 wanted -= samples.Length;
             }

@@ -19,7 +19,7 @@ public sealed class FfmpegVideo : VideoFile
     public static FfmpegVideo? Open(string file, int width, int height)
     {
         if (!File.Exists(file)) return null;
-        string fit = $"fps={Rate},scale={width}:{height}:force_original_aspect_ratio=decrease,pad={width}:{height}:-1:-1";
+        string fit = $"fps={FrameRate},scale={width}:{height}:force_original_aspect_ratio=decrease,pad={width}:{height}:-1:-1";
         var pictures = Start(file, "-an", "-vf", fit, "-pix_fmt", "rgba", "-f", "rawvideo");
         if (pictures is null) return null;
         return new(pictures, FfmpegSound.Open(Start(file, "-vn", "-ac", "2", "-ar", SoundMixer.Frequency.ToString(), "-f", "f32le")));
@@ -47,7 +47,7 @@ public sealed class FfmpegVideo : VideoFile
         }
     }
 
-    public override bool ReadPicture(byte[] picture) =>
+    public override bool ReadFrame(byte[] picture) =>
         _pictures.StandardOutput.BaseStream.ReadAtLeast(picture, picture.Length, throwOnEndOfStream: false) == picture.Length;
 
     public override void Dispose()

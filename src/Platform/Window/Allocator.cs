@@ -33,7 +33,7 @@ public static partial class Allocator
     /// <summary>
     /// What a scene has left behind goes back to the system. From any thread; all of them wait meanwhile, some 50 ms.
     /// </summary>
-    public static void GiveBack()
+    public static void Trim()
     {
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         if (!OperatingSystem.IsLinux()) return;

@@ -19,7 +19,7 @@ public sealed unsafe class GameWindow : IDisposable
 
     readonly SDL_Window* _window;
     readonly SDL_GLContextState* _context;
-    readonly FramePace _pace;
+    readonly FrameLimiter _pace;
     readonly LiveResize _liveResize;
     readonly DrawQueue _queue = new();
     Action<Screenshot>? _capture;
@@ -28,7 +28,7 @@ public sealed unsafe class GameWindow : IDisposable
     bool _hasShown;
 
     /// <summary>Told in the log when the player sees something for the first time.</summary>
-    public const string FirstPicture = "The window shows its first picture";
+    public const string FirstFrameMessage = "The window shows its first picture";
 
     /// <summary>Every event of the system, in order, before the frame that follows it: keys, text, mouse, touch, devices.</summary>
     public event WindowEvent? Event;
@@ -70,7 +70,7 @@ public sealed unsafe class GameWindow : IDisposable
         }
 
         SetIcon();
-        _pace = new FramePace(_window);
+        _pace = new FrameLimiter(_window);
         Renderer = new GlRenderer(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
         Fit();
         _liveResize = new LiveResize(() =>
@@ -136,7 +136,7 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_GL_SwapWindow(_window);
         if (_hasShown) return;
         _hasShown = true;
-        Log.Info(FirstPicture);
+        Log.Info(FirstFrameMessage);
     }
 
     /// <summary>Takes a picture of the next frame that is drawn, before it is shown.</summary>

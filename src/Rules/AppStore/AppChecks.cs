@@ -4,7 +4,7 @@ namespace Kelvarin.Rules;
 
 sealed class AppChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (apps, guides, store, themes) = (tables.Get<AppCfgs>(), tables.Get<AppGuideCfgs>(), tables.Get<AppStoreCfgs>(), tables.Get<ThemeCfgs>());
         for (var app = AppType.Invalid + 1; app < AppType.End; app++)
@@ -20,7 +20,7 @@ sealed class AppChecks : ITableCheck
                 faults.Require(offer._installReq[i].Level == i + 2, offer._installReq[i], $"entry {i + 1} leads to level {i + 2}, not {offer._installReq[i].Level}");
         }
         foreach (object table in tables.All)
-            foreach (var member in TableWalk.Members(table))
+            foreach (var member in TableVisitor.Members(table))
                 if (member.Value is AppIcon[] icons)
                     foreach (var theme in themes.Table)
                         faults.Require(icons.Count(icon => icon.ThemeId == theme.Id) == 1, member.Owner, $"AppIcons needs one icon for theme {theme.Id}, {theme.ThemeName}");

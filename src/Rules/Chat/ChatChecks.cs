@@ -2,7 +2,7 @@ namespace Kelvarin.Rules;
 
 sealed class ChatChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (chat, npcs, checks, missions) = (tables.Get<ChatCfg>(), tables.Get<NpcCfgs>(), tables.Get<ChatProcessCheckCfgs>(), tables.Get<WishMissionCfgs>());
         foreach (var (id, npc) in npcs.Npcs)

@@ -2,7 +2,7 @@ namespace Kelvarin.Rules;
 
 sealed class DiaryChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (diaries, actors, areas, tasks) = (tables.Get<DiaryCfgs>(), tables.Get<DiaryActorCfgs>(), tables.Get<DiaryAreaCfgs>(), tables.Get<DiaryTaskCfgs>());
         foreach (var chapter in diaries.Table.SelectMany(diary => diary._chapters))

@@ -4,7 +4,7 @@ namespace Kelvarin.Rules;
 
 sealed class DragonChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (dragons, breed, fight, mails) = (tables.Get<DragonCfgs>(), tables.Get<DragonBreedCfg>(), tables.Get<FightCfg>(), tables.Get<MailableCardCfgs>());
         var (levels, equips) = (tables.Get<DragonExpCfgs>(), tables.Get<EquipCfgs>());
@@ -30,7 +30,7 @@ sealed class DragonChecks : ITableCheck
 
 sealed class EggChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (eggs, hatch) = (tables.Get<EggCfgs>(), tables.Get<HatchCfg>());
         for (int id = 1; id <= eggs.Length; id++)

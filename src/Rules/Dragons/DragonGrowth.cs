@@ -8,7 +8,7 @@ public static class DragonGrowth
     public static int GetAttack(int level, int growth, int baseAttack) => (int)MathF.Floor(growth * 0.25f * level / 3 + baseAttack);
 
     /// <summary>The same share of a new maximum.</summary>
-    public static int KeepShare(int health, int oldMax, int newMax) => (int)MathF.Floor((float)health / oldMax * newMax);
+    public static int ScaleHealth(int health, int oldMax, int newMax) => (int)MathF.Floor((float)health / oldMax * newMax);
 
     /// <summary>A fight leaves at least 1.</summary>
     public static int GetHealthAfterFight(int maxHealth, float share) => Math.Max(1, (int)(maxHealth * share));

@@ -4,7 +4,7 @@ namespace Kelvarin.Rules;
 
 sealed class HomeChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (home, wallpapers, weather, themes) = (tables.Get<HomePageCfg>(), tables.Get<WallpaperCfgs>(), tables.Get<WeatherCfgs>(), tables.Get<ThemeCfgs>());
         faults.Require(home.AppPosInit.Length >= 2, home, "AppPosInit needs the dock and a first page");

@@ -4,7 +4,7 @@ namespace Kelvarin.Rules;
 
 sealed class MapChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (map, monsters, foods, fight) = (tables.Get<MapCfg>(), tables.Get<MonsterCfgs>(), tables.Get<FoodCfgs>(), tables.Get<FightCfg>());
         faults.Require(monsters[map.GuideMonsterId] is not null, map, $"there is no monster {map.GuideMonsterId} for the guide");

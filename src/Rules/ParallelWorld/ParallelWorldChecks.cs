@@ -2,7 +2,7 @@ namespace Kelvarin.Rules;
 
 sealed class ParallelWorldChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (stars, world, folders) = (tables.Get<PopStarCfg>(), tables.Get<ParallelWorldCfg>(), tables.Get<PrisonFolderCfgs>());
         faults.Require(world.Themes.Length == world.ThemeDescs.Length, world, "each of Themes needs its text in ThemeDescs");

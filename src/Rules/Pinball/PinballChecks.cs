@@ -2,7 +2,7 @@ namespace Kelvarin.Rules;
 
 sealed class PinballChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (music, bosses, skills, table, foods) = (tables.Get<MusicCfgs>(), tables.Get<PinballBossCfgs>(), tables.Get<PinballSkillCfgs>(), tables.Get<PinballManagerCfg>(), tables.Get<FoodCfgs>());
         faults.Require(music.Length < 32, music, "there can be at most 31 tracks");

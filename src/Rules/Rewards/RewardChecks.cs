@@ -3,7 +3,7 @@ namespace Kelvarin.Rules;
 /// <summary>What frames and missions promise exists: the server would give nothing, and the player would have been shown something.</summary>
 sealed class RewardChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var rewards = tables.Get<WishMissionCfgs>().Table.SelectMany(mission => mission.Rewards).Concat(tables.Get<SetCfg>().UsableFrames.Select(frame => frame.ExtraReward));
         foreach (var reward in rewards.OfType<RewardBase>())

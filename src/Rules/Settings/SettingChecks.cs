@@ -5,7 +5,7 @@ namespace Kelvarin.Rules;
 
 sealed class SettingChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (set, heads, frames, player) = (tables.Get<SetCfg>(), tables.Get<HeadCfgs>(), tables.Get<HeadFrameCfgs>(), tables.Get<PlayerCfg>());
         foreach (var head in set.UsableHeads)

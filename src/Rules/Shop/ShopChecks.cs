@@ -2,7 +2,7 @@ namespace Kelvarin.Rules;
 
 sealed class ShopChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (buy, pay, recharge, mails) = (tables.Get<BuyCfg>(), tables.Get<PayCfg>(), tables.Get<RechargeCfg>(), tables.Get<MailableCardCfgs>());
         faults.Require(buy.GoodsPool.Length > 9, buy, "GoodsPool needs the empty offer and 9 or more goods, a full page of the store");

@@ -2,7 +2,7 @@ namespace Kelvarin.Rules;
 
 sealed class TowerChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (actors, towers) = (tables.Get<BabelActorCfgs>(), tables.Get<BabelTowerCfgs>());
         foreach (var twins in actors.All.GroupBy(actor => actor.ActorId).Where(group => group.Count() > 1))

@@ -22,7 +22,7 @@ sealed partial class ServerConsole(GameWorld world)
         if (!_commands.TryGetValue(words[0], out var command)) return $"error: there is no command \"{words[0]}\"; \"help\" lists them all";
         try
         {
-            await world.Do(() => command.Method.Invoke(command.Module, BindingFlags.DoNotWrapExceptions, null, Arguments(command.Method, words[1..]), null));
+            await world.Run(() => command.Method.Invoke(command.Module, BindingFlags.DoNotWrapExceptions, null, Arguments(command.Method, words[1..]), null));
             return "ok";
         }
         catch (Exception e)
@@ -50,7 +50,7 @@ sealed partial class ServerConsole(GameWorld world)
         if (parameter.ParameterType == typeof(int)) return int.Parse(word, CultureInfo.InvariantCulture);
         if (parameter.ParameterType.IsEnum) return Enum.Parse(parameter.ParameterType, word, ignoreCase: true);
         return world.Online.FirstOrDefault(player => player.Role.Name == word || player.Connection!.Account == word)
-            ?? world.Find(world.State.Get<Account>(word).PlayerId) ?? throw new FormatException($"nobody is called \"{word}\"");
+            ?? world.FindPlayer(world.State.Get<Account>(word).PlayerId) ?? throw new FormatException($"nobody is called \"{word}\"");
     }
 
     [GeneratedRegex("\"[^\"]*\"|\\S+")]

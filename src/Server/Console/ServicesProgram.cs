@@ -30,7 +30,7 @@ public static class ServicesProgram
             Console.WriteLine(services.Address);
             var console = new ServerConsole(services.World);
             while (await Console.In.ReadLineAsync() is { } line) Console.WriteLine(await console.Run(line) + "\n");
-            await services.World.Linger();
+            await services.World.WaitForLogouts();
             return 0;
         }
         catch (Exception e) when (e is IOException or StoreException or ArgumentException)

@@ -24,67 +24,67 @@ sealed class Connection(HashSet<Connection> speaking)
     public Player? Player { get; set; }
 
     /// <summary>When the last message came: a timestamp of the world's clock, which runs in real time however fast the world does.</summary>
-    public long HeardAt { get; set; }
+    public long LastReceivedAt { get; set; }
 
     /// <summary>What it asks isn't heard any more, which it can't know.</summary>
-    public bool IsDeaf { get; set; }
+    public bool IgnoresRequests { get; set; }
 
     /// <summary>Nothing more is heard or said.</summary>
-    public bool IsEnded { get; private set; }
+    public bool IsClosed { get; private set; }
 
     /// <summary>The end has come, and its last words are on their way.</summary>
-    public Task Ended => _ended.Task;
+    public Task Closed => _ended.Task;
 
     /// <summary>Adds to what the running work says. The reply to its request goes ahead of everything that the request has caused.</summary>
-    public void Say(IIdUnPackable message, bool isReply = false)
+    public void Send(IIdUnPackable message, bool isReply = false)
     {
-        if (IsEnded) return;
+        if (IsClosed) return;
         _frame ??= new byte[MessageConst.StreamBufferSize];
         (isReply ? _reply : _pushes).Write(_frame.AsSpan(0, Frame.Write(message, _frame)));
         speaking.Add(this);
     }
 
     /// <summary>The work went well: what it said leaves after the next commit.</summary>
-    public void Keep()
+    public void Accept()
     {
         _kept.Write(_reply.WrittenSpan);
         _kept.Write(_pushes.WrittenSpan);
-        Undo();
+        Rollback();
     }
 
-    public void Undo()
+    public void Rollback()
     {
         _reply.ResetWrittenCount();
         _pushes.ResetWrittenCount();
     }
 
     /// <summary>What was kept is true and leaves.</summary>
-    public void Release()
+    public void Flush()
     {
         if (_kept.WrittenCount > 0)
         {
             _leaving.Writer.TryWrite(_kept.WrittenSpan.ToArray());
-            if (Interlocked.Add(ref _unread, _kept.WrittenCount) > MostUnread) IsEnded = true;
+            if (Interlocked.Add(ref _unread, _kept.WrittenCount) > MostUnread) IsClosed = true;
             _kept.ResetWrittenCount();
         }
-        if (!IsEnded) return;
+        if (!IsClosed) return;
         _leaving.Writer.TryComplete();
         _ended.TrySetResult();
     }
 
     /// <summary>Ends the line, after what was said so far has left.</summary>
-    public void End()
+    public void Close()
     {
-        IsEnded = true;
+        IsClosed = true;
         speaking.Add(this);
     }
 
     /// <summary>Ends it without another word: what it was to hear has not happened.</summary>
-    public void Break()
+    public void Abort()
     {
         _kept.ResetWrittenCount();
-        IsEnded = true;
-        Release();
+        IsClosed = true;
+        Flush();
     }
 
     /// <summary>Writes what leaves until the end. Runs beside the game's thread.</summary>

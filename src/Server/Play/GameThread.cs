@@ -23,7 +23,7 @@ sealed class GameThread : IDisposable
     }
 
     /// <summary>Ends when the work is done and on the disk, or with what went wrong.</summary>
-    public Task Do(Action work)
+    public Task Run(Action work)
     {
         var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         try

@@ -7,11 +7,11 @@ namespace Kelvarin.Server;
 sealed class GameWorld : IDisposable
 {
     /// <summary>Real time without a sign of life (there is a heartbeat every 30 seconds) after which a client counts as gone.</summary>
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(100);
+    static readonly TimeSpan IdleTimeout = TimeSpan.FromSeconds(100);
 
     readonly KeyValueStore _store;
     readonly GameThread _thread;
-    readonly RequestBook _requests;
+    readonly RequestDispatcher _requests;
     readonly Dictionary<long, Player> _online = [];
     readonly HashSet<Connection> _connections = [], _speaking = [], _heard = [];
     readonly Timer _ticks;
@@ -25,9 +25,9 @@ sealed class GameWorld : IDisposable
         Modules = [.. typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract)
             .OrderBy(type => type.Name, StringComparer.Ordinal).Select(type => (Module)Activator.CreateInstance(type)!)];
         foreach (var module in Modules) module.World = this;
-        _requests = new RequestBook(Modules);
+        _requests = new RequestDispatcher(Modules);
         _thread = new GameThread(Commit);
-        _ticks = new Timer(_ => _thread.Do(Tick), null, 1000, 1000);
+        _ticks = new Timer(_ => _thread.Run(Tick), null, 1000, 1000);
     }
 
     public ITables Tables { get; }
@@ -48,18 +48,18 @@ sealed class GameWorld : IDisposable
     public T Module<T>() where T : Module => Modules.OfType<T>().First();
 
     /// <summary>Does something on the game's thread, wholly or not at all. Ends when it is on the disk, or with what went wrong.</summary>
-    public async Task<T> Do<T>(Func<T> work)
+    public async Task<T> Run<T>(Func<T> work)
     {
         T result = default!;
-        await _thread.Do(() => Work(() => result = work())).ConfigureAwait(false);
+        await _thread.Run(() => Work(() => result = work())).ConfigureAwait(false);
         return result;
     }
 
-    /// <inheritdoc cref="Do{T}(Func{T})"/>
-    public Task Do(Action work) => _thread.Do(() => Work(work));
+    /// <inheritdoc cref="Run{T}(Func{T})"/>
+    public Task Run(Action work) => _thread.Run(() => Work(work));
 
     /// <summary>Anybody with a role, also while away; null for an id that nobody has.</summary>
-    public Player? Find(long id)
+    public Player? FindPlayer(long id)
     {
         if (_online.TryGetValue(id, out var player)) return player;
         player = new Player(State, id, null);
@@ -67,51 +67,51 @@ sealed class GameWorld : IDisposable
     }
 
     /// <summary>How somebody looks to others, invented people included; null when there is nobody with this id.</summary>
-    public Profile? Look(long id)
+    public Profile? FindProfile(long id)
     {
-        if (People.Find(id) is { } person) return person.At(Clock.GetLocalNow());
-        if (Find(id) is not { } player) return null;
-        var wardrobe = player.Get<Wardrobe>();
+        if (Bots.Find(id) is { } person) return person.ProfileAt(Clock.GetLocalNow());
+        if (FindPlayer(id) is not { } player) return null;
+        var wardrobe = player.Get<PlayerSettings>();
         return new(id, player.Role.Name, wardrobe.Head, wardrobe.Frame, player.IsOnline, player.Role.Idle, TutorialProgress.Base);
     }
 
-    public Task<Connection> Connect() => Do(() =>
+    public Task<Connection> Connect() => Run(() =>
     {
-        var connection = new Connection(_speaking) { HeardAt = Clock.GetTimestamp() };
+        var connection = new Connection(_speaking) { LastReceivedAt = Clock.GetTimestamp() };
         _connections.Add(connection);
         return connection;
     });
 
-    public Task Disconnect(Connection connection) => Do(() =>
+    public Task Disconnect(Connection connection) => Run(() =>
     {
-        connection.End();
+        connection.Close();
         _connections.Remove(connection);
         if (connection.Player is { } player) Leave(player);
     });
 
     /// <summary>Ends when nobody is online, or after a second: the last requests of a game that is closing may still be on their way.</summary>
-    public async Task Linger()
+    public async Task WaitForLogouts()
     {
-        for (int i = 0; i < 100 && await Do(() => _online.Count > 0); i++) await Task.Delay(10);
+        for (int i = 0; i < 100 && await Run(() => _online.Count > 0); i++) await Task.Delay(10);
     }
 
     /// <summary>Sends everybody away.</summary>
-    public Task Close() => Do(() =>
+    public Task DisconnectAll() => Run(() =>
     {
         foreach (var connection in _connections)
         {
-            connection.Say(new KickByGmP(""));
-            connection.End();
+            connection.Send(new KickByGmP(""));
+            connection.Close();
         }
     });
 
     /// <summary>From now on this connection speaks for the player; whoever did so before is sent away.</summary>
-    public Player Enter(Connection connection, long id, IIdUnPackable kick)
+    public Player LogIn(Connection connection, long id, IIdUnPackable kick)
     {
         if (_online.TryGetValue(id, out var former))
         {
-            former.Tell(kick);
-            former.Connection!.End();
+            former.Push(kick);
+            former.Connection!.Close();
             Leave(former);
         }
         return _online[id] = connection.Player = new Player(State, id, connection);
@@ -121,32 +121,32 @@ sealed class GameWorld : IDisposable
     {
         player.Connection!.Player = null;
         if (!_online.Remove(player.Id)) return;
-        foreach (var module in Modules) module.Leave(player);
-        State.Release(player.Id);
+        foreach (var module in Modules) module.OnLogout(player);
+        State.Evict(player.Id);
     }
 
     /// <summary>Answers a request. One that fails is refused and changes nothing.</summary>
-    public Task Hear(Connection connection, IIdPackable request) => _thread.Do(() =>
+    public Task HandleRequest(Connection connection, IIdPackable request) => _thread.Run(() =>
     {
-        if (connection.IsEnded || connection.IsDeaf) return;
-        connection.HeardAt = Clock.GetTimestamp();
+        if (connection.IsClosed || connection.IgnoresRequests) return;
+        connection.LastReceivedAt = Clock.GetTimestamp();
         bool wasIn = connection.Player is not null;
         try
         {
-            Work(() => Reply(connection, _requests.Answer(connection, request)));
+            Work(() => Reply(connection, _requests.Dispatch(connection, request)));
         }
         catch (Exception e)
         {
             Console.Error.WriteLine($"{request.GetType().Name} failed: {e}");
             // Half a login is none.
-            if (wasIn) Work(() => Reply(connection, Refusal.Of(request)));
-            else Work(connection.End);
+            if (wasIn) Work(() => Reply(connection, FailureReply.For(request)));
+            else Work(connection.Close);
         }
     });
 
     static void Reply(Connection connection, IIdUnPackable? reply)
     {
-        if (reply is not null) connection.Say(reply, isReply: true);
+        if (reply is not null) connection.Send(reply, isReply: true);
     }
 
     /// <summary>Gives a reward, whatever its kind. What no module keeps is lost, and told in the log.</summary>
@@ -163,13 +163,13 @@ sealed class GameWorld : IDisposable
         try
         {
             work();
-            State.Keep();
-            foreach (var connection in _speaking) connection.Keep();
+            State.Accept();
+            foreach (var connection in _speaking) connection.Accept();
         }
         catch
         {
-            State.Undo();
-            foreach (var connection in _speaking) connection.Undo();
+            State.Rollback();
+            foreach (var connection in _speaking) connection.Rollback();
             throw;
         }
         finally
@@ -184,12 +184,12 @@ sealed class GameWorld : IDisposable
         try
         {
             State.Commit(key => _online.ContainsKey(key.Number));
-            foreach (var connection in _heard) connection.Release();
+            foreach (var connection in _heard) connection.Flush();
         }
         catch (StoreException e)
         {
             Console.Error.WriteLine($"the last changes can't be written, and everybody has to log in again: {e.Message}");
-            foreach (var connection in _connections) connection.Break();
+            foreach (var connection in _connections) connection.Abort();
             throw;
         }
         finally
@@ -203,14 +203,14 @@ sealed class GameWorld : IDisposable
         Work(() =>
         {
             foreach (var connection in _connections)
-                if (Clock.GetElapsedTime(connection.HeardAt) > Patience) connection.End();
+                if (Clock.GetElapsedTime(connection.LastReceivedAt) > IdleTimeout) connection.Close();
         });
         foreach (var player in _online.Values.ToArray())
             foreach (var module in Modules)
             {
                 try
                 {
-                    Work(() => module.Tick(player));
+                    Work(() => module.OnTick(player));
                 }
                 catch (Exception e)
                 {

@@ -14,22 +14,22 @@ abstract class Module
     protected T Table<T>() where T : class => World.Tables.Get<T>();
 
     /// <summary>Once for each player, at the first login after the module was added: what a new player gets.</summary>
-    public virtual void Welcome(Player player) { }
+    public virtual void OnFirstLogin(Player player) { }
 
     /// <summary>After each login, when the client knows its player.</summary>
-    public virtual void Enter(Player player) { }
+    public virtual void OnLogin(Player player) { }
 
     /// <summary>The player is gone, whatever the reason.</summary>
-    public virtual void Leave(Player player) { }
+    public virtual void OnLogout(Player player) { }
 
     /// <summary>Once a second for each player who is online.</summary>
-    public virtual void Tick(Player player) { }
+    public virtual void OnTick(Player player) { }
 
     /// <summary>The first moment of a player's day here. The client has heard its balances before: whoever gives something sends it by mail.</summary>
-    public virtual void NewDay(Player player) { }
+    public virtual void OnNewDay(Player player) { }
 
     /// <summary>The player's dragons have looked at that wallpaper for some hours.</summary>
-    public virtual void EnjoyWallpaper(Player player, WallpaperCfg wallpaper, int hours) { }
+    public virtual void OnWallpaperHours(Player player, WallpaperCfg wallpaper, int hours) { }
 
     /// <summary>Whether the player has the dragon or egg that an app of this kind is to stand for.</summary>
     public virtual bool OwnsAppOf(Player player, AppType app, AppExtraInfo extra) => false;

@@ -5,7 +5,7 @@ sealed class Player(ServerState state, long id, Connection? connection)
 {
     public long Id => id;
 
-    public bool IsOnline => connection is { IsEnded: false };
+    public bool IsOnline => connection is { IsClosed: false };
 
     /// <summary>None while the player is away.</summary>
     public Connection? Connection => connection;
@@ -16,5 +16,5 @@ sealed class Player(ServerState state, long id, Connection? connection)
     public Role Role => Get<Role>();
 
     /// <summary>Says something unasked; nobody hears it while the player is away.</summary>
-    public void Tell(IIdUnPackable message) => connection?.Say(message);
+    public void Push(IIdUnPackable message) => connection?.Send(message);
 }

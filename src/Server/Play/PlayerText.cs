@@ -13,7 +13,7 @@ static class PlayerText
     }
 
     /// <summary>One line, no longer than that, with stars in place of banned words; empty when there is nothing to read.</summary>
-    public static string Clean(string text, int longest)
+    public static string Sanitize(string text, int longest)
     {
         // The game's labels read tags such as <size=300>.
         text = new string([.. text.Where(c => !char.IsControl(c))]).Replace('<', '＜').Trim();

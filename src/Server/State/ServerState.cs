@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Kelvarin.Server;
 
 /// <summary>
@@ -17,7 +19,7 @@ sealed class ServerState(KeyValueStore store)
         public object Value { get; set; } = value;
 
         /// <summary>The value after the last work that went well.</summary>
-        public byte[] Kept { get; set; } = kept;
+        public byte[] Accepted { get; set; } = kept;
     }
 
     /// <summary>A new object where none is stored. One that nobody changes is never stored.</summary>
@@ -25,7 +27,7 @@ sealed class ServerState(KeyValueStore store)
     {
         if (!_rows.TryGetValue((typeof(T), key), out var row))
         {
-            byte[]? kept = store.Get(typeof(T).Name, key);
+            byte[]? kept = store.Get(typeof(T).Name, key) ?? GetUnderFormerName(typeof(T), key);
             var value = kept is null ? new T() : Serializer.Read<T>(kept);
             _rows[(typeof(T), key)] = row = new(typeof(T), key, value, kept ?? Serializer.Write(value));
         }
@@ -33,22 +35,32 @@ sealed class ServerState(KeyValueStore store)
         return (T)row.Value;
     }
 
+    /// <summary>Tables are named after their class, so the rows of a renamed class stay under an alias until they next change.</summary>
+    byte[]? GetUnderFormerName(Type type, StoreKey key)
+    {
+        foreach (string alias in type.GetCustomAttribute<StoredNameAttribute>()?.Aliases ?? [])
+        {
+            if (store.Get(alias, key) is { } row) return row;
+        }
+        return null;
+    }
+
     /// <summary>The work went well: its changes belong to the next commit.</summary>
-    public void Keep()
+    public void Accept()
     {
         foreach (var row in _used)
         {
             byte[] now = Serializer.Write(row.Value);
-            if (!now.AsSpan().SequenceEqual(row.Kept)) _changes.Put(row.Type.Name, row.Key, row.Kept = now);
+            if (!now.AsSpan().SequenceEqual(row.Accepted)) _changes.Put(row.Type.Name, row.Key, row.Accepted = now);
         }
         _settled.UnionWith(_used);
         _used.Clear();
     }
 
     /// <summary>The work failed: everything is as it was before.</summary>
-    public void Undo()
+    public void Rollback()
     {
-        foreach (var row in _used) row.Value = Serializer.Read<object>(row.Kept);
+        foreach (var row in _used) row.Value = Serializer.Read<object>(row.Accepted);
         _settled.UnionWith(_used);
         _used.Clear();
     }
@@ -73,5 +85,5 @@ sealed class ServerState(KeyValueStore store)
     }
 
     /// <summary>Lets go of a key's objects at the next commit, unless it is in use by then.</summary>
-    public void Release(StoreKey key) => _settled.UnionWith(_rows.Values.Where(row => row.Key == key));
+    public void Evict(StoreKey key) => _settled.UnionWith(_rows.Values.Where(row => row.Key == key));
 }

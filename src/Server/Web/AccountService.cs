@@ -7,13 +7,13 @@ sealed class AccountService(GameWorld world, Func<int> gamePort)
 {
     readonly GateModule _gate = world.Module<GateModule>();
 
-    public Task<object> Register(string account, string digest) => world.Do<object>(() =>
+    public Task<object> Register(string account, string digest) => world.Run<object>(() =>
     {
         if (_gate.Notice != "") return new { State = nameof(CreateClosed), Reason = _gate.Notice };
         return _gate.Register(account, digest) is { } failure ? new { State = nameof(CreateFailed), Reason = (int)failure } : new { State = nameof(CreateSuccess) };
     });
 
-    public Task<object> SignIn(string account, string time, string sign) => world.Do<object>(() =>
+    public Task<object> SignIn(string account, string time, string sign) => world.Run<object>(() =>
     {
         if (_gate.Notice != "") return new { State = nameof(LoginClosed), Reason = _gate.Notice };
         var (ticket, failure) = _gate.SignIn(account, time, sign);

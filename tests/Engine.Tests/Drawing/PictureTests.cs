@@ -64,11 +64,11 @@ public sealed class PictureTests : IDisposable
     {
         var told = new List<string>();
         void Listen(LogEntry entry) => told.Add(entry.Message);
-        Log.Told += Listen;
+        Log.MessageLogged += Listen;
         byte[] good = File(300, 300, SKEncodedImageFormat.Png);
         foreach (byte[] file in new byte[][] { [], [1, 2, 3], [.. good[..^60]], "<svg/>"u8.ToArray() })
             Assert.True(Pictures.Read("broken", file).Pixels[3] == 255);
-        Log.Told -= Listen;
+        Log.MessageLogged -= Listen;
         Assert.Equal(4, told.Count(line => line.Contains("\"broken\"")));
     }
 
@@ -97,7 +97,7 @@ public sealed class PictureTests : IDisposable
         foreach (var sprite in shown) sprite.Dispose();
         Assert.Equal(first.Texture, Load(500).Texture);
         large.Dispose();
-        Assert.True(large.Texture.IsGone);
-        Assert.False(first.Texture.IsGone);
+        Assert.True(large.Texture.IsDestroyed);
+        Assert.False(first.Texture.IsDestroyed);
     }
 }

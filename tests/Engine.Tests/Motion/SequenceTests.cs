@@ -13,13 +13,13 @@ public sealed class SequenceTests : TestWorld
     Action Write(string line) => () => _diary.Add($"{line} {_rect.AnchoredPosition.X:0}");
 
     Tween Story() => _rect.Sequence()
-        .Append(_rect.MoveXTo(100, 0.3f).Ease(Ease.Linear).OnStart(Write("go")).OnEnd(Write("there")))
-        .Join(_rect.ScaleTo(2, 0.15f).OnEnd(Write("grown")))
+        .Append(_rect.MoveXTo(100, 0.3f).Ease(Ease.Linear).OnStart(Write("go")).OnComplete(Write("there")))
+        .Join(_rect.ScaleTo(2, 0.15f).OnComplete(Write("grown")))
         .Wait(0.2f)
         .Append(Write("call"))
         .Append(_rect.MoveXTo(50, 0.2f).Ease(Ease.Linear).Delay(0.1f).OnStart(Write("back")))
         .Insert(0.2f, Write("inserted"))
-        .OnEnd(Write("end"));
+        .OnComplete(Write("end"));
 
     static readonly string[] Told = ["go 0", "grown 50", "inserted 67", "there 100", "call 100", "back 100", "end 50"];
 
@@ -38,7 +38,7 @@ public sealed class SequenceTests : TestWorld
     [Fact]
     public void Completed_at_once_it_tells_all_and_restarted_it_tells_it_again()
     {
-        var story = Story().Keep().Pause();
+        var story = Story().KeepAlive().Pause();
         story.Complete();
         Assert.Equal(Told, _diary);
         _diary.Clear();
@@ -62,7 +62,7 @@ public sealed class SequenceTests : TestWorld
     public void Sequences_nest_and_repeat()
     {
         var inner = _rect.Sequence().Append(_rect.MoveXTo(10, 0.1f).Ease(Ease.Linear)).Append(Write("inner"));
-        _rect.Sequence().Append(Write("outer")).Append(inner).Wait(0.1f).Repeat(3).OnEnd(Write("end"));
+        _rect.Sequence().Append(Write("outer")).Append(inner).Wait(0.1f).Repeat(3).OnComplete(Write("end"));
         Frames(12);
         Assert.Equal(["outer 0", "inner 10", "outer 0", "inner 10", "outer 0", "inner 10", "end 10"], _diary);
     }
@@ -70,13 +70,13 @@ public sealed class SequenceTests : TestWorld
     [Fact]
     public void On_the_way_back_what_it_did_at_once_lasts_until_the_start()
     {
-        var there = _rect.Sequence().Append(_rect.SizeTo(new(9, 9), 0)).Append(_rect.MoveXTo(100, 1).Ease(Ease.Linear)).BackAndForth(2).Keep();
+        var there = _rect.Sequence().Append(_rect.SizeTo(new(9, 9), 0)).Append(_rect.MoveXTo(100, 1).Ease(Ease.Linear)).BackAndForth(2).KeepAlive();
         Frames(16);
         Assert.Equal((9, 50), (_rect.Size.X, _rect.AnchoredPosition.X), (a, b) => a.Item1 == b.Item1 && Math.Abs(a.Item2 - b.Item2) < 0.1);
         Frames(6);
         Assert.Equal((100, 0), (_rect.Size.X, _rect.AnchoredPosition.X));
 
-        var atOnce = _rect.Sequence().Append(_rect.SizeTo(new(9, 9), 0)).Keep();
+        var atOnce = _rect.Sequence().Append(_rect.SizeTo(new(9, 9), 0)).KeepAlive();
         Frames(2);
         atOnce.PlayBackwards();
         Frames(2);

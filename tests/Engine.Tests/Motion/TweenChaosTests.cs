@@ -22,7 +22,7 @@ public class TweenChaosTests
         {
             if (entry.Type == LogType.Exception && Environment.CurrentManagedThreadId == thread) failures.Add(entry.StackTrace);
         }
-        Log.Told += Listen;
+        Log.MessageLogged += Listen;
         var time = new ManualTime();
         using var world = new World(time);
         var rects = new List<RectTransform>();
@@ -49,11 +49,11 @@ public class TweenChaosTests
             if (random.Next(3) == 0) tween.Delay(random.NextSingle() * 0.1f);
             if (random.Next(4) == 0) tween.Repeat(random.Next(-1, 4));
             if (random.Next(4) == 0) tween.BackAndForth(random.Next(-1, 4));
-            if (random.Next(4) == 0) tween.Keep();
-            if (random.Next(6) == 0) tween.FromGoal();
+            if (random.Next(4) == 0) tween.KeepAlive();
+            if (random.Next(6) == 0) tween.From();
             var story = new Story(tween, rect);
             Action act = () => Act(story);
-            tween.OnStart(act).OnPlay(act).OnUpdate(act).OnRound(act).OnEnd(act);
+            tween.OnStart(act).OnPlay(act).OnUpdate(act).OnLoop(act).OnComplete(act);
             stories.Add(story);
             return tween;
         }
@@ -113,7 +113,7 @@ public class TweenChaosTests
             foreach (var rect in rects)
                 if (!float.IsFinite(rect.AnchoredPosition.X + rect.LocalScale.X + rect.LocalAngles.Z)) failures.Add("a value got lost");
         }
-        Log.Told -= Listen;
+        Log.MessageLogged -= Listen;
         Assert.Empty(failures);
 
         foreach (var rect in rects) rect.KillTweens();

@@ -73,7 +73,7 @@ public sealed class TweenComponentTests() : TestWorld(frame: 0.1)
     [Fact]
     public void A_route_has_no_corners_and_leads_round_when_closed()
     {
-        var round = new Route([new(0, 0, 0), new(10, 0, 0), new(10, 10, 0), new(0, 10, 0)], isClosed: true);
+        var round = new WaypointPath([new(0, 0, 0), new(10, 0, 0), new(10, 10, 0), new(0, 10, 0)], isClosed: true);
         Assert.InRange(round.Length, 40, 50);
         Assert.Equal(round.PointAt(3), round.PointAt(3 - round.Length * 2));
         Assert.InRange(Vector3.Distance(new(5, 5, 0), round.PointAt(round.Length / 8)), 5, 7.1f);
@@ -82,7 +82,7 @@ public sealed class TweenComponentTests() : TestWorld(frame: 0.1)
             Assert.Equal(1, Vector3.Distance(round.PointAt(at), round.PointAt(at + 1)), 0.05);
             Assert.True(Vector3.Dot(round.DirectionAt(at), round.DirectionAt(at + 1)) > 0.8f);
         }
-        Assert.Equal(new Vector3(1, 2, 3), new Route([new(1, 2, 3)]).PointAt(7));
+        Assert.Equal(new Vector3(1, 2, 3), new WaypointPath([new(1, 2, 3)]).PointAt(7));
     }
 
     [Fact]
@@ -112,7 +112,7 @@ public sealed class TweenComponentTests() : TestWorld(frame: 0.1)
     public void Who_awaits_a_tween_goes_on_at_its_end_and_never_when_it_is_killed()
     {
         var rect = new SceneObject("moving").Add<RectTransform>();
-        var kept = rect.MoveXTo(100, 0.2f).Keep();
+        var kept = rect.MoveXTo(100, 0.2f).KeepAlive();
         int ends = 0;
         var playing = Play();
         Frames(9);
@@ -126,11 +126,11 @@ public sealed class TweenComponentTests() : TestWorld(frame: 0.1)
 
         async Task Play()
         {
-            await kept.UntilEnd();
+            await kept.WaitForCompletion();
             ends++;
-            await kept.Restart().UntilEnd();
+            await kept.Restart().WaitForCompletion();
             ends++;
-            await rect.ScaleTo(2, 1).UntilEnd();
+            await rect.ScaleTo(2, 1).WaitForCompletion();
         }
     }
 }

@@ -21,7 +21,7 @@ public sealed class TweenTests : TestWorld
     public void A_tween_runs_from_its_first_frame_to_its_end_and_is_over()
     {
         var tween = _rect.MoveTo(new(100, 50), 1).Ease(Ease.Linear).Delay(0.2f)
-            .OnStart(Write("start")).OnPlay(Write("play")).OnRound(Write("round")).OnEnd(Write("end"));
+            .OnStart(Write("start")).OnPlay(Write("play")).OnLoop(Write("round")).OnComplete(Write("end"));
         Frames(3);
         Assert.Equal(Vector2.Zero, _rect.AnchoredPosition);
         Assert.Equal(["start", "play"], _diary);
@@ -37,7 +37,7 @@ public sealed class TweenTests : TestWorld
     [Fact]
     public void Without_a_duration_the_goal_is_reached_in_the_same_frame_also_in_a_chain()
     {
-        _rect.MoveXTo(5, 0).OnEnd(() => _rect.MoveYTo(6, 0).OnEnd(Write("end")));
+        _rect.MoveXTo(5, 0).OnComplete(() => _rect.MoveYTo(6, 0).OnComplete(Write("end")));
         _rect.ScaleTo(2, -1);
         Frames(1);
         Assert.Equal((new Vector2(5, 6), new Vector3(2)), (_rect.AnchoredPosition, _rect.LocalScale));
@@ -47,7 +47,7 @@ public sealed class TweenTests : TestWorld
         void Again()
         {
             rounds++;
-            _rect.MoveXTo(0, 0).OnEnd(Again);
+            _rect.MoveXTo(0, 0).OnComplete(Again);
         }
         Again();
         Frames(2);
@@ -82,7 +82,7 @@ public sealed class TweenTests : TestWorld
     [Fact]
     public void A_kept_tween_is_played_back_restarted_rewound_and_completed()
     {
-        var tween = _rect.MoveYTo(100, 1).Ease(Ease.Linear).Keep().Pause().OnPlay(Write("play")).OnEnd(Write("end"));
+        var tween = _rect.MoveYTo(100, 1).Ease(Ease.Linear).KeepAlive().Pause().OnPlay(Write("play")).OnComplete(Write("end"));
         Frames(3);
         Assert.Equal(0, _rect.AnchoredPosition.Y);
         tween.Play();
@@ -124,7 +124,7 @@ public sealed class TweenTests : TestWorld
     [Fact]
     public void Rounds_repeat_or_lead_back_and_an_endless_one_has_no_end()
     {
-        _rect.MoveXTo(10, 0.5f).Ease(Ease.Linear).BackAndForth(4).OnRound(Write("round")).OnEnd(Write("end"));
+        _rect.MoveXTo(10, 0.5f).Ease(Ease.Linear).BackAndForth(4).OnLoop(Write("round")).OnComplete(Write("end"));
         Frames(1);
         Frames(8);
         Assert.Equal(4, _rect.AnchoredPosition.X, 2);
@@ -148,7 +148,7 @@ public sealed class TweenTests : TestWorld
     {
         int rounds = 0;
         Tween pulse = default;
-        pulse = _rect.ScaleTo(1.5f, 0.5f).BackAndForth().OnRound(() =>
+        pulse = _rect.ScaleTo(1.5f, 0.5f).BackAndForth().OnLoop(() =>
         {
             if (++rounds % 2 == 0) pulse.Pause();
         });
@@ -183,7 +183,7 @@ public sealed class TweenTests : TestWorld
     public void A_tween_from_its_goal_shows_it_at_once_and_comes_back()
     {
         _rect.AnchoredPosition = new(10, 0);
-        _rect.MoveBy(new(-100, 0), 1).FromGoal().Delay(0.5f);
+        _rect.MoveBy(new(-100, 0), 1).From().Delay(0.5f);
         Frames(2);
         Assert.Equal(-90, _rect.AnchoredPosition.X);
         Frames(20);
@@ -199,17 +199,17 @@ public sealed class TweenTests : TestWorld
             if (_rect.AnchoredPosition.X < 45) return;
             _rect.KillTweens();
             other.MoveXTo(7, 0.1f);
-        }).OnEnd(Write("never"));
+        }).OnComplete(Write("never"));
         int ends = 0;
         Tween again = default;
-        again = other.MoveYTo(5, 0.2f).OnEnd(() =>
+        again = other.MoveYTo(5, 0.2f).OnComplete(() =>
         {
             if (++ends < 3) again.Restart();
         });
         var doomed = NewRect();
-        doomed.ScaleTo(3, 0.1f).OnUpdate(doomed.Object.Destroy).OnEnd(Write("never"));
-        NewRect().ScaleTo(3, 0.1f).OnEnd(() => throw new InvalidOperationException("a fault in a screen"));
-        _rect.TweenTo(() => 0f, _ => throw new InvalidOperationException("a fault in a setter"), 1, 1).OnEnd(Write("never"));
+        doomed.ScaleTo(3, 0.1f).OnUpdate(doomed.Object.Destroy).OnComplete(Write("never"));
+        NewRect().ScaleTo(3, 0.1f).OnComplete(() => throw new InvalidOperationException("a fault in a screen"));
+        _rect.TweenTo(() => 0f, _ => throw new InvalidOperationException("a fault in a setter"), 1, 1).OnComplete(Write("never"));
         Frames(30);
         Assert.Equal(50, _rect.AnchoredPosition.X, 1);
         Assert.Equal((7, 3), (other.AnchoredPosition.X, ends));
@@ -225,7 +225,7 @@ public sealed class TweenTests : TestWorld
         var young = _rect.MoveXTo(50, 1);
         old.Kill();
         old.Pause();
-        old.Ease(Ease.Linear).Repeat().OnEnd(Write("never")).Complete();
+        old.Ease(Ease.Linear).Repeat().OnComplete(Write("never")).Complete();
         default(Tween).Play().Restart().Kill();
         Frames(5);
         Assert.True(young.IsPlaying && !old.IsPlaying);

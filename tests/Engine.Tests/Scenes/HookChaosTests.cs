@@ -76,12 +76,12 @@ public sealed class HookChaosTests
         for (int round = Soak.Count(1000, 100_000); round > 0; round--)
         {
             _root = new SceneObject("root");
-            for (int step = 0; step < 25 && !_root.IsGone; step++)
+            for (int step = 0; step < 25 && !_root.IsDestroyed; step++)
             {
                 Change();
                 if (OneIn(3)) time.Advance(0.02);
                 if (OneIn(3)) world.NextFrame();
-                foreach (var strict in _root.AllBelow<Strict>()) strict.Check();
+                foreach (var strict in _root.GetAllInChildren<Strict>()) strict.Check();
             }
             _root.Destroy();
             Assert.Empty(_complaints);
@@ -98,15 +98,15 @@ public sealed class HookChaosTests
 
     void Change()
     {
-        var all = _root.AllBelow<Transform>();
-        if (_root.IsGone) return;
+        var all = _root.GetAllInChildren<Transform>();
+        if (_root.IsDestroyed) return;
         var thing = all[_random.Next(all.Count)].Object;
         switch (_random.Next(9))
         {
             case 0 or 1: thing.IsActive = !thing.IsActive; break;
             case 2: thing.MoveToFront(); break;
             case 3 when thing != _root: thing.Destroy(); break;
-            case 4 when all[_random.Next(all.Count)].Object is var to && !to.IsBelow(thing): thing.SetParent(to); break;
+            case 4 when all[_random.Next(all.Count)].Object is var to && !to.IsDescendantOf(thing): thing.SetParent(to); break;
             case 5 or 6 when all.Count < 14: Add(new SceneObject($"{all.Count}", thing, active: !OneIn(3))); break;
             case 7 when thing.Get<Strict>() is { } strict: strict.IsEnabled = !strict.IsEnabled; break;
             case 8 when thing.Get<Strict>() is { } strict && OneIn(2): strict.Destroy(); break;
@@ -116,6 +116,6 @@ public sealed class HookChaosTests
 
     void Add(SceneObject to)
     {
-        if (!to.IsGone) to.Add(new Strict { Complain = _complaints.Add, Meddle = Meddle });
+        if (!to.IsDestroyed) to.Add(new Strict { Complain = _complaints.Add, Meddle = Meddle });
     }
 }

@@ -43,12 +43,12 @@ public sealed class HookTests : TestWorld
 
     public HookTests()
     {
-        Log.Told += Note;
+        Log.MessageLogged += Note;
     }
 
     public override void Dispose()
     {
-        Log.Told -= Note;
+        Log.MessageLogged -= Note;
         base.Dispose();
     }
 
@@ -116,7 +116,7 @@ public sealed class HookTests : TestWorld
         };
         root.IsActive = true;
         Assert.Equal("root wakes, late wakes, late on, added wakes, added on, root on", Said());
-        Assert.True(doomed.IsGone);
+        Assert.True(doomed.IsDestroyed);
         Assert.Null(doomed.Live());
 
         teller.InEnable = () => root.IsActive = false;
@@ -185,7 +185,7 @@ public sealed class HookTests : TestWorld
         Tell(new SceneObject("old"), "old");
         var kept = new SceneObject("kept");
         Tell(new SceneObject("below", kept), "kept");
-        World.Scenes.Keep(kept);
+        World.Scenes.MakePersistent(kept);
         Said();
 
         var next = World.Scenes.Create("next");
@@ -196,7 +196,7 @@ public sealed class HookTests : TestWorld
         Frames();
         Assert.StartsWith("old off, old ends, kept starts, new starts", Said());
         Assert.True(scene.IsUnloaded);
-        Assert.False(kept.IsGone);
+        Assert.False(kept.IsDestroyed);
         Assert.Same(next, new SceneObject("x").Scene);
     }
 

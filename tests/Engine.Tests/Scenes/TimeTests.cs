@@ -145,7 +145,7 @@ public sealed class TimeTests : TestWorld
     {
         _owner.Run(Failing());
         _owner.Object.Destroy();
-        Assert.True(_owner.IsGone);
+        Assert.True(_owner.IsDestroyed);
 
         static IEnumerator<Wait> Failing()
         {

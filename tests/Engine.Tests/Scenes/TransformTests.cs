@@ -110,7 +110,7 @@ public sealed class TransformTests : IDisposable
         Assert.Equal(degrees, Angles.Between(Vector3.UnitX, way), 0.01);
         if (z == 0) Near(Vector3.UnitZ, gun.Forward);
 
-        gun.Rotation = Angles.Towards(Quaternion.Identity, gun.Rotation, 50);
+        gun.Rotation = Angles.RotateTowards(Quaternion.Identity, gun.Rotation, 50);
         Assert.Equal(Math.Min(degrees, 50), Angles.Between(Vector3.UnitX, gun.Right), 0.01);
     }
 }

@@ -89,7 +89,7 @@ public sealed class SoundTests : TestWorld
         var heard = new float[960];
         for (int i = 0; i < 30; i++)
         {
-            mixer.Fetch(heard);
+            mixer.Mix(heard);
             Pass(0.01);
         }
         Assert.Equal(0.3, _source.Position, 0.01);
@@ -123,9 +123,9 @@ public sealed class SoundTests : TestWorld
         _source.Loop = true;
         _source.Play();
         var heard = new float[2 * 2 * SoundMixer.Frequency];
-        mixer.Fetch(heard);
+        mixer.Mix(heard);
         _source.Stop();
-        mixer.Fetch(new float[2048]);
+        mixer.Mix(new float[2048]);
         return heard;
     }
 
@@ -149,11 +149,11 @@ public sealed class SoundTests : TestWorld
         var mixer = World.Part<SoundMixer>();
         for (int i = 0; i < 20; i++) _source.PlayOnce(_second);
         var heard = new float[2048];
-        Assert.Equal(0, Allocated.By(() => mixer.Fetch(heard)));
+        Assert.Equal(0, Allocated.By(() => mixer.Mix(heard)));
         Assert.InRange(heard.Max(), 0.9f, 1);
 
         _source.Stop();
-        mixer.Fetch(heard);
+        mixer.Mix(heard);
         Assert.Equal(0, heard[^1]);
     }
 }

@@ -58,8 +58,8 @@ public class TextDrawingTests
             queue.Reset();
             Draw(queue, layout);
         }
-        Assert.True(first.IsGone);
-        Assert.False(queue.Calls[0].Textures[0]!.IsGone);
+        Assert.True(first.IsDestroyed);
+        Assert.False(queue.Calls[0].Textures[0]!.IsDestroyed);
         Assert.True(OnWholePixels(queue));
     }
 
@@ -90,7 +90,7 @@ public class TextDrawingTests
             foreach (var call in queue.Calls)
                 for (int i = 0; i < Textures.Count; i++)
                     if (call.Textures[i] is { } texture) textures.Add(texture);
-            Assert.InRange(textures.Count(texture => !texture.IsGone), 1, 8);
+            Assert.InRange(textures.Count(texture => !texture.IsDestroyed), 1, 8);
         }
         Assert.True(textures.Count > 10);
     }

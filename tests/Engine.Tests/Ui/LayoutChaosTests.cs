@@ -25,7 +25,7 @@ public sealed class LayoutChaosTests : UiWorld
                 for (int i = Some(3); i >= 0; i--) done += Change(root) + ", ";
                 Frames();
                 string changed = Places(root);
-                foreach (var rect in root.AllBelow<RectTransform>()) rect.MarkLayout();
+                foreach (var rect in root.GetAllInChildren<RectTransform>()) rect.InvalidateLayout();
                 Frames();
                 Assert.Equal((done, Places(root)), (done, changed));
             }
@@ -34,7 +34,7 @@ public sealed class LayoutChaosTests : UiWorld
     }
 
     static string Places(SceneObject root) =>
-        string.Join("\n", root.AllBelow<RectTransform>(onlyActive: true).Select(rect => $"{rect.Object.Path} {rect.LocalPosition:0.0} {rect.Size:0.0}"));
+        string.Join("\n", root.GetAllInChildren<RectTransform>(onlyActive: true).Select(rect => $"{rect.Object.Path} {rect.LocalPosition:0.0} {rect.Size:0.0}"));
 
     void Grow(SceneObject parent, int levels)
     {
@@ -66,7 +66,7 @@ public sealed class LayoutChaosTests : UiWorld
 
     string Change(SceneObject root)
     {
-        var all = root.AllBelow<RectTransform>();
+        var all = root.GetAllInChildren<RectTransform>();
         var rect = all[Some(all.Count)];
         var (thing, parts) = (rect.Object, rect.Object.Components);
         switch (Some(8))
@@ -77,7 +77,7 @@ public sealed class LayoutChaosTests : UiWorld
             case 3 when thing.Get<Label>() is { } label: Write(label); return $"{thing.Path} says something else";
             case 4 when thing.Get<LineLayoutGroup>() is { } group: Tune(group); return $"{thing.Path} arranges otherwise";
             case 5 when thing.Get<LayoutElement>() is { } element: element.IgnoreLayout = !element.IgnoreLayout; return $"{thing.Path} leaves or comes";
-            case 6 when all[Some(all.Count)].Object is var to && thing != root && !to.IsBelow(thing):
+            case 6 when all[Some(all.Count)].Object is var to && thing != root && !to.IsDescendantOf(thing):
                 var size = rect.Size;
                 (rect.AnchorMin, rect.AnchorMax, rect.Size) = (new(0.5f), new(0.5f), size);
                 string from = thing.Path;

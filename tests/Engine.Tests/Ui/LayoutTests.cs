@@ -40,7 +40,7 @@ public sealed class LayoutTests : UiWorld
         first.Object.IsActive = false;
         group.Padding = group.Padding with { Left = 0 };
         group.ChildForceExpandHeight = true;
-        group.RectTransform.Settle();
+        group.RectTransform.ForceLayout();
         Assert.Equal("55,30,50x130", Places(group));
 
         first.Object.IsActive = true;

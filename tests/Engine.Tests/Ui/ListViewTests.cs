@@ -117,7 +117,7 @@ public sealed class ListViewTests : UiWorld
         Feed(InputEvent.Move(new(250, 400)));
         _list.ShownItem(4)!.Object.Destroy();
         Feed(InputEvent.Move(new(250, 500)));
-        Assert.False(_list.ShownItem(4)!.IsGone);
+        Assert.False(_list.ShownItem(4)!.IsDestroyed);
         _list.SetCount(0);
         Feed(InputEvent.Release(new(250, 700)));
         Frames(10);

@@ -24,7 +24,7 @@ public sealed class StoredControlTests : UiWorld
         {
             if (entry.Type is LogType.Exception or LogType.Error && Environment.CurrentManagedThreadId == thread) errors.Add(entry.StackTrace);
         }
-        Log.Told += Hear;
+        Log.MessageLogged += Hear;
         try
         {
             var type = StoredType.Find(name)!;
@@ -49,7 +49,7 @@ public sealed class StoredControlTests : UiWorld
         }
         finally
         {
-            Log.Told -= Hear;
+            Log.MessageLogged -= Hear;
         }
         Assert.Empty(errors);
     }

@@ -9,7 +9,7 @@ public sealed class VideoTests : TestWorld
 
         public override SoundClip? Sound => null;
 
-        public override bool ReadPicture(byte[] picture)
+        public override bool ReadFrame(byte[] picture)
         {
             if (_next == pictures) return false;
             picture.AsSpan().Fill((byte)++_next);
@@ -59,9 +59,9 @@ public sealed class VideoTests : TestWorld
     {
         World.Part<Videos>().Open = (_, _, _) => new Film(48);
         _player.Play();
-        Await(() => _player.Shown > 0);
+        Await(() => _player.FramesShown > 0);
         Pass(1);
-        Await(() => _player.Shown >= 24);
+        Await(() => _player.FramesShown >= 24);
         Assert.InRange(_player.Target!.Pixels[0], 20, 26);
         _player.Pause();
         byte at = _player.Target.Pixels[0];

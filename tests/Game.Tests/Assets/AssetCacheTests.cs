@@ -32,19 +32,19 @@ public sealed class AssetCacheTests : AssetWorld
         var (first, second) = (new VirtualAssetRoot(), new VirtualAssetRoot());
         var sprite = "Icon".LoadSprite(first);
         Assert.Same(sprite, "icon".LoadSprite(first));
-        Assert.Equal(1, AssetManager.HoldersOf("spr.icon"));
+        Assert.Equal(1, AssetManager.ReferenceCount("spr.icon"));
         "icon".LoadSprite(second);
         "icon".LoadSprite(null);
-        Assert.Equal(3, AssetManager.HoldersOf("spr.icon"));
+        Assert.Equal(3, AssetManager.ReferenceCount("spr.icon"));
 
         // One key that isn't there doesn't keep the others from being given back.
         first.Requires = ["spr.none", .. first.Requires!];
         AssetManager.Release(first);
         AssetManager.Release(first);
         AssetManager.Clear();
-        Assert.Equal((1, false), (AssetManager.HoldersOf("spr.icon"), sprite.IsGone));
+        Assert.Equal((1, false), (AssetManager.ReferenceCount("spr.icon"), sprite.IsDestroyed));
         AssetManager.Release(second);
-        Assert.Equal((0, true), (AssetManager.HoldersOf("spr.icon"), sprite.IsGone));
+        Assert.Equal((0, true), (AssetManager.ReferenceCount("spr.icon"), sprite.IsDestroyed));
         Assert.NotSame(sprite, "icon".LoadSprite(first));
     }
 
@@ -59,24 +59,24 @@ public sealed class AssetCacheTests : AssetWorld
         Assert.NotSame(first.Icon, second.Icon);
         first.Object.SetParent(null);
         first.Object.Destroy();
-        Assert.False(second.Icon.Sprite!.IsGone);
+        Assert.False(second.Icon.Sprite!.IsDestroyed);
         Assert.Same(second, second.Icon.Object.GetAssetRoot());
 
         var sprite = second.Icon.Sprite;
         second.Object.SetParent(null);
         second.Object.Destroy();
-        Assert.Equal((0, 0, true), (AssetManager.HoldersOf("pfb.popup"), AssetManager.HoldersOf("spr.icon"), sprite.IsGone));
+        Assert.Equal((0, 0, true), (AssetManager.ReferenceCount("pfb.popup"), AssetManager.ReferenceCount("spr.icon"), sprite.IsDestroyed));
 
         // Neither does a window that was never shown keep them for ever.
         Helper.getAssetRoot<Popup>().Object.Destroy();
         AssetManager.AfterSceneLoaded();
-        Assert.Equal(0, AssetManager.HoldersOf("pfb.popup"));
+        Assert.Equal(0, AssetManager.ReferenceCount("pfb.popup"));
 
         // Who uses the shared template itself may lose it with the scene; the next one gets another.
         var template = "popup".LoadGameObject(null);
         template.Destroy();
-        Assert.False("popup".LoadGameObject(null).IsGone);
-        Assert.Equal(1, AssetManager.HoldersOf("pfb.popup"));
+        Assert.False("popup".LoadGameObject(null).IsDestroyed);
+        Assert.Equal(1, AssetManager.ReferenceCount("pfb.popup"));
     }
 
     [Fact]
@@ -96,7 +96,7 @@ public sealed class AssetCacheTests : AssetWorld
         var material = "a".LoadMaterial(null);
         Assert.Equal((3, new(1, 2, 3, 4)), (material.GetFloat("_Process"), material.GetVector("_PictureArea")));
         Assert.Same(texture, material.Textures["_Picture"]);
-        Assert.Equal(2, AssetManager.HoldersOf("tex2.a"));
+        Assert.Equal(2, AssetManager.ReferenceCount("tex2.a"));
 
         Store("msh.a", new MeshData { Vertices = [default, Vector3.UnitX, Vector3.UnitY], Triangles = [0, 1, 2] });
         Assert.Equal(Vector3.One with { Z = 0 }, "a".LoadMesh(null).Bounds.Max);
@@ -108,7 +108,7 @@ public sealed class AssetCacheTests : AssetWorld
         Store("fnt.a", new FontData { Families = ["Noto Serif CJK SC"] });
         Assert.Equal("fnt.a", "a".LoadFont(null).Name);
         AssetManager.Clear();
-        Assert.Equal((1, 0), (AssetManager.HoldersOf("fnt.a"), AssetManager.HoldersOf("txt.a")));
+        Assert.Equal((1, 0), (AssetManager.ReferenceCount("fnt.a"), AssetManager.ReferenceCount("txt.a")));
         Assert.Same(Font.Default, " ".LoadFont(null));
     }
 
@@ -117,7 +117,7 @@ public sealed class AssetCacheTests : AssetWorld
     {
         Store("cfg.duelcfg", new DuelCfg());
         var lazy = Helper.lazyCfg<DuelCfg>(null);
-        Assert.Equal(0, AssetManager.HoldersOf("cfg.duelcfg"));
+        Assert.Equal(0, AssetManager.ReferenceCount("cfg.duelcfg"));
         Assert.Same(lazy.Value, Helper.getCfg<DuelCfg>(new VirtualAssetRoot()));
         Assert.NotSame(lazy.Value, StoredCopy.Of(lazy.Value));
         Store("cfg.cardcfgs", new DuelCfg());
@@ -144,7 +144,7 @@ public sealed class AssetCacheTests : AssetWorld
         Assert.Throws<StoredException>(() => "other".LoadGameObject(null));
         var both = Task.WhenAll(AssetManager.RequireGameObjectCoroutine("popup", null), AssetManager.RequireGameObjectCoroutine("other", null));
         Assert.Throws<StoredException>(() => Wait(both));
-        Assert.Equal((0, 0), (AssetManager.HoldersOf("spr.icon"), AssetManager.Anchor.Object.ChildCount));
+        Assert.Equal((0, 0), (AssetManager.ReferenceCount("spr.icon"), AssetManager.Anchor.Object.ChildCount));
     }
 
     [Fact]
@@ -160,9 +160,9 @@ public sealed class AssetCacheTests : AssetWorld
         var third = "popup".LoadGameObject(null);
         Assert.Same(third, Wait(first));
         Assert.Same(third, Wait(second));
-        Assert.Equal((2, 1, 1), (AssetManager.HoldersOf("pfb.popup"), AssetManager.HoldersOf("pfb.row"), AssetManager.HoldersOf("spr.icon")));
+        Assert.Equal((2, 1, 1), (AssetManager.ReferenceCount("pfb.popup"), AssetManager.ReferenceCount("pfb.row"), AssetManager.ReferenceCount("spr.icon")));
         AssetManager.Release(root);
         AssetManager.Clear();
-        Assert.Equal((0, 0, 0), (AssetManager.HoldersOf("pfb.row"), AssetManager.HoldersOf("spr.icon"), AssetManager.Anchor.Object.ChildCount));
+        Assert.Equal((0, 0, 0), (AssetManager.ReferenceCount("pfb.row"), AssetManager.ReferenceCount("spr.icon"), AssetManager.Anchor.Object.ChildCount));
     }
 }

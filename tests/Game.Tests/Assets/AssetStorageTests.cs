@@ -28,7 +28,7 @@ public sealed class AssetStorageTests : IDisposable
         {
             byte[] content = Content(size, random);
             AssetManager.UpdateResource("bin.x", content, size);
-            bool isWorthIt = size > 32768 && Lz4.Pack(content).Length < size * 9 / 10;
+            bool isWorthIt = size > 32768 && Lz4.Compress(content).Length < size * 9 / 10;
             Assert.Equal((isWorthIt, size, size), (Meta("bin.x").IsCompress, Meta("bin.x").Size, AssetManager.GetResourceUpdateTime("bin.x")));
             using var item = AssetManager.LoadResource("bin.x");
             Assert.Equal(content, item.Content);

@@ -42,10 +42,10 @@ public sealed class DamagedAssetTests : AssetWorld
             catch (Exception e) when (e is StoredException or InvalidDataException or KeyNotFoundException)
             {
                 refused++;
-                Assert.Equal(0, AssetManager.HoldersOf(key));
+                Assert.Equal(0, AssetManager.ReferenceCount(key));
             }
             AssetManager.Clear();
-            Assert.Equal((0, 0), (AssetManager.HoldersOf("spr.a"), AssetManager.Anchor.Object.ChildCount));
+            Assert.Equal((0, 0), (AssetManager.ReferenceCount("spr.a"), AssetManager.Anchor.Object.ChildCount));
             AssetManager.UpdateResource(key, whole[key], 1);
             Log.Clear();
         }

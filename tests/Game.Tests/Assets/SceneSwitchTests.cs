@@ -31,7 +31,7 @@ sealed class Curtain : Component, ILoading
     public static ILoading Make(AsyncCompletedWaiter? waiter)
     {
         var thing = new SceneObject("curtain", active: false);
-        thing.World.Scenes.Keep(thing);
+        thing.World.Scenes.MakePersistent(thing);
         All.Add(thing.Add<Curtain>());
         All[^1].Waiter = waiter;
         return All[^1];
@@ -70,7 +70,7 @@ public sealed class SceneSwitchTests : AssetWorld
         Store("skn." + name, light ?? new SceneData(), first, second);
     }
 
-    SceneObject? Message => World.Scenes.Lasting.Roots.FirstOrDefault(o => o.Name == "message");
+    SceneObject? Message => World.Scenes.Persistent.Roots.FirstOrDefault(o => o.Name == "message");
 
     [Fact]
     public void A_scene_takes_the_place_of_another_and_wakes_whole()
@@ -81,7 +81,7 @@ public sealed class SceneSwitchTests : AssetWorld
         var old = new SceneObject("old");
         Notifier.Dispatch(NotifierEventType.Lost);
         "login".LoadScene(Curtain.Make);
-        Assert.Equal(("login", true, false), (AssetManager.CurrentScene, Curtain.All[0].Object.IsActive, old.IsGone));
+        Assert.Equal(("login", true, false), (AssetManager.CurrentScene, Curtain.All[0].Object.IsActive, old.IsDestroyed));
         float progress = 0;
         Until(() =>
         {
@@ -90,17 +90,17 @@ public sealed class SceneSwitchTests : AssetWorld
             return Herald.Told.Count > 0;
         });
         Assert.Equal([" login 2 True", "login login 2 False"], Herald.Told);
-        Until(() => Curtain.All[0].IsGone);
-        Assert.Equal((true, 1f, 1), (old.IsGone, ObjectMapEncoder.LoadProcess, AssetManager.HoldersOf("spr.both")));
+        Until(() => Curtain.All[0].IsDestroyed);
+        Assert.Equal((true, 1f, 1), (old.IsDestroyed, ObjectMapEncoder.LoadProcess, AssetManager.ReferenceCount("spr.both")));
         var sprite = "both".LoadSprite(null);
-        var mesh = World.Scenes.Active.Roots[0].GetBelow<MeshRenderer>()!;
+        var mesh = World.Scenes.Active.Roots[0].GetInChildren<MeshRenderer>()!;
         Assert.Equal((2f, new(3, 4, 1, 2)), (World.Part<Cameras>().Fog!.FogDensity, mesh.Material!.GetVector("_LightMapArea")));
 
         // What both scenes show is not read again.
         "map".LoadScene();
         Until(() => Herald.Told.Count == 4);
         Frame();
-        Assert.Equal((false, 1), (sprite.IsGone, AssetManager.HoldersOf("spr.both")));
+        Assert.Equal((false, 1), (sprite.IsDestroyed, AssetManager.ReferenceCount("spr.both")));
         Assert.Null(World.Part<Cameras>().Fog);
         Assert.Equal("root", Assert.Single(World.Scenes.Active.Roots).Name);
     }
@@ -113,17 +113,17 @@ public sealed class SceneSwitchTests : AssetWorld
         "login".LoadScene(Curtain.Make, new AsyncCompletedWaiter(1));
         Until(() => Herald.Told.Count == 2);
         for (int i = 0; i < 5; i++) Frame();
-        Assert.False(Curtain.All[0].IsGone);
+        Assert.False(Curtain.All[0].IsDestroyed);
         "map".LoadScene(Curtain.Make);
-        Assert.True(Curtain.All[0].IsGone);
+        Assert.True(Curtain.All[0].IsDestroyed);
         "diarylaunch".LoadScene(Curtain.Make);
-        Until(() => Curtain.All[2].IsGone);
+        Until(() => Curtain.All[2].IsDestroyed);
         Assert.Equal(["diarylaunch diarylaunch 2 False"], Herald.Told.Skip(3));
-        Assert.Equal((true, "diarylaunch", 2), (Curtain.All[1].IsGone, World.Scenes.Active.Name, World.Scenes.All.Count));
+        Assert.Equal((true, "diarylaunch", 2), (Curtain.All[1].IsDestroyed, World.Scenes.Active.Name, World.Scenes.All.Count));
         // What the scene between them would have used doesn't stay, also when it comes late.
         Wait(AssetManager.RequireGameObjectCoroutine("row", new VirtualAssetRoot()));
         Frame();
-        Assert.Equal((1, 1), (AssetManager.HoldersOf("spr.both"), AssetManager.HoldersOf("pfb.row")));
+        Assert.Equal((1, 1), (AssetManager.ReferenceCount("spr.both"), AssetManager.ReferenceCount("pfb.row")));
     }
 
     [Fact]
@@ -134,8 +134,8 @@ public sealed class SceneSwitchTests : AssetWorld
         new SceneObject("after", door).Add<Herald>().Text = "door";
         Store("skn.door", new SceneData(), door);
         "door".LoadScene(Curtain.Make);
-        Until(() => Curtain.All.Count == 2 && Curtain.All[1].IsGone);
-        Assert.Equal((true, "map", "map"), (Curtain.All[0].IsGone, AssetManager.CurrentScene, World.Scenes.Active.Name));
+        Until(() => Curtain.All.Count == 2 && Curtain.All[1].IsDestroyed);
+        Assert.Equal((true, "map", "map"), (Curtain.All[0].IsDestroyed, AssetManager.CurrentScene, World.Scenes.Active.Name));
         Assert.Equal(2, World.Scenes.All.Count);
     }
 
@@ -145,8 +145,8 @@ public sealed class SceneSwitchTests : AssetWorld
         var old = new SceneObject("old");
         "none".LoadScene(Curtain.Make);
         Frame();
-        Assert.Equal((false, true, true), (old.IsGone, Curtain.All[0].IsGone, Message is not null));
-        Message!.GetBelow<Button>()!.Clicked.Invoke();
+        Assert.Equal((false, true, true), (old.IsDestroyed, Curtain.All[0].IsDestroyed, Message is not null));
+        Message!.GetInChildren<Button>()!.Clicked.Invoke();
         Assert.Null(Message);
 
         // The scene's map is good, but a template in it isn't: the old scene has gone by then.
@@ -155,7 +155,7 @@ public sealed class SceneSwitchTests : AssetWorld
         "broken".LoadScene(Curtain.Make);
         Until(() => Herald.Told.Count == 2);
         // The link is closed: one can log in again.
-        Assert.Equal(("login", "diarylaunch", true, true), (AssetManager.CurrentScene, AssetManager.SafeScene, Curtain.All[1].IsGone, Message is not null));
+        Assert.Equal(("login", "diarylaunch", true, true), (AssetManager.CurrentScene, AssetManager.SafeScene, Curtain.All[1].IsDestroyed, Message is not null));
         Message!.Destroy();
 
         // When nothing helps the game ends, but says so first.
@@ -163,7 +163,7 @@ public sealed class SceneSwitchTests : AssetWorld
         "broken".LoadScene();
         Until(() => Message is not null);
         Assert.False(World.WantsToQuit);
-        Message!.GetBelow<Button>()!.Clicked.Invoke();
+        Message!.GetInChildren<Button>()!.Clicked.Invoke();
         Assert.True(World.WantsToQuit);
     }
 }

@@ -22,7 +22,7 @@ public sealed class LogicTests : CoreWorld
         DataFolder.Root = _folder;
         Logic.Initialize();
         Logic.Initialize();
-        Assert.Single(World.Scenes.Lasting.Roots, o => o.Name == "Logic");
+        Assert.Single(World.Scenes.Persistent.Roots, o => o.Name == "Logic");
 
         int ticks = 0;
         TimerManager.AddTimer(0.1f, () => ticks++);
@@ -54,8 +54,8 @@ public sealed class LogicTests : CoreWorld
             Assert.Equal((false, false), (Logic.Initialize(), Logic.Initialize()));
             Frame();
             var message = World.Scenes.Find("message")!;
-            Assert.Contains("游戏已经在运行了", message.GetBelow<Label>()!.Text);
-            message.GetBelow<Button>()!.Clicked.Invoke();
+            Assert.Contains("游戏已经在运行了", message.GetInChildren<Label>()!.Text);
+            message.GetInChildren<Button>()!.Clicked.Invoke();
             Assert.True(World.WantsToQuit);
             World.Dispose();
         }

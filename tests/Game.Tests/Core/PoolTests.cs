@@ -22,12 +22,12 @@ public sealed class PoolTests : CoreWorld
         scenes.Activate(scenes.Create("next"));
         scenes.Unload(list.Scene);
         Frame();
-        Assert.True(list.IsGone);
+        Assert.True(list.IsDestroyed);
         items[0].Destroy();
         string[] next = [pool.Alloc().Name, pool.Alloc().Name, pool.Alloc().Name];
         Assert.Equal(["2", "3", "4"], next);
         pool.Dispose();
-        Assert.All(items, item => Assert.True(item.IsGone));
+        Assert.All(items, item => Assert.True(item.IsDestroyed));
     }
 
     [Fact]
@@ -52,7 +52,7 @@ public sealed class PoolTests : CoreWorld
         pool.Preloading();
         pool.Dispose();
         for (int i = 0; i < 10; i++) Frame();
-        Assert.Equal([true, true, true], made.Select(item => item.IsGone));
+        Assert.Equal([true, true, true], made.Select(item => item.IsDestroyed));
 
         async void Take() => got.Add(await pool.Alloc());
 

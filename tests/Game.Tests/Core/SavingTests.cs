@@ -30,6 +30,6 @@ public sealed class SavingTests : AssetWorld
         Database.UpdateGameUtils(GameUtils.LastLogin, 5);
         settings.Clear();
         Frame();
-        Assert.Single(World.Scenes.Lasting.Roots, o => o.Name == "message");
+        Assert.Single(World.Scenes.Persistent.Roots, o => o.Name == "message");
     }
 }

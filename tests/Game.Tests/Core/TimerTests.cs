@@ -52,7 +52,7 @@ public sealed class TimerTests : CoreWorld
         Frame(0.2);
         owner.Destroy();
         Assert.True(key.IsInRunning);
-        TimerManager.StopGone();
+        TimerManager.StopOrphaned();
         Assert.False(key.IsInRunning);
         Frame(0.2);
         Assert.Equal(["first"], _ran);

@@ -65,7 +65,7 @@ public sealed class LostLinkTests : AssetWorld
         line.Send([0xFF, 0xFF, 0]);
         AssetManager.RequireScene("map");
         Until(() => World.Scenes.Find("message") is not null);
-        Assert.Equal("lost", World.Scenes.Find("message")!.GetBelow<Label>()!.Text);
+        Assert.Equal("lost", World.Scenes.Find("message")!.GetInChildren<Label>()!.Text);
     }
 
     [Fact]

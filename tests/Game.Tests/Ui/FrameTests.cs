@@ -50,7 +50,7 @@ public sealed class FrameTests : CoreWorld
 
         // Closed a minute ago: gone. The one that was only covered would have stayed.
         Frame(61);
-        Assert.True(app.IsGone && detail.IsGone);
+        Assert.True(app.IsDestroyed && detail.IsDestroyed);
     }
 
     [Fact]
@@ -63,14 +63,14 @@ public sealed class FrameTests : CoreWorld
         app.Show();
         other.Show();
         Frame(100);
-        Assert.False(app.IsGone);
+        Assert.False(app.IsDestroyed);
         FrameStack.Backrack();
         FrameStack.Backrack();
         Frame(40);
         app.Show();
         Frame(40);
-        Assert.False(app.IsGone);
-        Assert.True(other.IsGone);
+        Assert.False(app.IsDestroyed);
+        Assert.True(other.IsDestroyed);
         FrameStack.Backrack();
         Assert.True(home.IsVisible);
     }

@@ -23,8 +23,8 @@ public sealed class ThumbTests : CoreWorld
         var thing = new SceneObject("carousel", _canvas, active: false);
         thing.Add<RectTransform>().Size = new(1000, 400);
         var view = thing.Add<CycleScrollView>();
-        view.PositionCurve = Curve.Straight((0, -0.5f), (1, 0.5f));
-        view.ScaleCurve = view.AlphaCurve = view.DepthCurve = Curve.Straight((0, 0), (0.5f, 1), (1, 0));
+        view.PositionCurve = Curve.Linear((0, -0.5f), (1, 0.5f));
+        view.ScaleCurve = view.AlphaCurve = view.DepthCurve = Curve.Linear((0, 0), (0.5f, 1), (1, 0));
         // Covers change their order among each other; the list keeps the first one.
         var covers = new Cover[count];
         for (int i = 0; i < count; i++) covers[i] = new SceneObject($"cover {i}", thing).Add<RectTransform>().Object.Add<Cover>();

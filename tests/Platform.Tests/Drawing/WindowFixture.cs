@@ -16,7 +16,7 @@ public sealed class WindowFixture : IDisposable
     public WindowFixture()
     {
         SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
-        Log.Told += entry => Told.Add(entry.Message);
+        Log.MessageLogged += entry => Told.Add(entry.Message);
         Window = new GameWindow(Screen.Width / 4, Screen.Height / 4);
     }
 

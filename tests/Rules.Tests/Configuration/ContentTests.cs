@@ -8,7 +8,7 @@ public class ContentTests
 {
     [Fact]
     public void The_tables_fit_together() =>
-        Assert.Empty(TableFaults.Of(Tables.All).All.Select(fault => $"{fault.Row.GetType().Name}: {fault.Message}"));
+        Assert.Empty(TableProblems.Of(Tables.All).All.Select(fault => $"{fault.Row.GetType().Name}: {fault.Message}"));
 
     /// <summary>The game reads the stored form, so nothing may get lost on the way.</summary>
     [Fact]
@@ -46,7 +46,7 @@ public class ContentTests
     {
         var table = Serializer.Read<T>(Serializer.Write(Tables.All.Get<T>()));
         spoil(table);
-        Assert.Contains(TableFaults.Of(new Spoilt(table)).All, found => found.Message.Contains(fault));
+        Assert.Contains(TableProblems.Of(new Spoilt(table)).All, found => found.Message.Contains(fault));
     }
 
     sealed class Spoilt(object table) : ITables

@@ -18,7 +18,7 @@ public class FormulaTests
     public void A_dragon_grows()
     {
         Assert.Equal((133, 13), (DragonGrowth.GetMaxHealth(1, 100, 100), DragonGrowth.GetAttack(1, 100, 5)));
-        Assert.Equal((100, 1), (DragonGrowth.KeepShare(50, 100, 200), DragonGrowth.GetHealthAfterFight(133, 0.001f)));
+        Assert.Equal((100, 1), (DragonGrowth.ScaleHealth(50, 100, 200), DragonGrowth.GetHealthAfterFight(133, 0.001f)));
     }
 
     [Fact]

@@ -4,7 +4,7 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>A member of a live object that clips move, found once by path and name and set without a search from then on.</summary>
-abstract class AnimatedMember(Living owner)
+abstract class AnimatedMember(Destroyable owner)
 {
     /// <summary>As it was before any clip moved it.</summary>
     public Vector4 Rest;
@@ -15,7 +15,7 @@ abstract class AnimatedMember(Living owner)
     /// <summary>Where the present state wants it.</summary>
     public Vector4 Wanted;
 
-    public bool IsGone => owner.IsGone;
+    public bool IsDestroyed => owner.IsDestroyed;
 
     /// <summary>Has no values in between.</summary>
     public virtual bool IsStepped => false;
@@ -102,7 +102,7 @@ abstract class AnimatedMember(Living owner)
     {
         public override Vector4 Read()
         {
-            var angles = new Vector4(Angles.Of(member.Get<Quaternion>(owner)), 0);
+            var angles = new Vector4(Angles.FromRotation(member.Get<Quaternion>(owner)), 0);
             return part < 0 ? angles : new(angles[part], 0, 0, 0);
         }
 
@@ -111,7 +111,7 @@ abstract class AnimatedMember(Living owner)
             var angles = new Vector3(value.X, value.Y, value.Z);
             if (part >= 0)
             {
-                angles = Angles.Of(member.Get<Quaternion>(owner));
+                angles = Angles.FromRotation(member.Get<Quaternion>(owner));
                 angles[part] = value.X;
             }
             member.Set(owner, Angles.ToRotation(angles));

@@ -195,7 +195,7 @@ public sealed partial class Animator : Component
                 isHeard = true;
                 Log.Exception(e, $"{due.Method}, called by the clip {_state?.Clip} on {Object.Path}");
             }
-            if (IsGone) return;
+            if (IsDestroyed) return;
         }
         if (!isHeard) Log.Warning($"The clip {_state?.Clip} calls {due.Method}, which nothing on {Object.Path} offers");
     }
@@ -268,5 +268,5 @@ sealed class Animators : WorldPart
 
     protected internal override PartOrder Order => PartOrder.Animators;
 
-    protected internal override void OnMove() => Running.Run();
+    protected internal override void OnAnimate() => Running.Run();
 }

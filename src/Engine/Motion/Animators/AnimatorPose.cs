@@ -46,7 +46,7 @@ sealed class AnimatorPose
     public void Rest()
     {
         foreach (var member in _members)
-            if (!member.IsGone) member.Write(member.Rest);
+            if (!member.IsDestroyed) member.Write(member.Rest);
     }
 
     /// <summary>What the new state doesn't move goes back to rest, once; from then on it is free for others.</summary>
@@ -54,11 +54,11 @@ sealed class AnimatorPose
     {
         (_blend, _blended, _shown) = (blend, 0, -1);
         foreach (var member in _members)
-            if (!member.IsGone) member.Left = member.Read();
+            if (!member.IsDestroyed) member.Left = member.Read();
         if (blend > 0) return;
         Want(state, 0);
         foreach (var member in _members)
-            if (!member.IsGone) member.Write(member.Wanted);
+            if (!member.IsDestroyed) member.Write(member.Wanted);
     }
 
     public void Show(AnimatorState state, double time, float passed)
@@ -69,7 +69,7 @@ sealed class AnimatorPose
             float share = Math.Min(_blended / _blend, 1);
             Want(state, time);
             foreach (var member in _members)
-                if (!member.IsGone) member.Write(member.Between(share));
+                if (!member.IsDestroyed) member.Write(member.Between(share));
             if (share >= 1) _blend = 0;
             return;
         }
@@ -77,7 +77,7 @@ sealed class AnimatorPose
         if (time == _shown || state.Clip is null) return;
         _shown = time;
         foreach (var (track, member) in _motions[state.Clip])
-            if (!member.IsGone) member.Write(track.At(time, member.IsStepped));
+            if (!member.IsDestroyed) member.Write(track.At(time, member.IsStepped));
     }
 
     void Want(AnimatorState state, double time)

@@ -76,21 +76,21 @@ public static class MoveTweens
         public Tween Tween(Transform transform, Vector3 angles, float duration)
         {
             var run = Tweens.Start(transform, this, duration);
-            run.Goal = Pack(Angles.ToRotation(angles));
+            run.EndValue = Pack(Angles.ToRotation(angles));
             return new Tween(run);
         }
 
-        public override Vector4 Read(TweenRun run) => Pack(((Transform)run.Target).LocalRotation);
-        public override void Write(TweenRun run, Vector4 value) => ((Transform)run.Target).LocalRotation = Unpack<Quaternion>(value);
+        public override Vector4 Read(TweenState run) => Pack(((Transform)run.Target).LocalRotation);
+        public override void Write(TweenState run, Vector4 value) => ((Transform)run.Target).LocalRotation = Unpack<Quaternion>(value);
 
-        public override void Begin(TweenRun run)
+        public override void Begin(TweenState run)
         {
             var now = Read(run);
-            var goal = run.IsRelative ? Pack(Unpack<Quaternion>(now) * Unpack<Quaternion>(run.Goal)) : run.Goal;
-            (run.From, run.To) = run.IsFromGoal ? (goal, now) : (now, goal);
+            var goal = run.IsRelative ? Pack(Unpack<Quaternion>(now) * Unpack<Quaternion>(run.EndValue)) : run.EndValue;
+            (run.From, run.To) = run.IsFrom ? (goal, now) : (now, goal);
         }
 
-        public override void Show(TweenRun run, float way) =>
+        public override void Show(TweenState run, float way) =>
             Write(run, way == 1 ? run.To : Pack(Quaternion.Slerp(Unpack<Quaternion>(run.From), Unpack<Quaternion>(run.To), way)));
     }
 }

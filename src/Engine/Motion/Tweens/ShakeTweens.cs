@@ -35,7 +35,7 @@ public static class ShakeTweens
 
     sealed record Plan(Vector3 Strength, float PerSecond, float Randomness, bool FadesOut)
     {
-        readonly int _seed = World.Current.Dice.Next(int.MaxValue);
+        readonly int _seed = World.Current.Random.Next(int.MaxValue);
 
         /// <summary>All three axes go together.</summary>
         public bool IsEven { get; init; }
@@ -80,9 +80,9 @@ public static class ShakeTweens
             return new Tween(run).Ease(Ease.Linear);
         }
 
-        public override Vector4 Read(TweenRun run) => Pack(get((T)run.Target));
-        public override void Write(TweenRun run, Vector4 value) => set((T)run.Target, Unpack<Vector3>(value));
-        public override void Begin(TweenRun run) => run.From = run.To = Read(run);
-        public override void Show(TweenRun run, float way) => Write(run, run.From + Pack(((Plan)run.Extra!).OffsetAt(way, run.Duration)));
+        public override Vector4 Read(TweenState run) => Pack(get((T)run.Target));
+        public override void Write(TweenState run, Vector4 value) => set((T)run.Target, Unpack<Vector3>(value));
+        public override void Begin(TweenState run) => run.From = run.To = Read(run);
+        public override void Show(TweenState run, float way) => Write(run, run.From + Pack(((Plan)run.Extra!).OffsetAt(way, run.Duration)));
     }
 }

@@ -6,7 +6,7 @@ namespace Kelvarin.Engine;
 public static class TargetTweens
 {
     /// <param name="target">A component, or an object with all its components. A sequence belongs to its owner.</param>
-    extension(Living target)
+    extension(Destroyable target)
     {
         public bool IsTweening => Tweens.Any(target, static run => run.IsPlaying);
 

@@ -9,12 +9,12 @@ namespace Kelvarin.Engine;
 /// </summary>
 public readonly struct Tween
 {
-    readonly TweenRun? _run;
+    readonly TweenState? _run;
     readonly int _version;
 
-    internal Tween(TweenRun run) => (_run, _version) = (run, run.Version);
+    internal Tween(TweenState run) => (_run, _version) = (run, run.Version);
 
-    TweenRun? Run => _run is { } run && run.Version == _version ? run : null;
+    TweenState? Run => _run is { } run && run.Version == _version ? run : null;
 
     /// <summary>Not over yet; a kept one stays until it is killed or its target is gone.</summary>
     public bool Exists => Run is not null;
@@ -24,7 +24,7 @@ public readonly struct Tween
     /// <summary>Kept, and at its end.</summary>
     public bool IsComplete => Run?.IsComplete ?? false;
 
-    internal static Tween Sequence(Living owner)
+    internal static Tween Sequence(Destroyable owner)
     {
         var run = Tweens.Start(owner, null, 0);
         run.Steps = new TweenSteps();
@@ -55,21 +55,21 @@ public readonly struct Tween
     }
 
     /// <summary>Each round starts anew; without a count there is no end.</summary>
-    public Tween Repeat(int rounds = TweenRun.Endless) => SetRounds(rounds, false);
+    public Tween Repeat(int rounds = TweenState.Infinite) => SetRounds(rounds, false);
 
     /// <summary>Every second round leads back; without a count there is no end.</summary>
-    public Tween BackAndForth(int rounds = TweenRun.Endless) => SetRounds(rounds, true);
+    public Tween BackAndForth(int rounds = TweenState.Infinite) => SetRounds(rounds, true);
 
     Tween SetRounds(int rounds, bool backAndForth)
     {
-        if (Run is { } run) (run.Rounds, run.IsBackAndForth) = (rounds < 0 ? TweenRun.Endless : Math.Max(rounds, 1), backAndForth);
+        if (Run is { } run) (run.Loops, run.IsBackAndForth) = (rounds < 0 ? TweenState.Infinite : Math.Max(rounds, 1), backAndForth);
         return this;
     }
 
     /// <summary>Stays at its end, to be played again.</summary>
-    public Tween Keep()
+    public Tween KeepAlive()
     {
-        if (Run is { } run) run.IsKept = true;
+        if (Run is { } run) run.IsKeptAlive = true;
         return this;
     }
 
@@ -88,9 +88,9 @@ public readonly struct Tween
     }
 
     /// <summary>Jumps to the goal at once and comes from there to where the target was.</summary>
-    public Tween FromGoal()
+    public Tween From()
     {
-        if (Run is { } run) run.IsFromGoal = true;
+        if (Run is { } run) run.IsFrom = true;
         return this;
     }
 
@@ -118,20 +118,20 @@ public readonly struct Tween
     }
 
     /// <summary>At the end of each round, the last one included.</summary>
-    public Tween OnRound(Action call)
+    public Tween OnLoop(Action call)
     {
-        if (Run is { } run) run.OnRound = call;
+        if (Run is { } run) run.OnLoop = call;
         return this;
     }
 
-    public Tween OnEnd(Action call)
+    public Tween OnComplete(Action call)
     {
-        if (Run is { } run) run.OnEnd = call;
+        if (Run is { } run) run.OnComplete = call;
         return this;
     }
 
     /// <summary>One caller at a time may await its end. When it is killed or its target goes first, he never goes on.</summary>
-    public Awaiter UntilEnd() => new(this);
+    public Awaiter WaitForCompletion() => new(this);
 
     public readonly struct Awaiter(Tween tween) : INotifyCompletion
     {
@@ -143,7 +143,7 @@ public readonly struct Tween
 
     // Orders. The steps of a sequence take none.
 
-    TweenRun? Free => Run is { Parent: null } run ? run : null;
+    TweenState? Free => Run is { Parent: null } run ? run : null;
 
     /// <summary>Forwards from where it is.</summary>
     public Tween Play()
@@ -236,7 +236,7 @@ public readonly struct Tween
     }
 
     TweenSteps Steps => Run is not { } run ? new TweenSteps()
-        : run.Steps is { } steps && !run.HasSetOff ? steps
+        : run.Steps is { } steps && !run.HasStarted ? steps
         : throw new InvalidOperationException(run.Steps is null ? "Only a sequence has steps" : "A sequence takes no more steps once it has begun");
 
     Tween Measured()
@@ -245,11 +245,11 @@ public readonly struct Tween
         return this;
     }
 
-    TweenRun? Adopt(Tween tween)
+    TweenState? Adopt(Tween tween)
     {
         _ = Steps;
         if (tween.Free is not { } step || step == _run) return null;
-        if (Run is { } run) step.BecomeStepOf(run);
+        if (Run is { } run) step.AttachToSequence(run);
         else step.Kill();
         return step.IsDead ? null : step;
     }

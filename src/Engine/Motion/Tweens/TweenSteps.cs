@@ -3,7 +3,7 @@ namespace Kelvarin.Engine;
 /// <summary>The tweens and calls of a sequence in order of time.</summary>
 sealed class TweenSteps
 {
-    readonly record struct Step(double At, TweenRun? Run, Action? Call)
+    readonly record struct Step(double At, TweenState? Run, Action? Call)
     {
         public double End => At + (Run?.Length ?? 0);
     }
@@ -14,11 +14,11 @@ sealed class TweenSteps
 
     public double Length { get; private set; }
 
-    public void Append(TweenRun? run, Action? call) => Insert(_lastAppended = Length, run, call);
-    public void Join(TweenRun run) => Insert(_lastAppended, run, null);
+    public void Append(TweenState? run, Action? call) => Insert(_lastAppended = Length, run, call);
+    public void Join(TweenState run) => Insert(_lastAppended, run, null);
     public void Wait(double seconds) => _lastAppended = Length += Math.Max(0, seconds);
 
-    public void Insert(double at, TweenRun? run, Action? call)
+    public void Insert(double at, TweenState? run, Action? call)
     {
         var step = new Step(at > 0 ? at : 0, run, call);
         int place = _steps.Count;
@@ -31,7 +31,7 @@ sealed class TweenSteps
     /// Forward it stops at each beginning and end on the way, so that a long frame tells the same story as many short ones.
     /// Backward it only puts everything back in place.
     /// </summary>
-    public void MoveTo(double time, TweenRun sequence)
+    public void MoveTo(double time, TweenState sequence)
     {
         if (time < _shown)
         {
@@ -58,7 +58,7 @@ sealed class TweenSteps
             while (_next < _steps.Count && _steps[_next].At <= stop)
             {
                 var step = _steps[_next++];
-                if (step.Run is null) sequence.Tell(step.Call);
+                if (step.Run is null) sequence.InvokeCallback(step.Call);
                 else step.Run.Forward(step.End <= stop ? double.PositiveInfinity : 0);
                 if (changes != sequence.Changes) return;
             }
@@ -92,15 +92,15 @@ sealed class TweenSteps
         (_next, _shown) = (0, 0);
     }
 
-    public void BeginThoseFromGoal()
+    public void BeginFromSteps()
     {
         foreach (var step in _steps)
-            if (step.Run is { IsFromGoal: true } run) run.Begin();
+            if (step.Run is { IsFrom: true } run) run.Begin();
     }
 
-    public void Forget()
+    public void ClearStartValues()
     {
-        foreach (var step in _steps) step.Run?.Forget();
+        foreach (var step in _steps) step.Run?.ClearStartValue();
     }
 
     public void Kill()
@@ -108,7 +108,7 @@ sealed class TweenSteps
         foreach (var step in _steps) step.Run?.Kill();
     }
 
-    public void Release(Stack<TweenRun> free)
+    public void Release(Stack<TweenState> free)
     {
         foreach (var step in _steps)
             if (step.Run is { } run) Tweens.Release(run, free);

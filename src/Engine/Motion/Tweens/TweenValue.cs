@@ -10,19 +10,19 @@ namespace Kelvarin.Engine;
 /// </summary>
 abstract class TweenValue
 {
-    public abstract Vector4 Read(TweenRun run);
-    public abstract void Write(TweenRun run, Vector4 value);
+    public abstract Vector4 Read(TweenState run);
+    public abstract void Write(TweenState run, Vector4 value);
 
     /// <summary>Works out both ends, as the tween sets off for the first time.</summary>
-    public virtual void Begin(TweenRun run)
+    public virtual void Begin(TweenState run)
     {
         var now = Read(run);
-        var goal = run.IsRelative ? now + run.Goal : run.Goal;
-        (run.From, run.To) = run.IsFromGoal ? (goal, now) : (now, goal);
+        var goal = run.IsRelative ? now + run.EndValue : run.EndValue;
+        (run.From, run.To) = run.IsFrom ? (goal, now) : (now, goal);
     }
 
     /// <summary>Shows a share of the way, 0 being the start and 1 the end; some eases go beyond.</summary>
-    public virtual void Show(TweenRun run, float way) => Write(run, Vector4.Lerp(run.From, run.To, way));
+    public virtual void Show(TweenState run, float way) => Write(run, Vector4.Lerp(run.From, run.To, way));
 
     /// <summary>Vectors, colours and floats are one to four floats in a row.</summary>
     public static Vector4 Pack<T>(T value) where T : unmanaged
@@ -38,13 +38,13 @@ abstract class TweenValue
 /// <summary>A member of a class, of one to four floats.</summary>
 sealed class TweenProperty<TTarget, T>(Func<TTarget, T> get, Action<TTarget, T> set) : TweenValue where TTarget : class where T : unmanaged
 {
-    public override Vector4 Read(TweenRun run) => Pack(get(Unsafe.As<TTarget>(run.Target)));
-    public override void Write(TweenRun run, Vector4 value) => set(Unsafe.As<TTarget>(run.Target), Unpack<T>(value));
+    public override Vector4 Read(TweenState run) => Pack(get(Unsafe.As<TTarget>(run.Target)));
+    public override void Write(TweenState run, Vector4 value) => set(Unsafe.As<TTarget>(run.Target), Unpack<T>(value));
 
     public Tween Tween(TTarget target, T to, float duration)
     {
         var run = Tweens.Start(target, this, duration);
-        run.Goal = Pack(to);
+        run.EndValue = Pack(to);
         return new Tween(run);
     }
 }
@@ -59,15 +59,15 @@ sealed class TweenAccess<T>(Func<T> get, Action<T> set) where T : unmanaged
     {
         if (!_isMovable) throw new NotSupportedException($"A tween moves floats, vectors and colours, no {typeof(T).Name}");
         var run = Tweens.Start(owner, _kind, duration);
-        run.Goal = TweenValue.Pack(to);
+        run.EndValue = TweenValue.Pack(to);
         run.Extra = this;
         return new Tween(run);
     }
 
     sealed class Kind : TweenValue
     {
-        public override Vector4 Read(TweenRun run) => Pack(((TweenAccess<T>)run.Extra!).Get());
-        public override void Write(TweenRun run, Vector4 value) => ((TweenAccess<T>)run.Extra!).Set(Unpack<T>(value));
+        public override Vector4 Read(TweenState run) => Pack(((TweenAccess<T>)run.Extra!).Get());
+        public override void Write(TweenState run, Vector4 value) => ((TweenAccess<T>)run.Extra!).Set(Unpack<T>(value));
     }
 
     T Get() => get();

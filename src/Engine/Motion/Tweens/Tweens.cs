@@ -9,33 +9,33 @@ sealed class Tweens : WorldPart
     /// <summary>A tween without a duration that starts another one at its end, and so on, gets this far in one frame.</summary>
     const int LongestChain = 8;
 
-    readonly List<TweenRun> _runs = [], _dead = [];
-    readonly Stack<TweenRun> _free = [];
-    List<TweenRun> _new = [], _starting = [];
+    readonly List<TweenState> _runs = [], _dead = [];
+    readonly Stack<TweenState> _free = [];
+    List<TweenState> _new = [], _starting = [];
 
     /// <summary>Above 0 nothing is told: tweens only take up their places.</summary>
-    public int Quiet;
+    public int SuppressCallbacks;
 
     public bool HasDead;
 
-    public static bool IsGone(object target) => target switch
+    public static bool IsDestroyed(object target) => target switch
     {
-        Living living => living.IsGone,
-        Material material => material.IsGone,
+        Destroyable living => living.IsDestroyed,
+        Material material => material.IsDestroyed,
         _ => false,
     };
 
-    public static TweenRun Start(object target, TweenValue? value, double duration)
+    public static TweenState Start(object target, TweenValue? value, double duration)
     {
         ArgumentNullException.ThrowIfNull(target);
         var tweens = World.Current.Part<Tweens>();
-        if (!tweens._free.TryPop(out var run)) run = new TweenRun();
-        run.Take(tweens, target, value, duration);
+        if (!tweens._free.TryPop(out var run)) run = new TweenState();
+        run.Rent(tweens, target, value, duration);
         tweens._runs.Add(run);
         return run;
     }
 
-    public void AddNew(TweenRun run)
+    public void AddNew(TweenState run)
     {
         if (run.IsNew) return;
         run.IsNew = true;
@@ -44,14 +44,14 @@ sealed class Tweens : WorldPart
 
     protected internal override PartOrder Order => PartOrder.Tweens;
 
-    protected internal override void OnMove()
+    protected internal override void OnAnimate()
     {
         float real = World.Clock.UnscaledDelta, game = World.Clock.Delta;
         for (int i = 0, count = _runs.Count; i < count; i++)
         {
             var run = _runs[i];
             if (run.IsDead || run.Parent is not null) continue;
-            if (IsGone(run.Target)) run.Kill();
+            if (IsDestroyed(run.Target)) run.Kill();
             else if (run.IsPlaying && !run.IsNew) run.Advance(run.IsOnGameTime ? game : real);
         }
         StartNew();
@@ -59,11 +59,11 @@ sealed class Tweens : WorldPart
     }
 
     /// <summary>Those begun since, in late hooks, show their start as well. The layout may have settled without them.</summary>
-    protected internal override void OnSettle()
+    protected internal override void OnBeforeDraw()
     {
         if (_new.Count == 0) return;
         StartNew();
-        World.Part<Layouts>().Settle();
+        World.Part<Layouts>().Flush();
     }
 
     void StartNew()
@@ -75,7 +75,7 @@ sealed class Tweens : WorldPart
             {
                 if (!run.IsNew) continue;
                 run.IsNew = false;
-                if (run.IsPlaying && run.Parent is null && !IsGone(run.Target)) run.Advance(0);
+                if (run.IsPlaying && run.Parent is null && !IsDestroyed(run.Target)) run.Advance(0);
             }
             _starting.Clear();
         }
@@ -99,7 +99,7 @@ sealed class Tweens : WorldPart
         _dead.Clear();
     }
 
-    public static void Release(TweenRun run, Stack<TweenRun> free)
+    public static void Release(TweenState run, Stack<TweenState> free)
     {
         run.Steps?.Release(free);
         run.Clear();
@@ -107,7 +107,7 @@ sealed class Tweens : WorldPart
     }
 
     /// <summary>Calls for each tween of a target: a component, or an object with all its components.</summary>
-    public static bool Any(Living target, Func<TweenRun, bool> call)
+    public static bool Any(Destroyable target, Func<TweenState, bool> call)
     {
         var runs = World.Current.Part<Tweens>()._runs;
         for (int i = 0, count = runs.Count; i < count; i++)

@@ -26,12 +26,12 @@ public static class TypeTweens
 
     sealed class Typing : TweenValue
     {
-        public override Vector4 Read(TweenRun run) => default;
-        public override void Write(TweenRun run, Vector4 value) { }
+        public override Vector4 Read(TweenState run) => default;
+        public override void Write(TweenState run, Vector4 value) { }
 
-        public override void Show(TweenRun run, float way)
+        public override void Show(TweenState run, float way)
         {
-            if (((TypedText)run.Extra!).At(run.IsFromGoal ? 1 - way : way, run.Duration) is { } text) ((Label)run.Target).Text = text;
+            if (((TypedText)run.Extra!).At(run.IsFrom ? 1 - way : way, run.Duration) is { } text) ((Label)run.Target).Text = text;
         }
     }
 }
@@ -81,7 +81,7 @@ sealed class TypedText
             // Both halves of a character outside the basic plane come together.
             if (left-- > 0 || (at > 0 && typed > 0 && left == -1 && char.IsLowSurrogate(_text[at]))) _shown.Append(_text[at]);
             else if (_scramble == Scramble.Digits)
-                _shown.Append(char.IsWhiteSpace(_text[at]) ? _text[at] : (char)('0' + World.Current.Dice.Next(10)));
+                _shown.Append(char.IsWhiteSpace(_text[at]) ? _text[at] : (char)('0' + World.Current.Random.Next(10)));
             at++;
         }
         return _shown.ToString();

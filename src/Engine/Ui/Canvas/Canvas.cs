@@ -53,14 +53,14 @@ public sealed partial class Canvas : UiComponent
     /// <summary>One inside another canvas is drawn as that one is.</summary>
     internal bool IsOverlay => Outermost.RenderMode == CanvasMode.Overlay;
 
-    Canvas Outermost => Above?.Outermost ?? this;
+    Canvas Outermost => ParentCanvas?.Outermost ?? this;
 
-    Camera? Eye => WorldCamera.Live() ?? Above?.Eye ?? World.Part<Cameras>().Main;
+    Camera? Eye => WorldCamera.Live() ?? ParentCanvas?.Eye ?? World.Part<Cameras>().Main;
 
     /// <summary>Painted by itself, not as a part of the canvas above it.</summary>
-    internal bool IsLayer => OverrideSorting || Above is null;
+    internal bool IsLayer => OverrideSorting || ParentCanvas is null;
 
-    internal Canvas? Above
+    internal Canvas? ParentCanvas
     {
         get
         {
@@ -107,7 +107,7 @@ public sealed partial class Canvas : UiComponent
 
     internal void FollowCamera()
     {
-        if (RenderMode != CanvasMode.Camera || Above is not null || Eye is not { } camera) return;
+        if (RenderMode != CanvasMode.Camera || ParentCanvas is not null || Eye is not { } camera) return;
         var center = camera.FromViewport(new(0.5f, 0.5f, PlaneDistance));
         float height = Vector3.Distance(camera.FromViewport(new(0.5f, 0, PlaneDistance)), camera.FromViewport(new(0.5f, 1, PlaneDistance)));
         RectTransform.Pivot = new(0.5f);
@@ -118,7 +118,7 @@ public sealed partial class Canvas : UiComponent
 
     void FitScreen()
     {
-        if (RenderMode != CanvasMode.Overlay || Above is not null) return;
+        if (RenderMode != CanvasMode.Overlay || ParentCanvas is not null) return;
         var rect = RectTransform;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f);
         rect.SizeDelta = Screen.Area.Size / ScaleFactor;

@@ -53,6 +53,6 @@ public sealed partial class CanvasGroup : UiComponent
 
     void RefreshControls()
     {
-        foreach (var control in Object.AllBelow<Selectable>(onlyActive: true)) control.RefreshState();
+        foreach (var control in Object.GetAllInChildren<Selectable>(onlyActive: true)) control.RefreshState();
     }
 }

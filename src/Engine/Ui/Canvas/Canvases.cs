@@ -32,7 +32,7 @@ public sealed class Canvases : WorldPart
     static bool IsAbove(Canvas one, Canvas other) => one.IsOverlay != other.IsOverlay ? one.IsOverlay : one.SortingOrder > other.SortingOrder;
 
     /// <summary>Canvases follow their cameras, which may have moved until now.</summary>
-    protected internal override void OnSettle()
+    protected internal override void OnBeforeDraw()
     {
         for (int i = 0; i < _canvases.Count; i++)
         {

@@ -9,12 +9,12 @@ namespace Kelvarin.Engine;
 /// </summary>
 sealed class ControlFades : WorldPart
 {
-    record struct Fade(Living Target, Action<Living, Vector4> Show, Vector4 From, Vector4 To, float Seconds, float Passed);
+    record struct Fade(Destroyable Target, Action<Destroyable, Vector4> Show, Vector4 From, Vector4 To, float Seconds, float Passed);
 
-    static readonly Action<Living, Vector4> _tint = static (target, v) => ((Graphic)target).Tint = new(v.X, v.Y, v.Z, v.W);
-    static readonly Action<Living, Vector4> _growth = static (target, v) => ((RectTransform)target).Growth = v.X;
-    static readonly Action<Living, Vector4> _place = static (target, v) => Rail.Tie((RectTransform)target, Direction.LeftToRight, v.X, v.X);
-    static readonly Action<Living, Vector4> _alpha = static (target, v) => ((CanvasGroup)target).Alpha = v.X;
+    static readonly Action<Destroyable, Vector4> _tint = static (target, v) => ((Graphic)target).Tint = new(v.X, v.Y, v.Z, v.W);
+    static readonly Action<Destroyable, Vector4> _growth = static (target, v) => ((RectTransform)target).Growth = v.X;
+    static readonly Action<Destroyable, Vector4> _place = static (target, v) => HandleTrack.Anchor((RectTransform)target, Direction.LeftToRight, v.X, v.X);
+    static readonly Action<Destroyable, Vector4> _alpha = static (target, v) => ((CanvasGroup)target).Alpha = v.X;
 
     readonly List<Fade> _fades = [];
 
@@ -31,7 +31,7 @@ sealed class ControlFades : WorldPart
         Start(group, _alpha, Vector4.Zero, Vector4.One, seconds);
     }
 
-    void Start(Living target, Action<Living, Vector4> show, Vector4 from, Vector4 to, float seconds)
+    void Start(Destroyable target, Action<Destroyable, Vector4> show, Vector4 from, Vector4 to, float seconds)
     {
         for (int i = _fades.Count - 1; i >= 0; i--)
             if (_fades[i].Target == target && _fades[i].Show == show) _fades.RemoveAt(i);
@@ -39,14 +39,14 @@ sealed class ControlFades : WorldPart
         else if (from != to) _fades.Add(new(target, show, from, to, seconds, 0));
     }
 
-    protected internal override void OnMove()
+    protected internal override void OnAnimate()
     {
         for (int i = _fades.Count - 1; i >= 0; i--)
         {
             var fade = _fades[i];
             fade.Passed += World.Clock.UnscaledDelta;
             float share = Math.Min(fade.Passed / fade.Seconds, 1);
-            if (!fade.Target.IsGone) fade.Show(fade.Target, Vector4.Lerp(fade.From, fade.To, share * (2 - share)));
+            if (!fade.Target.IsDestroyed) fade.Show(fade.Target, Vector4.Lerp(fade.From, fade.To, share * (2 - share)));
             if (share < 1) _fades[i] = fade;
             else _fades.RemoveAt(i);
         }

@@ -82,7 +82,7 @@ public partial class DropDown : Selectable, IPointerClick
         var list = template.Object.Copy(_popup).Rect!;
         var options = Fill(list);
         list.Object.IsActive = true;
-        list.Settle();
+        list.ForceLayout();
         Place(list, template, options.Height);
         if (options != list && options.Height > list.Height) LetScroll(list, options);
         World.Part<ControlFades>().Appear(list.Object.Require<CanvasGroup>(), AlphaFadeSpeed);
@@ -131,7 +131,7 @@ public partial class DropDown : Selectable, IPointerClick
     /// <summary>One copy of the template's toggle for each option. Returns what holds them.</summary>
     RectTransform Fill(RectTransform list)
     {
-        var pattern = list.Object.GetBelow<Toggle>();
+        var pattern = list.Object.GetInChildren<Toggle>();
         if (pattern is null) return list;
         string textPath = PathBelow(ItemText!.Object), imagePath = ItemImage.Live() is { } image ? PathBelow(image.Object) : "";
         var parent = pattern.Object.Parent!;
@@ -178,13 +178,13 @@ public partial class DropDown : Selectable, IPointerClick
         list.AnchorMin = list.AnchorMax = list.Pivot = new(0, 1);
         list.Size = new(size.X, height);
         list.Position = new(from.X, top, template.Position.Z);
-        list.Settle();
+        list.ForceLayout();
     }
 
     /// <summary>More options than the list has room for, with the chosen one in view.</summary>
     void LetScroll(RectTransform list, RectTransform options)
     {
-        var scroll = list.Object.GetBelow<ScrollView>();
+        var scroll = list.Object.GetInChildren<ScrollView>();
         if (scroll is null)
         {
             list.Object.Add<RectMask>();

@@ -31,7 +31,7 @@ public partial class ScrollBar : Selectable, IDrag
     public override void OnPointerDown(PointerEvent e)
     {
         base.OnPointerDown(e);
-        if (!IsInteractable || HandleRect.Live() is not { } handle || Rail.Find(handle, Direction, e.Position) is not { } share) return;
+        if (!IsInteractable || HandleRect.Live() is not { } handle || HandleTrack.Find(handle, Direction, e.Position) is not { } share) return;
         bool onHandle = handle.ContainsScreenPoint(e.Position);
         _grip = onHandle ? Value * (1 - _size) - share : -_size / 2;
         if (!onHandle) OnDrag(e);
@@ -40,7 +40,7 @@ public partial class ScrollBar : Selectable, IDrag
     public virtual void OnDrag(PointerEvent e)
     {
         if (!IsInteractable || _size >= 1 || HandleRect.Live() is not { } handle) return;
-        if (Rail.Find(handle, Direction, e.Position) is { } share) Value = (share + _grip) / (1 - _size);
+        if (HandleTrack.Find(handle, Direction, e.Position) is { } share) Value = (share + _grip) / (1 - _size);
     }
 
     protected override void OnEnable()
@@ -61,7 +61,7 @@ public partial class ScrollBar : Selectable, IDrag
     void Show()
     {
         float start = Value * (1 - _size);
-        if (HandleRect.Live() is { } handle) Rail.Tie(handle, Direction, start, start + _size);
+        if (HandleRect.Live() is { } handle) HandleTrack.Anchor(handle, Direction, start, start + _size);
     }
 
     void Change<T>(ref T field, T value)

@@ -139,7 +139,7 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
     protected override void OnDisable()
     {
         _isInside = _isPressed = false;
-        World.Part<PointerEvents>().Forget(Object);
+        World.Part<PointerEvents>().ClearSelectionOf(Object);
         Show(ControlState.Normal, atOnce: true);
     }
 

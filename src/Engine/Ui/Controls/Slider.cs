@@ -6,7 +6,7 @@ namespace Kelvarin.Engine;
 public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
 {
     float _value, _min, _max = 1, _grip, _before;
-    PassedDrag _passed;
+    ForwardedDrag _passed;
 
     /// <summary>Covers the rail up to the value; a filled picture gets the amount instead.</summary>
     [Stored] public RectTransform? FillRect { get; set => Change(ref field, value); }
@@ -45,7 +45,7 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     public virtual void OnBeginDrag(PointerEvent e)
     {
         // Whoever only wants to scroll past it changes nothing.
-        if (_passed.Begin(this, e, isMine: PassedDrag.IsAcross(e) != Rail.IsVertical(Direction)) && IsInteractable) Value = _before;
+        if (_passed.Begin(this, e, isMine: ForwardedDrag.IsHorizontal(e) != HandleTrack.IsVertical(Direction)) && IsInteractable) Value = _before;
     }
 
     public virtual void OnEndDrag(PointerEvent e) => _passed.End(this, e);
@@ -67,7 +67,7 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
         base.OnDisable();
     }
 
-    float? Find(PointerEvent e) => (HandleRect.Live() ?? FillRect.Live()) is { } part ? Rail.Find(part, Direction, e.Position) : null;
+    float? Find(PointerEvent e) => (HandleRect.Live() ?? FillRect.Live()) is { } part ? HandleTrack.Find(part, Direction, e.Position) : null;
 
     void Set(float value, bool notify)
     {
@@ -89,10 +89,10 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     void Show()
     {
         float share = NormalizedValue;
-        if (HandleRect.Live() is { } handle) Rail.Tie(handle, Direction, share, share);
+        if (HandleRect.Live() is { } handle) HandleTrack.Anchor(handle, Direction, share, share);
         if (FillRect.Live() is not { } fill) return;
         if (fill.Object.Get<Image>() is { Type: ImageType.Filled } image) image.FillAmount = share;
-        else Rail.Tie(fill, Direction, 0, share);
+        else HandleTrack.Anchor(fill, Direction, 0, share);
     }
 
     void Change<T>(ref T field, T value)

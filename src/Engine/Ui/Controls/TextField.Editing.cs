@@ -9,7 +9,7 @@ partial class TextField
 
     double _caretMoved, _lastTap = -1;
     bool _caretAtLineEnd;
-    PassedDrag _passed;
+    ForwardedDrag _passed;
 
     /// <summary>Where the next character goes, in UTF-16 units.</summary>
     public int CaretPosition { get; private set; }
@@ -41,7 +41,7 @@ partial class TextField
         Show();
     }
 
-    public void OnBeginDrag(PointerEvent e) => _passed.Begin(this, e, isMine: LineType != LineType.SingleLine || PassedDrag.IsAcross(e));
+    public void OnBeginDrag(PointerEvent e) => _passed.Begin(this, e, isMine: LineType != LineType.SingleLine || ForwardedDrag.IsHorizontal(e));
     public void OnEndDrag(PointerEvent e) => _passed.End(this, e);
 
     public void OnDrag(PointerEvent e)
@@ -62,7 +62,7 @@ partial class TextField
     }
 
     Caret? CaretUnder(PointerEvent e) =>
-        TextComponent.Live() is { } label && label.RectTransform.TryGetLocal(e.Position, out var point) ? label.Arranged().CaretAt(point) : null;
+        TextComponent.Live() is { } label && label.RectTransform.TryGetLocal(e.Position, out var point) ? label.UpdateLayout().CaretAt(point) : null;
 
     internal void Take(in InputEvent input)
     {
@@ -84,7 +84,7 @@ partial class TextField
     void Press(Key key, KeyModifiers modifiers)
     {
         bool extend = (modifiers & KeyModifiers.Shift) != 0, byWord = (modifiers & KeyModifiers.Control) != 0;
-        var layout = TextComponent.Live()?.Arranged();
+        var layout = TextComponent.Live()?.UpdateLayout();
         if (layout is null) return;
         var caret = new Caret(CaretPosition, _caretAtLineEnd);
         switch (key)
@@ -139,7 +139,7 @@ partial class TextField
     {
         for (var form = Object.Parent; form is not null; form = form.Parent)
         {
-            var fields = form.AllBelow<TextField>(onlyActive: true);
+            var fields = form.GetAllInChildren<TextField>(onlyActive: true);
             fields.RemoveAll(field => !field.IsInteractable);
             if (fields.Count < 2) continue;
             int next = fields.IndexOf(this) + (back ? -1 : 1);

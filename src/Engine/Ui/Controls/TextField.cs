@@ -140,14 +140,14 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
             marks.Shift = default;
             return;
         }
-        var layout = label.Arranged();
+        var layout = label.UpdateLayout();
         int start = CaretPosition, caret = start + (composition.IsEmpty ? 0 : composition.MarkStart);
         var area = layout.CaretArea(new Caret(caret, composition.IsEmpty && _caretAtLineEnd), CaretWidth);
         var moved = Follow(area, label.RectTransform.Rect, layout);
         marks.Shift += moved;
         if (moved != default)
         {
-            layout = label.Arranged();
+            layout = label.UpdateLayout();
             area = area with { X = area.X + moved.X, Y = area.Y + moved.Y };
         }
         marks.CaretColor = CustomCaretColor ? CaretColor : label.Color;

@@ -12,7 +12,7 @@ public partial class ToggleGroup : Component
     {
         get
         {
-            _toggles.RemoveAll(static toggle => toggle.IsGone);
+            _toggles.RemoveAll(static toggle => toggle.IsDestroyed);
             return _toggles;
         }
     }

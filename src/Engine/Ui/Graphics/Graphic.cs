@@ -39,15 +39,15 @@ public abstract partial class Graphic : UiComponent
     protected internal abstract void Draw(DrawQueue queue, in Matrix4x4 world, Color color);
 
     /// <summary>Its size by itself has changed.</summary>
-    protected void MarkLayout()
+    protected void InvalidateLayout()
     {
-        if (IsAwake) RectTransform.MarkLayout();
+        if (IsAwake) RectTransform.InvalidateLayout();
     }
 
     protected override void OnEnable()
     {
         RectTransform.Graphic ??= this;
-        RectTransform.MarkLayout();
+        RectTransform.InvalidateLayout();
     }
 
     protected override void OnDisable()
@@ -56,6 +56,6 @@ public abstract partial class Graphic : UiComponent
         // Another one may have waited behind it.
         foreach (var component in Object.ComponentSpan)
             if (component is Graphic { IsRunning: true } other) RectTransform.Graphic ??= other;
-        RectTransform.MarkLayout();
+        RectTransform.InvalidateLayout();
     }
 }

@@ -28,7 +28,7 @@ public partial class Image : Graphic
         {
             if (_sprite == value) return;
             _sprite = value;
-            MarkLayout();
+            InvalidateLayout();
         }
     }
 
@@ -76,7 +76,7 @@ public partial class Image : Graphic
 
     protected internal override bool IsHit(Vector2 point)
     {
-        if (AlphaHitTestMinimumThreshold <= 0 || Shown is not { IsGone: false } sprite) return true;
+        if (AlphaHitTestMinimumThreshold <= 0 || Shown is not { IsDestroyed: false } sprite) return true;
         var area = PictureArea();
         if (!area.Contains(point)) return false;
         var at = (point - area.Min) / area.Size;

@@ -29,7 +29,7 @@ public partial class Label : Graphic
         {
             if (Layout.Text == value) return;
             Layout.Text = value ?? "";
-            MarkLayout();
+            InvalidateLayout();
         }
     }
 
@@ -40,7 +40,7 @@ public partial class Label : Graphic
         set
         {
             Layout.Font = value ?? Font.Default;
-            MarkLayout();
+            InvalidateLayout();
         }
     }
 
@@ -51,7 +51,7 @@ public partial class Label : Graphic
         set
         {
             Layout.Size = value;
-            MarkLayout();
+            InvalidateLayout();
         }
     }
 
@@ -62,7 +62,7 @@ public partial class Label : Graphic
         set
         {
             Layout.Style = value;
-            MarkLayout();
+            InvalidateLayout();
         }
     }
 
@@ -76,7 +76,7 @@ public partial class Label : Graphic
         set
         {
             Layout.LineSpacing = value;
-            MarkLayout();
+            InvalidateLayout();
         }
     }
 
@@ -88,7 +88,7 @@ public partial class Label : Graphic
         set
         {
             Layout.RichText = value;
-            MarkLayout();
+            InvalidateLayout();
         }
     }
 
@@ -99,7 +99,7 @@ public partial class Label : Graphic
         set
         {
             Layout.Wrap = value == TextOverflow.Wrap;
-            MarkLayout();
+            InvalidateLayout();
         }
     }
 
@@ -125,7 +125,7 @@ public partial class Label : Graphic
     internal TextMarks? Marks;
 
     /// <summary>Brings the lines up to date with the area, before they are asked for places.</summary>
-    internal TextLayout Arranged()
+    internal TextLayout UpdateLayout()
     {
         var area = RectTransform.Rect;
         var shift = Marks?.Shift ?? default;
@@ -135,7 +135,7 @@ public partial class Label : Graphic
 
     protected internal override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
     {
-        Arranged();
+        UpdateLayout();
         var (outline, shadow) = (RectTransform.Outline, RectTransform.Shadow);
         Layout.OutlineWidth = outline is null ? 0 : Math.Max(Math.Abs(outline.EffectDistance.X), Math.Abs(outline.EffectDistance.Y));
         Layout.ShadowOffset = shadow?.EffectDistance ?? default;

@@ -13,7 +13,7 @@ public partial class RawImage : Graphic
 
     protected internal override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
     {
-        if (Texture is { IsGone: true }) return;
+        if (Texture is { IsDestroyed: true }) return;
         var area = RectTransform.Rect;
         var quad = queue.Quads(Texture, Material, 1);
         uint rgba = color.Rgba;

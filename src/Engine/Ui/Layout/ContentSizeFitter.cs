@@ -11,17 +11,17 @@ public sealed partial class ContentSizeFitter : UiComponent
     [Stored] public FitMode VerticalFit { get; set => Change(ref field, value); }
 
     /// <summary>None when the object keeps its own width.</summary>
-    internal float? Width(RectTransform rect) => HorizontalFit == FitMode.Unconstrained ? null : Choose(HorizontalFit, rect.WantedWidth());
+    internal float? Width(RectTransform rect) => HorizontalFit == FitMode.Unconstrained ? null : Choose(HorizontalFit, rect.MeasureWidth());
 
     internal float? Height(RectTransform rect, float width) =>
-        VerticalFit == FitMode.Unconstrained ? null : Choose(VerticalFit, rect.WantedHeight(width));
+        VerticalFit == FitMode.Unconstrained ? null : Choose(VerticalFit, rect.MeasureHeight(width));
 
     static float Choose(FitMode mode, LayoutSize wanted) => mode == FitMode.MinSize ? wanted.Min : Math.Max(wanted.Min, wanted.Preferred);
 
     protected override void OnEnable()
     {
         RectTransform.Fitter = this;
-        RectTransform.MarkLayout();
+        RectTransform.InvalidateLayout();
     }
 
     protected override void OnDisable() => RectTransform.Fitter = null;
@@ -29,6 +29,6 @@ public sealed partial class ContentSizeFitter : UiComponent
     void Change(ref FitMode field, FitMode value)
     {
         field = value;
-        if (IsRunning) RectTransform.MarkLayout();
+        if (IsRunning) RectTransform.InvalidateLayout();
     }
 }

@@ -39,7 +39,7 @@ public sealed partial class GridLayoutGroup : LayoutGroup
             _ => (int)MathF.Ceiling(MathF.Sqrt(count)),
         };
         int least = Constraint == GridConstraint.Flexible ? Math.Min(count, 1) : columns;
-        return new(Padding.Across + Length(least, CellSize.X, Spacing.X), Padding.Across + Length(columns, CellSize.X, Spacing.X), 0);
+        return new(Padding.Horizontal + Length(least, CellSize.X, Spacing.X), Padding.Horizontal + Length(columns, CellSize.X, Spacing.X), 0);
     }
 
     internal override LayoutSize MeasureHeight(float width) =>
@@ -52,11 +52,11 @@ public sealed partial class GridLayoutGroup : LayoutGroup
         // Fewer children than cells in a line: the block is as wide as its content.
         int across = StartAxis == GridAxis.Horizontal ? Math.Min(columns, count) : Share(count, rows);
         int down = StartAxis == GridAxis.Horizontal ? rows : Math.Min(rows, count);
-        float left = Padding.Left + (size.X - Padding.Across - Length(across, CellSize.X, Spacing.X)) * AcrossAlignment;
-        float top = Padding.Top + (size.Y - Padding.Down - Length(down, CellSize.Y, Spacing.Y)) * DownAlignment;
+        float left = Padding.Left + (size.X - Padding.Horizontal - Length(across, CellSize.X, Spacing.X)) * HorizontalAlignment;
+        float top = Padding.Top + (size.Y - Padding.Down - Length(down, CellSize.Y, Spacing.Y)) * VerticalAlignment;
         foreach (var child in Object.ChildSpan)
         {
-            if (LaidOut(child) is not { } rect) continue;
+            if (LayoutChildren(child) is not { } rect) continue;
             var (column, row) = StartAxis == GridAxis.Horizontal ? (index % columns, index / columns) : (index / rows, index % rows);
             if (StartCorner is GridCorner.UpperRight or GridCorner.LowerRight) column = across - 1 - column;
             if (StartCorner is GridCorner.LowerLeft or GridCorner.LowerRight) row = down - 1 - row;
@@ -75,7 +75,7 @@ public sealed partial class GridLayoutGroup : LayoutGroup
                 return (Math.Max(1, Share(count, ConstraintCount)), ConstraintCount);
             default:
                 float step = CellSize.X + Spacing.X;
-                int columns = step > 0 ? Math.Max(1, (int)((width - Padding.Across + Spacing.X + 0.01f) / step)) : Math.Max(1, count);
+                int columns = step > 0 ? Math.Max(1, (int)((width - Padding.Horizontal + Spacing.X + 0.01f) / step)) : Math.Max(1, count);
                 return (columns, Math.Max(1, Share(count, columns)));
         }
     }
@@ -84,7 +84,7 @@ public sealed partial class GridLayoutGroup : LayoutGroup
     {
         int count = 0;
         foreach (var child in Object.ChildSpan)
-            if (LaidOut(child) is not null) count++;
+            if (LayoutChildren(child) is not null) count++;
         return count;
     }
 

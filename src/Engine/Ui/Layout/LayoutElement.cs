@@ -44,7 +44,7 @@ public sealed partial class LayoutElement : UiComponent
 
     void Mark()
     {
-        RectTransform.MarkLayout();
+        RectTransform.InvalidateLayout();
         // Also when it has just left the group and no longer marks it by itself.
         Object.Parent?.Transform.OnChildrenChanged();
     }

@@ -9,7 +9,7 @@ public readonly partial record struct Padding(float Left, float Right, float Top
 {
     public Padding(float all) : this(all, all, all, all) { }
 
-    public float Across => Left + Right;
+    public float Horizontal => Left + Right;
     public float Down => Top + Bottom;
 }
 
@@ -25,8 +25,8 @@ public abstract partial class LayoutGroup : UiComponent
     [Stored] public Alignment ChildAlignment { get; set => Change(ref field, value); }
 
     /// <summary>0 at the start, 1 at the end.</summary>
-    private protected float AcrossAlignment => (int)ChildAlignment % 3 / 2f;
-    private protected float DownAlignment => (int)ChildAlignment / 3 / 2f;
+    private protected float HorizontalAlignment => (int)ChildAlignment % 3 / 2f;
+    private protected float VerticalAlignment => (int)ChildAlignment / 3 / 2f;
 
     internal abstract LayoutSize MeasureWidth();
     internal abstract LayoutSize MeasureHeight(float width);
@@ -35,24 +35,24 @@ public abstract partial class LayoutGroup : UiComponent
     protected override void OnEnable()
     {
         RectTransform.Layout = this;
-        RectTransform.MarkLayout();
+        RectTransform.InvalidateLayout();
     }
 
     protected override void OnDisable()
     {
-        RectTransform.MarkLayout();
+        RectTransform.InvalidateLayout();
         RectTransform.Layout = null;
         if (!Object.IsActivated) return;
         // From now on the children measure themselves.
-        foreach (var child in Object.ChildSpan) child.Rect?.MarkLayout();
+        foreach (var child in Object.ChildSpan) child.Rect?.InvalidateLayout();
     }
 
     private protected void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        if (IsRunning) RectTransform.MarkLayout();
+        if (IsRunning) RectTransform.InvalidateLayout();
     }
 
-    private protected static RectTransform? LaidOut(SceneObject child) => child.Rect is { IsLaidOut: true } rect ? rect : null;
+    private protected static RectTransform? LayoutChildren(SceneObject child) => child.Rect is { IsLaidOut: true } rect ? rect : null;
 }

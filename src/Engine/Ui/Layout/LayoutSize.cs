@@ -16,20 +16,20 @@ public readonly record struct LayoutSize(float Min, float Preferred, float Flexi
 }
 
 /// <summary>Gives each of several neighbours its part of a length: first the least they need, then what they want, then the rest.</summary>
-readonly struct LayoutShares
+readonly struct LayoutDistribution
 {
     readonly float _wish, _rest;
 
-    public LayoutShares(LayoutSize total, float length)
+    public LayoutDistribution(LayoutSize total, float length)
     {
         float wishes = total.Preferred - total.Min;
         _wish = wishes > 0 ? Math.Clamp((length - total.Min) / wishes, 0, 1) : 1;
         _rest = total.Flexible > 0 ? Math.Max(0, length - Math.Max(total.Preferred, total.Min)) / total.Flexible : 0;
-        Left = total.Flexible > 0 ? 0 : Math.Max(0, length - Math.Max(total.Preferred, total.Min));
+        Remaining = total.Flexible > 0 ? 0 : Math.Max(0, length - Math.Max(total.Preferred, total.Min));
     }
 
     /// <summary>What nobody takes.</summary>
-    public float Left { get; }
+    public float Remaining { get; }
 
     public float Of(LayoutSize size) => size.Min + Math.Max(0, size.Preferred - size.Min) * _wish + size.Flexible * _rest;
 }

@@ -12,18 +12,18 @@ sealed class Layouts : WorldPart
 
     public void Add(RectTransform changed)
     {
-        if (changed.IsWaitingForLayout) return;
-        changed.IsWaitingForLayout = true;
+        if (changed.IsLayoutDirty) return;
+        changed.IsLayoutDirty = true;
         _changed.Add(changed);
     }
 
-    public void NoteResized(RectTransform resized) => _resized.Add(resized);
+    public void MarkResized(RectTransform resized) => _resized.Add(resized);
 
     protected internal override PartOrder Order => PartOrder.Layouts;
 
-    protected internal override void OnSettle() => Settle();
+    protected internal override void OnBeforeDraw() => Flush();
 
-    public void Settle()
+    public void Flush()
     {
         if (_settling) return;
         _settling = true;
@@ -34,9 +34,9 @@ sealed class Layouts : WorldPart
             _resized.Clear();
             if (_changed.Count == 0) break;
             (_changed, _current) = (_current, _changed);
-            foreach (var rect in _current) rect.IsWaitingForLayout = false;
+            foreach (var rect in _current) rect.IsLayoutDirty = false;
             foreach (var rect in _current)
-                if (!rect.IsGone && rect.Object.IsActivated) rect.Refit();
+                if (!rect.IsDestroyed && rect.Object.IsActivated) rect.Refit();
             _current.Clear();
         }
         _settling = false;

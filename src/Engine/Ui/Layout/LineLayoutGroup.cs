@@ -6,16 +6,16 @@ namespace Kelvarin.Engine;
 /// <summary>Children side by side.</summary>
 public sealed partial class HorizontalLayoutGroup : LineLayoutGroup
 {
-    internal override LayoutSize MeasureWidth() => Lengths(float.NaN).Plus(Padding.Across + Gaps());
+    internal override LayoutSize MeasureWidth() => Lengths(float.NaN).Plus(Padding.Horizontal + Gaps());
 
     internal override LayoutSize MeasureHeight(float width)
     {
-        float inner = width - Padding.Across - Gaps();
-        var shares = new LayoutShares(Lengths(float.NaN), inner);
+        float inner = width - Padding.Horizontal - Gaps();
+        var shares = new LayoutDistribution(Lengths(float.NaN), inner);
         var highest = new LayoutSize();
         foreach (var child in Object.ChildSpan)
         {
-            if (LaidOut(child) is not { } rect) continue;
+            if (LayoutChildren(child) is not { } rect) continue;
             highest = LayoutSize.Max(highest, HeightOf(rect, LengthOf(rect, shares)));
         }
         return highest.Plus(Padding.Down);
@@ -24,19 +24,19 @@ public sealed partial class HorizontalLayoutGroup : LineLayoutGroup
     internal override void Arrange(Vector2 size)
     {
         float inner = size.Y - Padding.Down;
-        var shares = new LayoutShares(Lengths(float.NaN), size.X - Padding.Across - Gaps());
-        float left = Padding.Left + shares.Left * AcrossAlignment;
+        var shares = new LayoutDistribution(Lengths(float.NaN), size.X - Padding.Horizontal - Gaps());
+        float left = Padding.Left + shares.Remaining * HorizontalAlignment;
         foreach (var child in Object.ChildSpan)
         {
-            if (LaidOut(child) is not { } rect) continue;
+            if (LayoutChildren(child) is not { } rect) continue;
             float slot = shares.Of(WidthOf(rect)), width = LengthOf(rect, shares);
             float height = Across(HeightOf(rect, width), inner, ChildControlHeight, ChildForceExpandHeight);
-            rect.Place(left + (slot - width) * AcrossAlignment, Padding.Top + (inner - height) * DownAlignment, width, height);
+            rect.Place(left + (slot - width) * HorizontalAlignment, Padding.Top + (inner - height) * VerticalAlignment, width, height);
             left += slot + Spacing;
         }
     }
 
-    float LengthOf(RectTransform rect, LayoutShares shares) => ChildControlWidth ? shares.Of(WidthOf(rect)) : rect.OwnWidth;
+    float LengthOf(RectTransform rect, LayoutDistribution shares) => ChildControlWidth ? shares.Of(WidthOf(rect)) : rect.OwnWidth;
 
     private protected override LayoutSize LengthOf(RectTransform rect, float across) => WidthOf(rect);
 }
@@ -48,23 +48,23 @@ public sealed partial class VerticalLayoutGroup : LineLayoutGroup
     {
         var widest = new LayoutSize();
         foreach (var child in Object.ChildSpan)
-            if (LaidOut(child) is { } rect) widest = LayoutSize.Max(widest, WidthOf(rect));
-        return widest.Plus(Padding.Across);
+            if (LayoutChildren(child) is { } rect) widest = LayoutSize.Max(widest, WidthOf(rect));
+        return widest.Plus(Padding.Horizontal);
     }
 
-    internal override LayoutSize MeasureHeight(float width) => Lengths(width - Padding.Across).Plus(Padding.Down + Gaps());
+    internal override LayoutSize MeasureHeight(float width) => Lengths(width - Padding.Horizontal).Plus(Padding.Down + Gaps());
 
     internal override void Arrange(Vector2 size)
     {
-        float inner = size.X - Padding.Across;
-        var shares = new LayoutShares(Lengths(inner), size.Y - Padding.Down - Gaps());
-        float down = Padding.Top + shares.Left * DownAlignment;
+        float inner = size.X - Padding.Horizontal;
+        var shares = new LayoutDistribution(Lengths(inner), size.Y - Padding.Down - Gaps());
+        float down = Padding.Top + shares.Remaining * VerticalAlignment;
         foreach (var child in Object.ChildSpan)
         {
-            if (LaidOut(child) is not { } rect) continue;
+            if (LayoutChildren(child) is not { } rect) continue;
             float width = Across(WidthOf(rect), inner, ChildControlWidth, ChildForceExpandWidth);
             float slot = shares.Of(HeightOf(rect, width)), height = ChildControlHeight ? slot : rect.OwnHeight(width);
-            rect.Place(Padding.Left + (inner - width) * AcrossAlignment, down + (slot - height) * DownAlignment, width, height);
+            rect.Place(Padding.Left + (inner - width) * HorizontalAlignment, down + (slot - height) * VerticalAlignment, width, height);
             down += slot + Spacing;
         }
     }
@@ -94,7 +94,7 @@ public abstract partial class LineLayoutGroup : LayoutGroup
     {
         var total = new LayoutSize();
         foreach (var child in Object.ChildSpan)
-            if (LaidOut(child) is { } rect) total += LengthOf(rect, across);
+            if (LayoutChildren(child) is { } rect) total += LengthOf(rect, across);
         return total;
     }
 
@@ -102,15 +102,15 @@ public abstract partial class LineLayoutGroup : LayoutGroup
     {
         int count = 0;
         foreach (var child in Object.ChildSpan)
-            if (LaidOut(child) is not null) count++;
+            if (LayoutChildren(child) is not null) count++;
         return Math.Max(0, count - 1) * Spacing;
     }
 
     private protected LayoutSize WidthOf(RectTransform rect) =>
-        Expand(ChildControlWidth ? rect.WantedWidth() : LayoutSize.Fixed(rect.OwnWidth), ChildForceExpandWidth);
+        Expand(ChildControlWidth ? rect.MeasureWidth() : LayoutSize.Fixed(rect.OwnWidth), ChildForceExpandWidth);
 
     private protected LayoutSize HeightOf(RectTransform rect, float width) =>
-        Expand(ChildControlHeight ? rect.WantedHeight(width) : LayoutSize.Fixed(rect.OwnHeight(width)), ChildForceExpandHeight);
+        Expand(ChildControlHeight ? rect.MeasureHeight(width) : LayoutSize.Fixed(rect.OwnHeight(width)), ChildForceExpandHeight);
 
     /// <summary>A child's size across the line: as much as it wants, or all there is when it is flexible.</summary>
     private protected static float Across(LayoutSize wanted, float room, bool controls, bool expands) =>

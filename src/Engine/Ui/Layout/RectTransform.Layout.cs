@@ -8,7 +8,7 @@ partial class RectTransform
     internal LayoutGroup? Layout;
     internal LayoutElement? Element;
     internal ContentSizeFitter? Fitter;
-    internal bool IsWaitingForLayout;
+    internal bool IsLayoutDirty;
 
     LayoutSize _wantedWidth, _wantedHeight;
     float _heightFor;
@@ -16,9 +16,9 @@ partial class RectTransform
     Vector2 _arrangedSize;
 
     /// <summary>
-    /// Its content has changed: it and the groups around it are laid out anew before the frame is drawn, or by <see cref="Settle"/>.
+    /// Its content has changed: it and the groups around it are laid out anew before the frame is drawn, or by <see cref="ForceLayout"/>.
     /// </summary>
-    public void MarkLayout()
+    public void InvalidateLayout()
     {
         var at = this;
         while (true)
@@ -31,13 +31,13 @@ partial class RectTransform
     }
 
     /// <summary>Lays out at once whatever waits for it, so that sizes and places can be read.</summary>
-    public void Settle() => World.Part<Layouts>().Settle();
+    public void ForceLayout() => World.Part<Layouts>().Flush();
 
     internal bool IsLaidOut => Object.IsActive && Element is not { IgnoreLayout: true };
 
     bool IsInGroup => Parent is RectTransform { Layout: not null } && Element is not { IgnoreLayout: true };
 
-    internal LayoutSize WantedWidth()
+    internal LayoutSize MeasureWidth()
     {
         if (_widthKnown) return _wantedWidth;
         _widthKnown = true;
@@ -45,7 +45,7 @@ partial class RectTransform
         return _wantedWidth = Element?.Width(own) ?? own;
     }
 
-    internal LayoutSize WantedHeight(float width)
+    internal LayoutSize MeasureHeight(float width)
     {
         if (_heightKnown && _heightFor == width) return _wantedHeight;
         (_heightKnown, _heightFor) = (true, width);
@@ -85,7 +85,7 @@ partial class RectTransform
     internal void ArrangeIfResized()
     {
         _isNoted = false;
-        if (!IsGone && Size != _arrangedSize) MarkLayout();
+        if (!IsDestroyed && Size != _arrangedSize) InvalidateLayout();
     }
 
     void Arrange()
@@ -97,18 +97,18 @@ partial class RectTransform
 
     internal override void OnChildrenChanged()
     {
-        if (Layout is not null) MarkLayout();
+        if (Layout is not null) InvalidateLayout();
     }
 
     internal override void OnParentChanged()
     {
-        MarkLayout();
+        InvalidateLayout();
         NoteResized();
     }
 
     void OnResized()
     {
-        if (!_isBeingPlaced && Parent is RectTransform { Layout: not null }) MarkLayout();
+        if (!_isBeingPlaced && Parent is RectTransform { Layout: not null }) InvalidateLayout();
         NoteResized();
     }
 
@@ -118,7 +118,7 @@ partial class RectTransform
         if ((Layout is not null || Fitter is not null) && !_isNoted)
         {
             _isNoted = true;
-            World.Part<Layouts>().NoteResized(this);
+            World.Part<Layouts>().MarkResized(this);
         }
         foreach (var child in Object.ChildSpan)
             if (child.Rect is { } rect && rect.AnchorMin != rect.AnchorMax) rect.NoteResized();

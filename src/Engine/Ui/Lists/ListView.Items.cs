@@ -15,7 +15,7 @@ partial class ListView
     ListItem? Ask(int index)
     {
         // The provider may have changed or destroyed the list at an earlier index.
-        if (_count != _countAtWork || IsGone) return null;
+        if (_count != _countAtWork || IsDestroyed) return null;
         (_asked, _given) = (index, null);
         ListItem? item = null;
         try
@@ -52,14 +52,14 @@ partial class ListView
         for (int i = 0; i < _kept.Count; i++)
         {
             var same = _kept[i];
-            if (same.IsGone || same.Index != _asked || same.TemplateName != name) continue;
+            if (same.IsDestroyed || same.Index != _asked || same.TemplateName != name) continue;
             _kept.RemoveAt(i);
             return same;
         }
         for (int i = _waiting.Count - 1; i >= 0; i--)
         {
             var item = _waiting[i];
-            if (item.IsGone) _waiting.RemoveAt(i);
+            if (item.IsDestroyed) _waiting.RemoveAt(i);
             else if (item.TemplateName == name)
             {
                 _waiting.RemoveAt(i);
@@ -87,7 +87,7 @@ partial class ListView
         int there = _waiting.Count(item => item.TemplateName == source.Name);
         for (int i = there; i < template.InitCreateCount; i++) _waiting.Add(Make(template, active: false));
         // A template that lies inside the list itself is never seen.
-        if (source.IsBelow(Object)) source.IsActive = false;
+        if (source.IsDescendantOf(Object)) source.IsActive = false;
     }
 
     void RecycleFrom(int first) => Recycle(first, _shown.Count - first);
@@ -122,7 +122,7 @@ partial class ListView
 
     void PutBack(ListItem item)
     {
-        if (item.IsGone) return;
+        if (item.IsDestroyed) return;
         (item.Index, item.PlacedLength) = (-1, 0);
         item.Object.IsActive = false;
         _waiting.Add(item);

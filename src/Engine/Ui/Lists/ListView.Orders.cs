@@ -3,20 +3,20 @@ namespace Kelvarin.Engine;
 // What code asks of a list is done at once, unless the provider or an item asks while the list is at work: then right after that work.
 partial class ListView
 {
-    enum OrderKind { Reset, Recount, Move, Refresh }
+    enum CommandKind { Reset, Recount, Move, Refresh }
 
-    readonly record struct Order(OrderKind Kind, int Index = 0, float Offset = 0);
+    readonly record struct Command(CommandKind Kind, int Index = 0, float Offset = 0);
 
-    readonly Queue<Order> _orders = [];
+    readonly Queue<Command> _orders = [];
     bool _hasJumped;
 
     /// <summary>The count that the shown items go by; a newer one has an order waiting.</summary>
     int _countAtWork;
 
-    void Obey(Order order)
+    void Obey(Command order)
     {
         if (_provider is null || Content.Live() is null) return;
-        if (order.Kind is OrderKind.Reset or OrderKind.Move)
+        if (order.Kind is CommandKind.Reset or CommandKind.Move)
         {
             StopMovement();
             ClearSnap();
@@ -32,9 +32,9 @@ partial class ListView
             _ended = false;
             switch (order.Kind)
             {
-                case OrderKind.Reset: StartAt(0, 0); break;
-                case OrderKind.Recount: Recount(); break;
-                case OrderKind.Move: Jump(order.Index, order.Offset); break;
+                case CommandKind.Reset: StartAt(0, 0); break;
+                case CommandKind.Recount: Recount(); break;
+                case CommandKind.Move: Jump(order.Index, order.Offset); break;
                 default: KeepForRefill(); break;
             }
         }

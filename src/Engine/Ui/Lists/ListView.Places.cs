@@ -60,7 +60,7 @@ partial class ListView
         {
             _fillAgain = false;
             CarryOutOrders();
-            World.Part<Layouts>().Settle();
+            World.Part<Layouts>().Flush();
             ReplaceGone();
             KeepPlace();
             FillOnce();
@@ -80,7 +80,7 @@ partial class ListView
     {
         for (int i = 0; i < _shown.Count; i++)
         {
-            if (!_shown[i].IsGone) continue;
+            if (!_shown[i].IsDestroyed) continue;
             if (Ask(_shown[i].Index) is { } again) _shown[i] = again;
             else RecycleFrom(i);
         }
@@ -135,7 +135,7 @@ partial class ListView
         for (; added < wanted && Ask(first + added) is { } item; added++) _shown.Insert(Math.Min(place + added, _shown.Count), item);
         if (added < wanted && place == 0 && _shown.Count > added) Recycle(0, added);
         // Sizes count from here on, and the item's texts are set only now.
-        if (added > 0) World.Part<Layouts>().Settle();
+        if (added > 0) World.Part<Layouts>().Flush();
         return added > 0 && added == wanted;
     }
 
@@ -196,10 +196,10 @@ partial class ListView
     /// <summary>Leaves no gap at either end after a jump.</summary>
     void ComeBack()
     {
-        for (int i = 0; i < 4 && Over(Along) is not 0 and var over; i++) Shift(Along, -over);
+        for (int i = 0; i < 4 && Overshoot(Along) is not 0 and var over; i++) Shift(Along, -over);
     }
 
-    private protected override float Over(Axis axis)
+    private protected override float Overshoot(Axis axis)
     {
         if (axis != Along) return 0;
         float over = 0, view = ViewLength(axis);
@@ -220,7 +220,7 @@ partial class ListView
         Fill();
     }
 
-    private protected override float Share(Axis axis)
+    private protected override float NormalizedOffset(Axis axis)
     {
         if (axis != Along) return axis == Axis.X ? 0 : 1;
         float passed = _first * _usual - _edge, left = ShownEnd - ViewLength(axis);
@@ -230,7 +230,7 @@ partial class ListView
         return IsReversed ? 1 - share : share;
     }
 
-    private protected override void MoveToShare(Axis axis, float share)
+    private protected override void SetNormalizedOffset(Axis axis, float share)
     {
         if (axis != Along || LineCount == 0) return;
         if (IsReversed) share = 1 - share;
@@ -239,7 +239,7 @@ partial class ListView
         MoveTo(line * ItemsPerLine, line * _usual - passed);
     }
 
-    private protected override float SeenShare(Axis axis) =>
+    private protected override float VisibleFraction(Axis axis) =>
         axis == Along && LineCount > 0 ? Math.Min(1, ViewLength(axis) / (LineCount * _usual)) : 1;
 
     protected override void OnLateFrame()

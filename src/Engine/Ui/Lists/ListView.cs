@@ -48,14 +48,14 @@ public partial class ListView : ScrollView
     public void SetCount(int count, bool resetPosition = true)
     {
         _count = Math.Max(0, count);
-        Obey(new Order(resetPosition ? OrderKind.Reset : OrderKind.Recount));
+        Obey(new Command(resetPosition ? CommandKind.Reset : CommandKind.Recount));
     }
 
     /// <summary>Puts an item at the start of the view, as far as the list's end allows. Too large an index means the last item.</summary>
-    public void MoveTo(int index, float offset = 0) => Obey(new Order(OrderKind.Move, index, offset));
+    public void MoveTo(int index, float offset = 0) => Obey(new Command(CommandKind.Move, index, offset));
 
     /// <summary>Asks for all shown items anew.</summary>
-    public void Refresh() => Obey(new Order(OrderKind.Refresh));
+    public void Refresh() => Obey(new Command(CommandKind.Refresh));
 
     /// <summary>None when it is not shown.</summary>
     public ListItem? ShownItem(int index)

@@ -20,7 +20,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     const float LongestStep = 0.05f;
 
     Vector2 _speed, _dragged, _glide, _lastPosition = new(float.NaN);
-    PassedDrag _passed;
+    ForwardedDrag _passed;
 
     public bool IsDragging { get; private set; }
 
@@ -28,12 +28,12 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     {
         e.IsUsed |= _speed.LengthSquared() > CatchSpeed * CatchSpeed;
         StopMovement();
-        World.Part<PointerEvents>().SendUp(Object.Parent, PointerEventKind.PrepareDrag, e);
+        World.Part<PointerEvents>().Bubble(Object.Parent, PointerEventKind.PrepareDrag, e);
     }
 
     public virtual void OnBeginDrag(PointerEvent e)
     {
-        if (!_passed.Begin(this, e, isMine: PassedDrag.IsAcross(e) ? Horizontal : Vertical))
+        if (!_passed.Begin(this, e, isMine: ForwardedDrag.IsHorizontal(e) ? Horizontal : Vertical))
             (IsDragging, _dragged, _speed, _glide) = (true, default, default, default);
     }
 
@@ -56,7 +56,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     public virtual void OnWheel(PointerEvent e)
     {
         // Inside a page that scrolls down, a row that scrolls sideways leaves the plain wheel to the page.
-        if (!Vertical && e.Notches.X == 0 && World.Part<PointerEvents>().SendUp(Object.Parent, PointerEventKind.Wheel, e) is not null) return;
+        if (!Vertical && e.Notches.X == 0 && World.Part<PointerEvents>().Bubble(Object.Parent, PointerEventKind.Wheel, e) is not null) return;
         _speed = default;
         if (Vertical) _glide.Y -= e.Notches.Y * ScrollSensitivity;
         // A wheel that only turns one way moves a view that only scrolls the other.
@@ -89,7 +89,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     {
         if (IsDragging) return speed + (dragged / seconds - speed) * (1 - MathF.Exp(-SpeedRate * seconds));
 
-        float over = Over(axis);
+        float over = Overshoot(axis);
         if (over != 0 && MovementType == MovementType.Clamped)
         {
             Shift(axis, -over);
@@ -105,7 +105,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
             float step = MathF.Abs(glide) < 0.5f ? glide : glide * (1 - MathF.Exp(-GlideRate * seconds));
             glide -= step;
             Shift(axis, step);
-            if (Over(axis) is not 0 and var past && MovementType != MovementType.Unrestricted)
+            if (Overshoot(axis) is not 0 and var past && MovementType != MovementType.Unrestricted)
             {
                 Shift(axis, -past);
                 glide = 0;
@@ -133,7 +133,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     /// <summary>Follows the finger, less and less beyond an end.</summary>
     void Pull(Axis axis, float way)
     {
-        float over = Over(axis), length = ViewLength(axis);
+        float over = Overshoot(axis), length = ViewLength(axis);
         if (MovementType == MovementType.Elastic && over != 0 && length > 0)
         {
             float loose = Loosen(over, length) + way;
@@ -147,7 +147,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
             way = loose;
         }
         Shift(axis, way);
-        if (MovementType == MovementType.Unrestricted || Over(axis) is not (not 0 and var past)) return;
+        if (MovementType == MovementType.Unrestricted || Overshoot(axis) is not (not 0 and var past)) return;
         Shift(axis, MovementType == MovementType.Elastic && length > 0 ? Resist(past, length) - past : -past);
     }
 
@@ -174,7 +174,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     void Show(ScrollBar? bar, ScrollBarVisibility visibility, Axis axis, float position)
     {
         if (bar.Live() is null) return;
-        float seen = SeenShare(axis);
+        float seen = VisibleFraction(axis);
         if (visibility == ScrollBarVisibility.AutoHide) bar!.Object.IsActive = seen < 0.999f;
         bar!.Size = Math.Max(seen, 0.05f);
         bar.SetWithoutNotify(IsTurned(bar) ? 1 - position : position);

@@ -63,14 +63,14 @@ public partial class ScrollView : UiComponent
 
     public float HorizontalNormalizedPosition
     {
-        get => Share(Axis.X);
-        set => MoveToShare(Axis.X, value);
+        get => NormalizedOffset(Axis.X);
+        set => SetNormalizedOffset(Axis.X, value);
     }
 
     public float VerticalNormalizedPosition
     {
-        get => 1 - Share(Axis.Y);
-        set => MoveToShare(Axis.Y, 1 - value);
+        get => 1 - NormalizedOffset(Axis.Y);
+        set => SetNormalizedOffset(Axis.Y, 1 - value);
     }
 
     /// <summary>How fast the content moves, in units a second: x to the right, y upwards.</summary>
@@ -93,7 +93,7 @@ public partial class ScrollView : UiComponent
     private protected enum Axis { X, Y }
 
     /// <summary>How far the view is before the start (negative) or past the end.</summary>
-    private protected virtual float Over(Axis axis)
+    private protected virtual float Overshoot(Axis axis)
     {
         var (passed, length, view) = Measure(axis);
         float most = Math.Max(0, length - view);
@@ -106,23 +106,23 @@ public partial class ScrollView : UiComponent
     }
 
     /// <summary>From 0 at the start to 1 at the end; 1 when there is nothing to scroll down, 0 when there is nothing to the right.</summary>
-    private protected virtual float Share(Axis axis)
+    private protected virtual float NormalizedOffset(Axis axis)
     {
-        World.Part<Layouts>().Settle();
+        World.Part<Layouts>().Flush();
         var (passed, length, view) = Measure(axis);
         return length - view > 0.01f ? passed / (length - view) : axis == Axis.X ? 0 : 1;
     }
 
-    private protected virtual void MoveToShare(Axis axis, float share)
+    private protected virtual void SetNormalizedOffset(Axis axis, float share)
     {
-        World.Part<Layouts>().Settle();
+        World.Part<Layouts>().Flush();
         var (passed, length, view) = Measure(axis);
         StopMovement();
         if (length > view) Shift(axis, share * (length - view) - passed);
     }
 
     /// <summary>The part of the content that is in view, up to 1.</summary>
-    private protected virtual float SeenShare(Axis axis)
+    private protected virtual float VisibleFraction(Axis axis)
     {
         var (_, length, view) = Measure(axis);
         return length > view ? view / length : 1;

@@ -14,15 +14,15 @@ public sealed class EventTrigger : Component
         return _entries[^1].Signal;
     }
 
-    internal bool Listens(PointerEventKind kind)
+    internal bool HasListeners(PointerEventKind kind)
     {
         foreach (var entry in _entries)
             if (entry.Kind == kind && entry.Signal.Count > 0) return true;
         return false;
     }
 
-    internal void Tell(PointerEventKind kind, PointerEvent e)
+    internal void Raise(PointerEventKind kind, PointerEvent e)
     {
-        if (Listens(kind)) On(kind).Invoke(e);
+        if (HasListeners(kind)) On(kind).Invoke(e);
     }
 }

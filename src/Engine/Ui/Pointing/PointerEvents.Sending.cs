@@ -21,14 +21,14 @@ partial class PointerEvents
     }
 
     /// <summary>Gives it to the nearest object with a handler, from this one up, and returns that object.</summary>
-    public SceneObject? SendUp(SceneObject? from, PointerEventKind kind, PointerEvent e)
+    public SceneObject? Bubble(SceneObject? from, PointerEventKind kind, PointerEvent e)
     {
-        var target = HandlerAbove(from, kind);
+        var target = FindHandler(from, kind);
         if (target is not null) Send(target, kind, e);
         return target;
     }
 
-    public static SceneObject? HandlerAbove(SceneObject? from, PointerEventKind kind)
+    public static SceneObject? FindHandler(SceneObject? from, PointerEventKind kind)
     {
         for (var at = from.Live(); at is not null; at = at.Parent)
         {
@@ -39,10 +39,10 @@ partial class PointerEvents
     }
 
     /// <summary>The one thing that has the player's attention; none when it was hidden or destroyed.</summary>
-    public SceneObject? Selected => _selected is { IsGone: false, IsActivated: true } ? _selected : null;
+    public SceneObject? Selected => _selected is { IsDestroyed: false, IsActivated: true } ? _selected : null;
 
     /// <summary>It was hidden; when it comes back it is not selected.</summary>
-    internal void Forget(SceneObject hidden)
+    internal void ClearSelectionOf(SceneObject hidden)
     {
         if (_selected == hidden) _selected = null;
     }

@@ -70,12 +70,12 @@ public sealed partial class PointerEvents : WorldPart
         var e = track.Event;
         var top = TopAt(position);
         Hover(track, top);
-        if (Selected is not null && HandlerAbove(top, PointerEventKind.Select) != Selected) Select(null, e);
+        if (Selected is not null && FindHandler(top, PointerEventKind.Select) != Selected) Select(null, e);
 
-        track.ClickTarget = HandlerAbove(top, PointerEventKind.Click);
-        e.Dragged = HandlerAbove(top, PointerEventKind.Drag);
-        SendUp(top, PointerEventKind.PrepareDrag, e);
-        e.Pressed = HandlerAbove(top, PointerEventKind.Down) ?? track.ClickTarget ?? HandlerAbove(top, PointerEventKind.Up);
+        track.ClickTarget = FindHandler(top, PointerEventKind.Click);
+        e.Dragged = FindHandler(top, PointerEventKind.Drag);
+        Bubble(top, PointerEventKind.PrepareDrag, e);
+        e.Pressed = FindHandler(top, PointerEventKind.Down) ?? track.ClickTarget ?? FindHandler(top, PointerEventKind.Up);
         if (e.Pressed is not null) Send(e.Pressed, PointerEventKind.Down, e);
     }
 
@@ -110,7 +110,7 @@ public sealed partial class PointerEvents : WorldPart
         {
             if (e.Dragged.Live() is { } dragged) Send(dragged, PointerEventKind.EndDrag, e);
         }
-        else if (canClick && !e.IsUsed && track.ClickTarget.Live() is { } target && HandlerAbove(TopAt(e.Position), PointerEventKind.Click) == target)
+        else if (canClick && !e.IsUsed && track.ClickTarget.Live() is { } target && FindHandler(TopAt(e.Position), PointerEventKind.Click) == target)
             Send(target, PointerEventKind.Click, e);
         (e.IsDragging, e.Dragged, track.ClickTarget) = (false, null, null);
 
@@ -129,7 +129,7 @@ public sealed partial class PointerEvents : WorldPart
     void Turn(Track track, in InputEvent input)
     {
         (track.Event.Position, track.Event.Notches) = (input.Position, input.Notches);
-        SendUp(TopAt(input.Position), PointerEventKind.Wheel, track.Event);
+        Bubble(TopAt(input.Position), PointerEventKind.Wheel, track.Event);
     }
 
     void Hover(Track track, SceneObject? top)
@@ -148,7 +148,7 @@ public sealed partial class PointerEvents : WorldPart
             var left = entered[i];
             if (_chain.Contains(left)) continue;
             entered.RemoveAt(i--);
-            if (!left.IsGone) Send(left, PointerEventKind.Exit, track.Event);
+            if (!left.IsDestroyed) Send(left, PointerEventKind.Exit, track.Event);
         }
         // A handler may have changed the tree: who comes is looked up anew, and told from the inside to the outside.
         int place = 0;

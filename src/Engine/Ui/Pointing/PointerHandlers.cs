@@ -45,7 +45,7 @@ static class PointerHandlers
         PointerEventKind.Select => component is ISelect,
         PointerEventKind.Deselect => component is IDeselect,
         _ => false,
-    } || component is EventTrigger { IsRunning: true } trigger && trigger.Listens(kind);
+    } || component is EventTrigger { IsRunning: true } trigger && trigger.HasListeners(kind);
 
     public static void Deliver(Component component, PointerEventKind kind, PointerEvent e)
     {
@@ -66,7 +66,7 @@ static class PointerHandlers
                 case PointerEventKind.Select: (component as ISelect)?.OnSelect(e); break;
                 case PointerEventKind.Deselect: (component as IDeselect)?.OnDeselect(e); break;
             }
-            (component as EventTrigger)?.Tell(kind, e);
+            (component as EventTrigger)?.Raise(kind, e);
         }
         catch (Exception thrown)
         {

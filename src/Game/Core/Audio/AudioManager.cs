@@ -15,7 +15,7 @@ public static class AudioManager
         for (int type = 0; type < _channels.Length; type++)
         {
             var channel = new SceneObject("AudioChannel");
-            channel.World.Scenes.Keep(channel);
+            channel.World.Scenes.MakePersistent(channel);
             _channels[type] = channel.Add<AudioChannel>().Initialize((AudioChannelType)type);
         }
     }

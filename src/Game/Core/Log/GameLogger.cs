@@ -29,7 +29,7 @@ public sealed partial class GameLogger
         {
             Kelvarin.Engine.Log.Warning($"There will be no log file: {e.Message}");
         }
-        Kelvarin.Engine.Log.Told += HandleLog;
+        Kelvarin.Engine.Log.MessageLogged += HandleLog;
     }
 
     /// <summary>Off: nothing is written, exceptions neither.</summary>
@@ -67,7 +67,7 @@ public sealed partial class GameLogger
     /// <summary>Writes what waits; later messages are lost.</summary>
     public void Close()
     {
-        Kelvarin.Engine.Log.Told -= HandleLog;
+        Kelvarin.Engine.Log.MessageLogged -= HandleLog;
         Flush(force: true);
         _flushTask.Wait();
         Guarded(() => _file?.Dispose());

@@ -17,7 +17,7 @@ public sealed class TempFileLogger : IDisposable
     TempFileLogger(bool withTrace)
     {
         (_output, _withTrace) = (new(_tempFile) { AutoFlush = true }, withTrace);
-        Log.Told += Write;
+        Log.MessageLogged += Write;
     }
 
     public static TempFileLogger Begin(bool withTrace) => new(withTrace);
@@ -33,7 +33,7 @@ public sealed class TempFileLogger : IDisposable
 
     public void Dispose()
     {
-        Log.Told -= Write;
+        Log.MessageLogged -= Write;
         _output.Dispose();
         if (_hasWrite) WebPage.Open(_tempFile);
         else File.Delete(_tempFile);

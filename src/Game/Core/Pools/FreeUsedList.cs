@@ -11,7 +11,7 @@ public interface IRecyclable : IDisposable
 /// The pool of a screen's list items or a game's pieces: scene objects, or components that are <see cref="IRecyclable"/>. What is not in
 /// use stands at the top of the tree and survives scene switches, so only <see cref="Dispose"/> removes it.
 /// </summary>
-public sealed class FreeUsedList<T>(Func<T> allocator) : IRecyclable where T : Living
+public sealed class FreeUsedList<T>(Func<T> allocator) : IRecyclable where T : Destroyable
 {
     readonly Queue<T> _free = [];
     readonly List<T> _used = [];
@@ -30,7 +30,7 @@ public sealed class FreeUsedList<T>(Func<T> allocator) : IRecyclable where T : L
     internal bool HasFree()
     {
         // Whoever got one may have destroyed it since.
-        while (_free.TryPeek(out var free) && free.IsGone) _free.Dequeue();
+        while (_free.TryPeek(out var free) && free.IsDestroyed) _free.Dequeue();
         return _free.Count > 0;
     }
 
@@ -77,7 +77,7 @@ public sealed class FreeUsedList<T>(Func<T> allocator) : IRecyclable where T : L
     T Make()
     {
         var item = allocator();
-        ObjectOf(item).World.Scenes.Keep(ObjectOf(item));
+        ObjectOf(item).World.Scenes.MakePersistent(ObjectOf(item));
         return item;
     }
 
@@ -85,7 +85,7 @@ public sealed class FreeUsedList<T>(Func<T> allocator) : IRecyclable where T : L
     {
         if (item is SceneObject thing) thing.IsActive = false;
         else ((IRecyclable)item).Recycle();
-        ObjectOf(item).World.Scenes.Keep(ObjectOf(item));
+        ObjectOf(item).World.Scenes.MakePersistent(ObjectOf(item));
     }
 
     static SceneObject ObjectOf(T item) => item as SceneObject ?? ((Component)(object)item).Object;

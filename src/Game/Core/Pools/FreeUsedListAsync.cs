@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>A <see cref="FreeUsedList{T}"/> whose items take frames to make.</summary>
-public sealed class FreeUsedListAsync<T> : IRecyclable where T : Living
+public sealed class FreeUsedListAsync<T> : IRecyclable where T : Destroyable
 {
     readonly Func<CoroutineTask<T>> _allocator;
     readonly FreeUsedList<T> _pool;

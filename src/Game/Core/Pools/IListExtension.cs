@@ -3,7 +3,7 @@ namespace Kelvarin.Game;
 public static class IListExtension
 {
     /// <summary>0 for an empty list.</summary>
-    public static int RandomIndex<T>(this IReadOnlyList<T> list) => World.Current.Dice.Next(list.Count);
+    public static int RandomIndex<T>(this IReadOnlyList<T> list) => World.Current.Random.Next(list.Count);
 
     public static T RandomOne<T>(this IReadOnlyList<T> list) => list[list.RandomIndex()];
 
@@ -17,7 +17,7 @@ public static class IListExtension
     {
         for (int n = list.Count; n > 1; n--)
         {
-            int k = World.Current.Dice.Next(n);
+            int k = World.Current.Random.Next(n);
             (list[k], list[n - 1]) = (list[n - 1], list[k]);
         }
     }

@@ -9,7 +9,7 @@ sealed class CoroutineSteps
 
     public void Start<TStateMachine>(TStateMachine stateMachine) where TStateMachine : IAsyncStateMachine
     {
-        var box = _box = StateMachineBox<TStateMachine>.Take(stateMachine);
+        var box = _box = StateMachineBox<TStateMachine>.Rent(stateMachine);
         if (FrameDispatcher.IsNewFrame) FrameDispatcher.Post(box.MoveNext);
         else box.MoveNext();
     }
@@ -22,7 +22,7 @@ sealed class CoroutineSteps
     /// <summary>The method is over: its box may serve the next call.</summary>
     public void End()
     {
-        _box!.GiveBack();
+        _box!.Return();
         _box = null;
     }
 }
@@ -31,7 +31,7 @@ sealed class CoroutineSteps
 abstract class StateMachineBox
 {
     public Action MoveNext { get; protected init; } = null!;
-    public abstract void GiveBack();
+    public abstract void Return();
 }
 
 sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachine : IAsyncStateMachine
@@ -42,14 +42,14 @@ sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachin
 
     public StateMachineBox() => MoveNext = () => _stateMachine.MoveNext();
 
-    public static StateMachineBox Take(TStateMachine stateMachine)
+    public static StateMachineBox Rent(TStateMachine stateMachine)
     {
         var box = _pool.Alloc();
         box._stateMachine = stateMachine;
         return box;
     }
 
-    public override void GiveBack()
+    public override void Return()
     {
         // It holds the screen whose method it was.
         _stateMachine = default!;

@@ -50,10 +50,10 @@ public static class TimerManager
     }
 
     /// <summary>Stops the timers of objects that are gone: until they are due they would keep all that the object knows.</summary>
-    public static void StopGone()
+    public static void StopOrphaned()
     {
         foreach (var ((timer, use), _) in _waiting.UnorderedItems)
-            if (timer.Use == use && timer.IsGone) timer.Stop();
+            if (timer.Use == use && timer.IsDestroyed) timer.Stop();
     }
 
     /// <summary>Timers don't follow the machine's clock, but logins and the times in the log do.</summary>

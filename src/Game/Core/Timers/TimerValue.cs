@@ -18,7 +18,7 @@ public sealed class TimerValue
     public bool MainThread { get; private set; }
 
     /// <summary>The object that it belongs to was destroyed.</summary>
-    internal bool IsGone => _isBound && _gameObject.Live() is null;
+    internal bool IsDestroyed => _isBound && _gameObject.Live() is null;
 
     internal int Period { get; private set; }
 
@@ -40,7 +40,7 @@ public sealed class TimerValue
         // Another thread may stop it at any moment.
         var action = _action;
         if (_closed || action is null) return false;
-        if (IsGone)
+        if (IsDestroyed)
         {
             Stop();
             return false;

@@ -62,7 +62,7 @@ public partial class BulletinPanel : Widget
         var waiter = new AsyncCompletedWaiter(pictures.Length);
         for (int i = 0; i < pictures.Length; i++) DownloadPicture(i, pictures[i], names[i], updateInfo.Version, display, waiter);
         if (pictures.Length > 0) await waiter;
-        if (!IsGone && display == _display) _topArea.Display(names);
+        if (!IsDestroyed && display == _display) _topArea.Display(names);
     }
 
     async void DownloadPicture(int index, string picture, string nudePicture, long version, int display, AsyncCompletedWaiter waiter)
@@ -73,10 +73,10 @@ public partial class BulletinPanel : Widget
         }
         catch (HttpRequestException e)
         {
-            if (!IsGone && display == _display) Web.Fail(e);
+            if (!IsDestroyed && display == _display) Web.Fail(e);
             return;
         }
-        if (IsGone || display != _display) return;
+        if (IsDestroyed || display != _display) return;
         _bulletinItems[index].Display(nudePicture, index);
         waiter.Signal();
     }

@@ -44,7 +44,7 @@ public partial class HistoryPanel : Widget
         _isLoading = true;
         await FillUpdateLog();
         _isLoading = false;
-        if (IsGone) return;
+        if (IsDestroyed) return;
         _loopList.SetCount(_updateLogs.Count, resetPosition);
         _loopList.Refresh();
     }
@@ -53,7 +53,7 @@ public partial class HistoryPanel : Widget
     {
         try
         {
-            for (int i = 0; i < _pageCount && _startId >= _minUpdateId && !IsGone; i++, _startId--)
+            for (int i = 0; i < _pageCount && _startId >= _minUpdateId && !IsDestroyed; i++, _startId--)
                 _updateLogs.Add(Database.FindUpdateLog(_startId) ?? await Fetch(_startId));
         }
         catch (HttpRequestException e)

@@ -11,7 +11,7 @@ public partial class CheckUpdate : Component
     const int _preCoreTask = 2;
 
     /// <summary>A download of which nothing more comes for so long has failed.</summary>
-    internal TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(30);
+    internal TimeSpan StallTimeout { get; init; } = TimeSpan.FromSeconds(30);
 
     [Stored] BulletinPanel _bulletinPanel;
     [Stored] ShutDownPanel _shutDownPanel;
@@ -57,7 +57,7 @@ public partial class CheckUpdate : Component
             {
                 case ServerVersion { Version: var version }:
                     if (version != 0 && version != installed) await CheckUpdateInfo(version, installed);
-                    if (!IsGone) LoadScene.Load(LoadScene.Login);
+                    if (!IsDestroyed) LoadScene.Load(LoadScene.Login);
                     return;
                 case ServerClosed closed:
                     _shutDownPanel.Display(closed.Content);
@@ -77,7 +77,7 @@ public partial class CheckUpdate : Component
             Log.Exception(e, "The update");
             if (e is StoreException problem) PlainMessage.Show(problem);
         }
-        if (!IsGone) Fail(PreludeText.UpdateFailed);
+        if (!IsDestroyed) Fail(PreludeText.UpdateFailed);
     }
 
     void Fail(string status)
@@ -118,7 +118,7 @@ public partial class CheckUpdate : Component
         await using (var body = await Web.Open(URL.Download(service, item.Version, item.Name ?? "")))
         {
             byte[] buffer = new byte[1 << 16];
-            for (int read; (read = await body.ReadAsync(buffer).AsTask().WaitAsync(Patience)) > 0; Interlocked.Add(ref _received, read))
+            for (int read; (read = await body.ReadAsync(buffer).AsTask().WaitAsync(StallTimeout)) > 0; Interlocked.Add(ref _received, read))
                 packed.Write(buffer, 0, read);
         }
         // Half an item unpacks without complaint, and once stored it would count as installed.

@@ -16,7 +16,7 @@ public sealed class WindowOfAttribute(AppType type) : Attribute
 /// The window of an app, marked with <see cref="WindowOfAttribute"/>. Its template has the name of the class and is stored inactive: the
 /// window is seen only when its data are there.
 /// </summary>
-public abstract partial class AppWindow : AssetRootWindow, IChecksContent
+public abstract partial class AppWindow : AssetRootWindow, IContentValidator
 {
     public override IAssetRoot AssetRoot => this;
 
@@ -35,12 +35,12 @@ public abstract partial class AppWindow : AssetRootWindow, IChecksContent
     {
         await CheckSynchronized(app);
         // A scene switch may have ended it meanwhile.
-        if (IsGone) return;
+        if (IsDestroyed) return;
         Show();
         OnRefresh(app);
     }
 
-    public virtual IEnumerable<string> FindFaults()
+    public virtual IEnumerable<string> Validate()
     {
         if (Object.IsActive) yield return "an app's window waits for its data: write active=\"no\" on its template";
     }

@@ -48,7 +48,7 @@ public static class WindowManager
         }
         finally
         {
-            if (!loading.IsGone) loading.Object.Destroy();
+            if (!loading.IsDestroyed) loading.Object.Destroy();
         }
     }
 

@@ -90,7 +90,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
             if (!button.Object.IsActive) return;
             var face = button.Get<Image>()!;
             (face.Sprite, face.Color, face.RectTransform.Size) = (sprite, color, size);
-            if (label != "") button.Object.GetBelow<Label>()!.Text = label;
+            if (label != "") button.Object.GetInChildren<Label>()!.Text = label;
         }
     }
 

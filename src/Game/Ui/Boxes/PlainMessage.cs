@@ -7,18 +7,18 @@ public static class PlainMessage
         Ink = Color.Parse("#1B2140");
 
     /// <summary>Why the player's data can't be kept.</summary>
-    public static void Show(StoreException problem, Action? closed = null) => Show(problem.Problem switch
+    public static void Show(StoreException problem, Action? closed = null) => Show(problem.Error switch
     {
-        StoreProblem.InUse => "游戏已经在运行了。\n请先关闭另一个游戏窗口。",
-        StoreProblem.DiskFull => "磁盘空间不足，无法保存进度。\n请先清理一些空间。",
-        StoreProblem.Damaged => $"存档已损坏，无法读取：\n{DataFolder.Root}",
+        StoreError.InUse => "游戏已经在运行了。\n请先关闭另一个游戏窗口。",
+        StoreError.DiskFull => "磁盘空间不足，无法保存进度。\n请先清理一些空间。",
+        StoreError.Damaged => $"存档已损坏，无法读取：\n{DataFolder.Root}",
         _ => $"无法在这里保存游戏数据：\n{DataFolder.Root}",
     }, closed);
 
     public static void Show(string text, Action? closed = null)
     {
         var message = new SceneObject("message");
-        message.World.Scenes.Keep(message);
+        message.World.Scenes.MakePersistent(message);
         message.Add<Canvas>().SortingOrder = short.MaxValue;
         Fill(message, "shade", new(1080, 1920), default, Night with { A = 0.7f });
         var panel = Round(Fill(message, "panel", new(888, 520), default, Dusk), 36).Object;

@@ -152,7 +152,7 @@ partial class SimpleMsgBox
         PlaceButtons(buttons);
         if (!_loweText.Object.IsActiveInTree) return;
         var area = _loweText.RectTransform;
-        area.Settle();
+        area.ForceLayout();
         _loweText.CalculateSize(_loweText.Text, area.Width, out _, out float wanted);
         if (wanted > area.Height) PlaceButtons(buttons - Math.Min(wanted - area.Height, _mostGrowth));
     }

@@ -59,8 +59,8 @@ public partial class SimpleMsgBox : AssetRootWidget
         _btnParent = _mainContent.Child(2);
         _cancelBtn = _btnParent.GetChildComponent<Button>(0)!;
         _confirmBtn = _btnParent.GetChildComponent<Button>(1)!;
-        _cancelText = _cancelBtn.Object.GetBelow<Label>()!;
-        _confirmText = _confirmBtn.Object.GetBelow<Label>()!;
+        _cancelText = _cancelBtn.Object.GetInChildren<Label>()!;
+        _confirmText = _confirmBtn.Object.GetInChildren<Label>()!;
         _cancelDefaultSprite = _cancelBtn.Get<Image>()!.Sprite;
         _cancelBtn.Clicked.Add(OnCancelClick);
         _confirmBtn.Clicked.Add(OnConfirmClick);
@@ -74,7 +74,7 @@ public partial class SimpleMsgBox : AssetRootWidget
         const float round = _arrowAnimTime * 2;
         arrow.Color = Color.White with { A = _arrowDark };
         float start = _arrowAnimTime / 2 - index * _arrowStep;
-        return arrow.FadeTo(_arrowBright, _arrowAnimTime).Ease(Ease.Linear).BackAndForth().Keep().Pause()
+        return arrow.FadeTo(_arrowBright, _arrowAnimTime).Ease(Ease.Linear).BackAndForth().KeepAlive().Pause()
             .GoTo(start - MathF.Floor(start / round) * round);
     }
 

@@ -40,7 +40,7 @@ public partial class CycleScrollView : UiComponent
 
     protected override void OnFirstFrame()
     {
-        _listCycleScrollViewItems = Object.AllBelow<CycleScrollViewItem>();
+        _listCycleScrollViewItems = Object.GetAllInChildren<CycleScrollViewItem>();
         int count = _listCycleScrollViewItems.Count;
         if (count == 0) return;
         _factor = 1f / count;

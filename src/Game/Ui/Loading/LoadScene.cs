@@ -32,7 +32,7 @@ public partial class LoadScene : AssetRootWidget, ILoading
     {
         var screen = Helper.getAssetRoot<LoadScene>();
         screen._completedWaiter = completedWaiter;
-        screen.World.Scenes.Keep(screen.Object);
+        screen.World.Scenes.MakePersistent(screen.Object);
         return screen;
     }
 
@@ -46,6 +46,6 @@ public partial class LoadScene : AssetRootWidget, ILoading
         if (_completedWaiter is not null) await _completedWaiter;
         var group = Object.Require<CanvasGroup>();
         group.BlocksRaycasts = false;
-        group.FadeTo(0, _dissolveTime).OnEnd(Object.Destroy);
+        group.FadeTo(0, _dissolveTime).OnComplete(Object.Destroy);
     }
 }

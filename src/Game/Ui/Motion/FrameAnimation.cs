@@ -78,7 +78,7 @@ public partial class FrameAnimation : AssetNodeWidget
         int before = _loaded;
         await AwaiterHelper.Yield;
         // Another call of Play loads the same ones.
-        while (!IsGone && before == _loaded && _loaded < _sprites.Length)
+        while (!IsDestroyed && before == _loaded && _loaded < _sprites.Length)
         {
             LoadNext(cfg);
             before = _loaded;

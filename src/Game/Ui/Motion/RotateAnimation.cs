@@ -10,7 +10,7 @@ public partial class RotateAnimation : Component
 
     protected override void OnEnable()
     {
-        if (!_tweener.Exists) _tweener = Transform.TurnTo(360, RotateTime).Ease(Ease.Linear).Repeat().Keep();
+        if (!_tweener.Exists) _tweener = Transform.TurnTo(360, RotateTime).Ease(Ease.Linear).Repeat().KeepAlive();
         _tweener.Play();
     }
 

@@ -31,7 +31,7 @@ public partial class FlyTip : AssetRootWidget
             .Append(_hintRect.MoveYTo(_defaultAnchorPosY, _defaultAnimDuration).Ease(Ease.OutQuint)).Join(group.FadeTo(1, _fadeTime))
             .Insert(_defaultShowTime - _fadeTime, group.FadeTo(0, _fadeTime))
             .Append(() => Object.IsActive = false)
-            .Keep().Pause();
+            .KeepAlive().Pause();
     }
 
     public void ShowFlyTip(string hint)

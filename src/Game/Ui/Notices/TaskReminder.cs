@@ -42,7 +42,7 @@ public partial class TaskReminder : AssetRootWidget
         _bkgColor = _bkg.Color;
         _textTipTop = ObjTip.GetChildComponent<Label>(0)!;
         _textTipBot = ObjTip.GetChildComponent<Label>(1)!;
-        var button = RewardBox.Object.GetBelow<Button>()!;
+        var button = RewardBox.Object.GetInChildren<Button>()!;
         button.Clicked.Add(OnConfirmReward);
         _rewardIcon = RewardBox.Object.Find("icon")!.Get<Image>()!;
         _rewardNum = RewardBox.Object.Find("number")!.Get<Label>()!;
@@ -55,7 +55,7 @@ public partial class TaskReminder : AssetRootWidget
             .Insert(2.2f, ImgBgLeft.RectTransform.MoveXTo(-1800, _animDura03).Ease(Ease.InBack))
             .Insert(2.2f, ImgBgRight.RectTransform.MoveXTo(1800, _animDura03).Ease(Ease.InBack))
             .Insert(2.5f, ImgMaskBg.FadeTo(1, _animDura03))
-            .OnEnd(OnAnimEnd).Keep().Pause();
+            .OnComplete(OnAnimEnd).KeepAlive().Pause();
 
         Tween Fly(Image part, Vector2 place) => part.RectTransform.MoveTo(place, _animDura01).Ease(_animLogoEase);
         Tween Slide(Label tip, Vector2 place, float delay) => tip.RectTransform.MoveTo(place, _animTipDura).Ease(AnimCurve4Tip).Delay(delay);

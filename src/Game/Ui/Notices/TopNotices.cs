@@ -7,7 +7,7 @@ static class TopNotices
     {
         if (notice.Live() is { } there) return there;
         notice = Helper.getAssetRoot<T>();
-        notice.World.Scenes.Keep(notice.Object);
+        notice.World.Scenes.MakePersistent(notice.Object);
         return notice;
     }
 }

@@ -33,7 +33,7 @@ public partial class SelectableRadioItem : Selectable, IRadioItemable
 {
     RadioGroup? _group;
 
-    public RadioGroup? Group => _group.Live() ?? (_group = Object.GetAbove<RadioGroup>());
+    public RadioGroup? Group => _group.Live() ?? (_group = Object.GetInParents<RadioGroup>());
 
     public override void OnPointerDown(PointerEvent e)
     {

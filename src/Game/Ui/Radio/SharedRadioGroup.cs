@@ -36,7 +36,7 @@ public partial class SharedSelectableRadioItem : Selectable, IAssetNode
 
     public IAssetRoot AssetRoot => _root ??= AssetManager.GetRootWindow(Transform);
 
-    public ISharedRadioGroup? Group => _group ??= Object.GetAbove<ISharedRadioGroup>();
+    public ISharedRadioGroup? Group => _group ??= Object.GetInParents<ISharedRadioGroup>();
 
     public override void OnPointerDown(PointerEvent e)
     {

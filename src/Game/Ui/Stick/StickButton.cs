@@ -21,10 +21,10 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
 
     protected override void OnWake()
     {
-        _joyStick = Object.GetAbove<JoyStick>()!;
+        _joyStick = Object.GetInParents<JoyStick>()!;
         _rectTransform = Object.Rect!;
         _parentRectTransform = Object.Parent!.Rect!;
-        _group = _parentRectTransform.Object.GetAbove<CanvasGroup>()!;
+        _group = _parentRectTransform.Object.GetInParents<CanvasGroup>()!;
         (_initPosition, _parentInitPosition) = (_rectTransform.AnchoredPosition, _parentRectTransform.AnchoredPosition);
         _detectionArea = Object.GetChildComponent<Graphic>(0)!;
         var area = _detectionArea.RectTransform;

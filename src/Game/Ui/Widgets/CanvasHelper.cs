@@ -89,7 +89,7 @@ public partial class CanvasHelper : Component
         DisplayArea.AnchoredPosition = new(0, -size.Y / 2);
 
         foreach (var popup in _waiting)
-            if (!popup.IsGone) popup.SetParent(DisplayArea.Object);
+            if (!popup.IsDestroyed) popup.SetParent(DisplayArea.Object);
         _waiting.Clear();
     }
 }

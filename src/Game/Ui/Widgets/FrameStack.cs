@@ -52,7 +52,7 @@ public static class FrameStack
 
     static void DropGone()
     {
-        while (_frames.TryPeek(out var top) && top.IsGone) _frames.Pop();
+        while (_frames.TryPeek(out var top) && top.IsDestroyed) _frames.Pop();
     }
 }
 

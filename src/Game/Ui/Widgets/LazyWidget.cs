@@ -18,6 +18,6 @@ public partial class LazyWidget : AssetNodeWidget
     {
         if (!AutoCreate) return;
         await AwaiterHelper.Yield;
-        if (!IsGone) Create();
+        if (!IsDestroyed) Create();
     }
 }

@@ -78,15 +78,15 @@ public sealed class Board : IEnumerable<Field>
 
     Field[] FieldsAt(ReadOnlySpan<int> positions) => Array.ConvertAll(positions.ToArray(), position => _fields[position]);
 
-    public CardWalk GetAllCards() => new(_fields, _all);
+    public CardSequence GetAllCards() => new(_fields, _all);
 
-    public CardWalk GetRowCards(int row) => new(_fields, GetRowPositions(row));
+    public CardSequence GetRowCards(int row) => new(_fields, GetRowPositions(row));
 
-    public CardWalk GetRowCards(Fighter fighter, Camp camp, int row) => new(_fields, GetFighterRowPositions(fighter, camp, row));
+    public CardSequence GetRowCards(Fighter fighter, Camp camp, int row) => new(_fields, GetFighterRowPositions(fighter, camp, row));
 
-    public CardWalk GetColumnCards(Fighter fighter, Camp camp, int column) => new(_fields, GetFighterColumPositions(fighter, camp, column));
+    public CardSequence GetColumnCards(Fighter fighter, Camp camp, int column) => new(_fields, GetFighterColumPositions(fighter, camp, column));
 
-    public CardWalk GetFighterCards(Fighter fighter) => new(_fields, GetFighterPositions(fighter));
+    public CardSequence GetFighterCards(Fighter fighter) => new(_fields, GetFighterPositions(fighter));
 
     /// <summary>For both sides the crystal of the player whose turn it is comes first.</summary>
     public Crystal[] GetFighterCrystals(Fighter fighter, Camp camp, int column) => camp switch

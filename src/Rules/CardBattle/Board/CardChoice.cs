@@ -3,7 +3,7 @@ namespace Script.UI.CardBattle.Servers.Battlefields;
 /// <summary>Choosing among cards without making garbage: give lambdas that capture nothing.</summary>
 public static class CardChoice
 {
-    public static CardGroup Where(this CardWalk cards, Func<Card, bool> condition)
+    public static CardGroup Where(this CardSequence cards, Func<Card, bool> condition)
     {
         var group = new CardGroup();
         foreach (var card in cards)
@@ -13,7 +13,7 @@ public static class CardChoice
         return group;
     }
 
-    public static CardGroup Except(this CardWalk cards, Card excepted)
+    public static CardGroup Except(this CardSequence cards, Card excepted)
     {
         var group = new CardGroup();
         foreach (var card in cards)
@@ -49,5 +49,5 @@ public static class CardChoice
         return best;
     }
 
-    public static CardGroup Highest(this CardWalk cards, Func<Card, int> value) => cards.ToGroup().Highest(value);
+    public static CardGroup Highest(this CardSequence cards, Func<Card, int> value) => cards.ToGroup().Highest(value);
 }

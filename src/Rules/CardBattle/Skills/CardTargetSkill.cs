@@ -7,14 +7,14 @@ namespace Script.UI.CardBattle.Servers.Skills;
 public abstract class CardTargetSkill(Card owner) : ActiveSkill(owner)
 {
     /// <summary>Any card on the board, unless a skill is narrower.</summary>
-    protected virtual CardWalk Candidates => AllCards;
+    protected virtual CardSequence Candidates => AllCards;
 
     protected virtual bool CanTarget(Card card) => true;
 
     protected abstract void Apply(Card target);
 
     /// <summary>The cards worth aiming at, for the computer to draw one of; none keeps the skill unused.</summary>
-    protected virtual CardGroup Worthwhile() => default;
+    protected virtual CardGroup PreferredTargets() => default;
 
     public sealed override List<ActiveSkillChoser> GetChoser()
     {
@@ -28,7 +28,7 @@ public abstract class CardTargetSkill(Card owner) : ActiveSkill(owner)
 
     public sealed override List<SkillParameter>? GetAIParameters()
     {
-        var cards = Worthwhile();
+        var cards = PreferredTargets();
         return cards.Count == 0 ? null : [Aim(cards)];
     }
 

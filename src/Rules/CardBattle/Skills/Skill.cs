@@ -36,9 +36,9 @@ public abstract class Skill : ITriggerable
     protected Board Board => Owner.Field.Board;
     protected Fighter Fighter => Owner.Field.Fighter;
     protected Fighter Enemy => Fighter.Enemy;
-    protected CardWalk OwnCards => Board.GetFighterCards(Fighter);
-    protected CardWalk EnemyCards => Board.GetFighterCards(Enemy);
-    protected CardWalk AllCards => Board.GetAllCards();
+    protected CardSequence OwnCards => Board.GetFighterCards(Fighter);
+    protected CardSequence EnemyCards => Board.GetFighterCards(Enemy);
+    protected CardSequence AllCards => Board.GetAllCards();
     protected int Column => Owner.Field.PositionToColumn();
 
     public abstract void Trigger();

@@ -4,7 +4,7 @@ namespace Kelvarin.Rules;
 
 sealed class CardChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (cards, skills, skins, mails, numbers) = (tables.Get<CardCfgs>(), tables.Get<CardSkillCfgs>(), tables.Get<CardSkinCfgs>(), tables.Get<MailableCardCfgs>(), tables.Get<NumberCfg>());
         foreach (var card in cards.Table)
@@ -37,7 +37,7 @@ sealed class DuelChecks : ITableCheck
 {
     const int DeckSize = 10;
 
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var (duel, battle, ranks, cards, tutorials) = (tables.Get<DuelCfg>(), tables.Get<CardBattleCfg>(), tables.Get<DuelDanCfgs>(), tables.Get<CardCfgs>(), tables.Get<CardTutorialInitCfgs>());
         faults.Require(duel.DecksCardLimt.Length == 2, duel, "DecksCardLimt has an entry for normal matches and one for ranked ones");

@@ -11,9 +11,9 @@ public sealed record NamedAsset(string Key, string Kind, string Name, string Pur
         SortedDictionary<string, NamedAsset> assets = new(StringComparer.Ordinal);
         foreach (object table in tables.All)
         {
-            foreach (var member in TableWalk.Members(table))
+            foreach (var member in TableVisitor.Members(table))
             {
-                if (member.Mark<AssetNameAttribute>() is not { } mark) continue;
+                if (member.GetAttribute<AssetNameAttribute>() is not { } mark) continue;
                 foreach (string name in member.Texts)
                 {
                     if (string.IsNullOrWhiteSpace(name)) continue;

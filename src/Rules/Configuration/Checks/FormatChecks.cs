@@ -15,14 +15,14 @@ public sealed class SlotsAttribute(int count) : Attribute
 
 sealed partial class FormatChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         foreach (object table in tables.All)
         {
             object usual = Activator.CreateInstance(table.GetType())!;
-            foreach (var member in TableWalk.Members(table))
+            foreach (var member in TableVisitor.Members(table))
             {
-                int slots = member.Mark<SlotsAttribute>()?.Count
+                int slots = member.GetAttribute<SlotsAttribute>()?.Count
                     ?? (member.Owner == table && table.GetType().GetField(member.Name)!.GetValue(usual) is string { Length: > 0 } own ? Slots(own).Count
                         : member.Name.EndsWith("Fmt", StringComparison.Ordinal) ? 1 : 0);
                 if (slots == 0) continue;
@@ -59,9 +59,9 @@ sealed partial class FormatChecks : ITableCheck
 
 sealed class TextChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
-        foreach (var member in TableWalk.Members(tables.Get<StringCfg>()))
+        foreach (var member in TableVisitor.Members(tables.Get<StringCfg>()))
             faults.Require(member.Value is not "", member, " has no text: write one");
     }
 }

@@ -14,17 +14,17 @@ public interface ITables
 /// </summary>
 public interface ITableCheck
 {
-    void Check(ITables tables, TableFaults faults);
+    void Check(ITables tables, TableProblems faults);
 }
 
 /// <summary>What is wrong, and the row or table in which it is mended, with the member where one is to blame.</summary>
-public readonly record struct TableFault(object Row, string? Member, string Message);
+public readonly record struct TableProblem(object Row, string? Member, string Message);
 
-public sealed class TableFaults
+public sealed class TableProblems
 {
-    readonly List<TableFault> _all = [];
+    readonly List<TableProblem> _all = [];
 
-    public IReadOnlyList<TableFault> All => _all;
+    public IReadOnlyList<TableProblem> All => _all;
 
     /// <summary>The message names the thing and its mend in one sentence.</summary>
     public void Add(object row, string message) => _all.Add(new(row, null, message));
@@ -40,9 +40,9 @@ public sealed class TableFaults
         if (!holds) _all.Add(new(member.Row, member.Name, $"{member.Name}{message}"));
     }
 
-    public static TableFaults Of(ITables tables)
+    public static TableProblems Of(ITables tables)
     {
-        var faults = new TableFaults();
+        var faults = new TableProblems();
         foreach (var type in typeof(ITableCheck).Assembly.GetTypes())
             if (type.IsClass && type.IsAssignableTo(typeof(ITableCheck))) ((ITableCheck)Activator.CreateInstance(type)!).Check(tables, faults);
         return faults;

@@ -3,7 +3,7 @@ namespace Kelvarin.Rules;
 /// <summary>Ids and levels follow each other without gaps, so that a row is found by its place.</summary>
 sealed class IdChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         foreach (object table in tables.All)
         {

@@ -12,12 +12,12 @@ public sealed class AtLeastAttribute(int count) : Attribute
 
 sealed class LengthChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         foreach (object table in tables.All)
-            foreach (var member in TableWalk.Members(table))
+            foreach (var member in TableVisitor.Members(table))
             {
-                var mark = member.Name == "_table" ? member.Owner.GetType().GetCustomAttribute<AtLeastAttribute>() : member.Mark<AtLeastAttribute>();
+                var mark = member.Name == "_table" ? member.Owner.GetType().GetCustomAttribute<AtLeastAttribute>() : member.GetAttribute<AtLeastAttribute>();
                 if (mark is not null && member.Value is ICollection list)
                     faults.Require(list.Count >= mark.Count, member, $" has {list.Count} entries, but the game needs {mark.Count}: write the rest");
             }

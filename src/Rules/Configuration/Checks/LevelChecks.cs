@@ -5,7 +5,7 @@ namespace Kelvarin.Rules;
 /// <summary>Values that go by the level of an app exist for every level that the app store sells.</summary>
 sealed class LevelChecks : ITableCheck
 {
-    public void Check(ITables tables, TableFaults faults)
+    public void Check(ITables tables, TableProblems faults)
     {
         var store = tables.Get<AppStoreCfgs>();
         var (eggs, music, duel, map) = (tables.Get<EggCfgs>(), tables.Get<MusicCfgs>(), tables.Get<DuelCfg>(), tables.Get<MapCfg>());

@@ -10,21 +10,21 @@ sealed class AppModule : Module
     const int LongestRating = 200;
 
     /// <summary>The phone comes with the apps that have a place on its home page.</summary>
-    public override void Welcome(Player player)
+    public override void OnFirstLogin(Player player)
     {
-        var book = player.Get<AppBook>();
+        var book = player.Get<PlayerApps>();
         foreach (int id in Table<HomePageCfg>().AppPosInit.SelectMany(page => page.AppIds)) Install(book, id, null);
     }
 
-    public AppsInfo Describe(Player player)
+    public AppsInfo GetAppsInfo(Player player)
     {
-        var book = player.Get<AppBook>();
+        var book = player.Get<PlayerApps>();
         // What the store offers is open to everybody, also what it began to offer yesterday.
         int open = Table<AppStoreCfgs>().Table.Aggregate(book.UnLocks, (open, offer) => open | Bit((AppType)offer.AppCfgId));
-        return new(book.SystemLevel, new BitVector32(open), new BitVector32(book.Guides), [.. book.Apps.Select(app => app.Describe())]);
+        return new(book.SystemLevel, new BitVector32(open), new BitVector32(book.Guides), [.. book.Apps.Select(app => app.ToMessage())]);
     }
 
-    static InstalledApp Install(AppBook book, int cfgId, AppExtraInfo? extra)
+    static InstalledApp Install(PlayerApps book, int cfgId, AppExtraInfo? extra)
     {
         var app = new InstalledApp { AppId = ((AppType)cfgId).IsSingle() ? cfgId : book.NextId++, CfgId = cfgId, ExtraId = extra?.Id ?? 0, ExtraCfgId = extra?.CfgId ?? 0 };
         book.Apps.Add(app);
@@ -35,14 +35,14 @@ sealed class AppModule : Module
 
     public InstallP Install(Player player, InstallQ request)
     {
-        var book = player.Get<AppBook>();
+        var book = player.Get<PlayerApps>();
         var result = CheckInstall(player, book, request);
         if (result != InstallResult.Success) return new(0, request.CfgId, request.Extra, result);
         if (((AppType)request.CfgId).IsSingle()) player.Role.Gold -= Table<AppStoreCfgs>().OfferOf(request.CfgId)?.Gold ?? 0;
         return new(Install(book, request.CfgId, request.Extra).AppId, request.CfgId, request.Extra, result);
     }
 
-    InstallResult CheckInstall(Player player, AppBook book, InstallQ request)
+    InstallResult CheckInstall(Player player, PlayerApps book, InstallQ request)
     {
         var app = (AppType)request.CfgId;
         if (app is <= AppType.Invalid or >= AppType.End) return InstallResult.Again;
@@ -59,7 +59,7 @@ sealed class AppModule : Module
 
     public UpgradeAppP Upgrade(Player player, UpgradeAppQ request)
     {
-        var (book, role) = (player.Get<AppBook>(), player.Role);
+        var (book, role) = (player.Get<PlayerApps>(), player.Role);
         if (book.Apps.Find(installed => installed.AppId == request.AppId) is not { } app) return new(UpgradeAppResult.NotFound);
         if (Table<AppStoreCfgs>().OfferOf(app.CfgId) is not { } offer) return new(UpgradeAppResult.Invalid);
         var result = offer.CheckUpgrade(app.Level, book.SystemLevel, role.Gold);
@@ -69,41 +69,41 @@ sealed class AppModule : Module
 
     /// <summary>Only apps of dragons and eggs go. Screens rely on the others.</summary>
     public void Remove(Player player, RemoveAppQ request) =>
-        player.Get<AppBook>().Apps.RemoveAll(app => app.AppId == request.AppId && !((AppType)app.CfgId).IsSingle());
+        player.Get<PlayerApps>().Apps.RemoveAll(app => app.AppId == request.AppId && !((AppType)app.CfgId).IsSingle());
 
-    public void UnLock(Player player, UnLockQ request) => player.Get<AppBook>().UnLocks |= Bit(request.App);
+    public void UnLock(Player player, UnLockQ request) => player.Get<PlayerApps>().UnLocks |= Bit(request.App);
 
-    public void Guided(Player player, GuidedQ request) => player.Get<AppBook>().Guides |= Bit(request.App);
+    public void Guided(Player player, GuidedQ request) => player.Get<PlayerApps>().Guides |= Bit(request.App);
 
     [Command("sets the phone's level; who is online sees it at the next login only")]
-    public void PhoneLevel(Player player, int level) => player.Get<AppBook>().SystemLevel = level;
+    public void PhoneLevel(Player player, int level) => player.Get<PlayerApps>().SystemLevel = level;
 
     [Command("puts an app of any kind on the phone, also one that no table has; the player gets it at the next login")]
-    public void App(Player player, int kind) => Install(player.Get<AppBook>(), kind, null);
+    public void App(Player player, int kind) => Install(player.Get<PlayerApps>(), kind, null);
 
     static int Bit(AppType app) => app is > AppType.Invalid and < AppType.End ? 1 << (int)app : 0;
 
     public GetAppStoreInfoP GetRatings(Player player, GetAppStoreInfoQ _)
     {
-        var book = player.Get<AppBook>();
+        var book = player.Get<PlayerApps>();
         return new([.. book.Apps.Select(app => app.CfgId).Distinct().Select(id =>
             new AppCommodity(id, book.Ratings.TryGetValue(id, out var own) ? new(own.Star, own.Time, own.Text) : null))]);
     }
 
     public void Rate(Player player, EvaluateQ request)
     {
-        var book = player.Get<AppBook>();
+        var book = player.Get<PlayerApps>();
         if (request.Star is < 1 or > 5 || book.LevelOf((AppType)request.CfgId) == 0 || book.Ratings.ContainsKey(request.CfgId)) return;
-        book.Ratings[request.CfgId] = new(request.Star, World.Now, PlayerText.Clean(request.Describe, LongestRating));
+        book.Ratings[request.CfgId] = new(request.Star, World.Now, PlayerText.Sanitize(request.Describe, LongestRating));
         player.Role.Gold += Table<AppStoreCfgs>().CommentGoldRwd;
-        World.Module<SettingModule>().Count(player, AchievementType.AppCommentTimes);
+        World.Module<SettingModule>().CountAchievement(player, AchievementType.AppCommentTimes);
     }
 
     /// <summary>What others say about an app: the invented people, and the player.</summary>
     public GetCommodityInfoP GetOffer(Player player, GetCommodityInfoQ request)
     {
-        var book = player.Get<AppBook>();
-        List<EvaluateInfo> all = [.. People.RatingsOf(request.CfgId, World.Clock.GetLocalNow())];
+        var book = player.Get<PlayerApps>();
+        List<EvaluateInfo> all = [.. Bots.RatingsOf(request.CfgId, World.Clock.GetLocalNow())];
         if (book.Ratings.TryGetValue(request.CfgId, out var own)) all.Insert(0, new(player.Id, own.Star, own.Text, own.Time));
         return new(new(request.CfgId, all.Count, all.Sum(rating => rating.Star), all));
     }

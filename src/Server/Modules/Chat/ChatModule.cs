@@ -11,11 +11,11 @@ sealed class ChatModule : Module
     public void Announce(string notice, int minutes)
     {
         _notice = new(notice, World.Now, World.Now + minutes * 60);
-        foreach (var player in World.Online) player.Tell(new NewSystemNoticeP(_notice));
+        foreach (var player in World.Online) player.Push(new NewSystemNoticeP(_notice));
     }
 
-    public void TellNotice(Player player, CheckSystemNoticeQ _)
+    public void PushNotice(Player player, CheckSystemNoticeQ _)
     {
-        if (_notice is { } notice && notice.EndTime >= World.Now) player.Tell(new NewSystemNoticeP(notice));
+        if (_notice is { } notice && notice.EndTime >= World.Now) player.Push(new NewSystemNoticeP(notice));
     }
 }

@@ -2,7 +2,8 @@ using NetMsg.Equip;
 
 namespace Kelvarin.Server;
 
-sealed partial class Workshop
+[StoredName("PlayerEquipment", Aliases = ["Workshop"])]
+sealed partial class PlayerEquipment
 {
     [Stored] public int Material;
 }
@@ -12,18 +13,18 @@ sealed class EquipModule : Module
     /// <summary>Far from where sums overflow, whatever a client reports.</summary>
     const int MostMaterial = 999_999_999;
 
-    public GetEquipBagP GetAll(Player player, GetEquipBagQ _) => new(player.Get<Workshop>().Material, []);
+    public GetEquipBagP GetAll(Player player, GetEquipBagQ _) => new(player.Get<PlayerEquipment>().Material, []);
 
     public void ChangeMaterial(Player player, ModifyMaterialQ request)
     {
-        var workshop = player.Get<Workshop>();
+        var workshop = player.Get<PlayerEquipment>();
         workshop.Material = (int)Math.Clamp((long)workshop.Material + request.Inc, 0, MostMaterial);
     }
 
     public override bool Grant(Player player, CompoundReward reward)
     {
         if (reward.Type != RewardType.Material) return false;
-        player.Get<Workshop>().Material += reward.Amount;
+        player.Get<PlayerEquipment>().Material += reward.Amount;
         return true;
     }
 }

@@ -2,7 +2,8 @@ using NetMsg.Food;
 
 namespace Kelvarin.Server;
 
-sealed partial class Larder
+[StoredName("PlayerFoods", Aliases = ["Larder"])]
+sealed partial class PlayerFoods
 {
     /// <summary>How much there is of each food.</summary>
     [Stored] public Dictionary<int, int> Foods = [];
@@ -11,15 +12,15 @@ sealed partial class Larder
 sealed class FoodModule : Module
 {
     public GetFoodInfoP GetAll(Player player, GetFoodInfoQ _) =>
-        new([.. player.Get<Larder>().Foods.Where(food => food.Value > 0).Select(food => new FoodInfo(food.Key, food.Value))]);
+        new([.. player.Get<PlayerFoods>().Foods.Where(food => food.Value > 0).Select(food => new FoodInfo(food.Key, food.Value))]);
 
     public override bool Grant(Player player, CompoundReward reward)
     {
         if (reward.Type != RewardType.Food) return false;
         if (reward.Amount <= 0 || reward.Args is not [var id, ..] || Table<FoodCfgs>()[id] is null) return true;
-        var foods = player.Get<Larder>().Foods;
+        var foods = player.Get<PlayerFoods>().Foods;
         foods[id] = foods.GetValueOrDefault(id) + reward.Amount;
-        player.Tell(new NoticeNewFoodP(new(id, reward.Amount)));
+        player.Push(new NoticeNewFoodP(new(id, reward.Amount)));
         return true;
     }
 }

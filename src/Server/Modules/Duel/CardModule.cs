@@ -2,7 +2,8 @@ using NetMsg.Card;
 
 namespace Kelvarin.Server;
 
-sealed partial class Duelist
+[StoredName("PlayerCards", Aliases = ["Duelist"])]
+sealed partial class PlayerCards
 {
     [Stored] public int Coins;
 }
@@ -11,12 +12,12 @@ sealed class CardModule : Module
 {
     const int Decks = 3;
 
-    public GetCardsInfoP GetAll(Player player, GetCardsInfoQ _) => new(player.Get<Duelist>().Coins, [], Decks);
+    public GetCardsInfoP GetAll(Player player, GetCardsInfoQ _) => new(player.Get<PlayerCards>().Coins, [], Decks);
 
     public override bool Grant(Player player, CompoundReward reward)
     {
         if (reward.Type != RewardType.DuelGold) return false;
-        player.Get<Duelist>().Coins += reward.Amount;
+        player.Get<PlayerCards>().Coins += reward.Amount;
         return true;
     }
 }

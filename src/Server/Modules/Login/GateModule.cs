@@ -23,7 +23,7 @@ sealed class GateModule : Module
     public string Notice { get; private set; } = "";
 
     [Command("closes the services with a notice; an empty one opens them")]
-    public void Rest(string notice) => Notice = notice;
+    public void Maintenance(string notice) => Notice = notice;
 
     /// <summary>The account service's half. Null for a new account, else why there is none.</summary>
     public CreateFailedReason? Register(string name, string digest)
@@ -52,7 +52,7 @@ sealed class GateModule : Module
         return (ticket, null);
     }
 
-    public HeartP Beat(Connection _, HeartQ __) => new(World.Now);
+    public HeartP Heartbeat(Connection _, HeartQ __) => new(World.Now);
 
     public LoginP LogIn(Connection connection, LoginQ request)
     {
@@ -71,7 +71,7 @@ sealed class GateModule : Module
     /// <summary>A role is made only for the account that this connection has shown a token for.</summary>
     public CreateP Create(Connection connection, CreateQ request)
     {
-        string name = PlayerModule.NameOf(request.Name);
+        string name = PlayerModule.SanitizeName(request.Name);
         if (connection.Account is null || connection.Account != request.Account || connection.Player is not null || name == "") return new(CreateResult.Again, 0);
         var account = World.State.Get<Account>(connection.Account);
         if (account.PlayerId != 0) return new(CreateResult.Again, 0);
@@ -82,14 +82,14 @@ sealed class GateModule : Module
         return new(CreateResult.Succ, account.PlayerId);
     }
 
-    public void LogOut(Connection connection, UnLoginQ _) => connection.End();
+    public void LogOut(Connection connection, UnLoginQ _) => connection.Close();
 
     void Enter(Connection connection, long id)
     {
-        var player = World.Enter(connection, id, new KickByReloginP());
+        var player = World.LogIn(connection, id, new KickByReloginP());
         foreach (var module in World.Modules)
-            if (player.Role.Welcomed.Add(module.GetType().Name)) module.Welcome(player);
-        World.Module<PlayerModule>().Introduce(player);
-        foreach (var module in World.Modules) module.Enter(player);
+            if (player.Role.Welcomed.Add(module.GetType().Name)) module.OnFirstLogin(player);
+        World.Module<PlayerModule>().PushPlayerInfo(player);
+        foreach (var module in World.Modules) module.OnLogin(player);
     }
 }

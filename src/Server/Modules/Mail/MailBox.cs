@@ -23,4 +23,4 @@ sealed partial class Mail
 }
 
 /// <summary>A mail before somebody gets it.</summary>
-sealed record Letter(string Title, string Content, CompoundRewardWrapper[] Rewards);
+sealed record MailTemplate(string Title, string Content, CompoundRewardWrapper[] Rewards);

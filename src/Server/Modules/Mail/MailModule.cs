@@ -11,35 +11,35 @@ sealed class MailModule : Module
     /// <summary>An empty list of rewards is told as one.</summary>
     const string Nothing = "[]";
 
-    static readonly Letter[] _welcome = Sheet.Read<Letter>("WelcomeMails");
+    static readonly MailTemplate[] _welcome = EmbeddedTable.Read<MailTemplate>("WelcomeMails");
 
     /// <summary>For each day of the week, from Monday on.</summary>
-    static readonly Letter[] _daily = Sheet.Read<Letter>("DailyMails");
+    static readonly MailTemplate[] _daily = EmbeddedTable.Read<MailTemplate>("DailyMails");
 
-    public override void Welcome(Player player)
+    public override void OnFirstLogin(Player player)
     {
         foreach (var letter in _welcome.Reverse()) Put(player, letter);
     }
 
-    public override void Enter(Player player)
+    public override void OnLogin(Player player)
     {
         Expire(player);
-        if (player.Get<MailBox>().Mails.Exists(mail => !mail.IsRead)) player.Tell(new NoticeHasUnReadMailQ());
+        if (player.Get<MailBox>().Mails.Exists(mail => !mail.IsRead)) player.Push(new NoticeHasUnReadMailQ());
     }
 
-    public override void NewDay(Player player)
+    public override void OnNewDay(Player player)
     {
         Expire(player);
         Send(player, _daily[World.Today % _daily.Length]);
     }
 
-    public void Send(Player player, Letter letter)
+    public void Send(Player player, MailTemplate letter)
     {
         Put(player, letter);
-        player.Tell(new NoticeHasUnReadMailQ());
+        player.Push(new NoticeHasUnReadMailQ());
     }
 
-    void Put(Player player, Letter letter)
+    void Put(Player player, MailTemplate letter)
     {
         var box = player.Get<MailBox>();
         box.Mails.Add(new()

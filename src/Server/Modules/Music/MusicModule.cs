@@ -5,7 +5,8 @@ using NetMsg.Setting;
 
 namespace Kelvarin.Server;
 
-sealed partial class Jukebox
+[StoredName("PlayerMusic", Aliases = ["Jukebox"])]
+sealed partial class PlayerMusic
 {
     /// <summary>0 for silence.</summary>
     [Stored] public int Track = 1;
@@ -17,37 +18,37 @@ sealed partial class Jukebox
 /// <summary>The home page's music, and the pinball table behind each track.</summary>
 sealed class MusicModule : Module
 {
-    public void GetCurrent(Player player, GetCurrMusicQ _) => player.Tell(new GetCurrMusicP(player.Get<Jukebox>().Track));
+    public void GetCurrent(Player player, GetCurrMusicQ _) => player.Push(new GetCurrMusicP(player.Get<PlayerMusic>().Track));
 
-    public GetMusicInfoP GetOpen(Player player, GetMusicInfoQ _) => new(new BitVector32(Open(player)));
+    public GetMusicInfoP GetUnlocked(Player player, GetMusicInfoQ _) => new(new BitVector32(Open(player)));
 
     /// <summary>A bit for each track of the app's level and those below.</summary>
     int Open(Player player) =>
-        Table<MusicCfgs>()._unlockByLevel.Take(Math.Max(1, player.Get<AppBook>().LevelOf(AppType.Music))).SelectMany(tracks => tracks).Aggregate(0, (open, track) => open | 1 << track);
+        Table<MusicCfgs>()._unlockByLevel.Take(Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Music))).SelectMany(tracks => tracks).Aggregate(0, (open, track) => open | 1 << track);
 
     public void Play(Player player, PlayMusicQ request)
     {
-        if (Table<MusicCfgs>()[request.MusicId] is not null && (Open(player) & 1 << request.MusicId) != 0) player.Get<Jukebox>().Track = request.MusicId;
+        if (Table<MusicCfgs>()[request.MusicId] is not null && (Open(player) & 1 << request.MusicId) != 0) player.Get<PlayerMusic>().Track = request.MusicId;
     }
 
-    public void Stop(Player player, StopMusicQ _) => player.Get<Jukebox>().Track = 0;
+    public void Stop(Player player, StopMusicQ _) => player.Get<PlayerMusic>().Track = 0;
 
     public void StartPinball(Player player, StartQ _) =>
-        player.Get<Jukebox>().IsPlayingPinball = World.Module<PlayerModule>().TakeStamina(player, Table<MusicCfgs>().PinballPowerCost);
+        player.Get<PlayerMusic>().IsPlayingPinball = World.Module<PlayerModule>().TakeStamina(player, Table<MusicCfgs>().PinballPowerCost);
 
     public void Revive(Player player, ReStartQ _)
     {
-        if (player.Get<Jukebox>().IsPlayingPinball) World.Module<PlayerModule>().TakeStamina(player, Table<PinballManagerCfg>().RevivePrice);
+        if (player.Get<PlayerMusic>().IsPlayingPinball) World.Module<PlayerModule>().TakeStamina(player, Table<PinballManagerCfg>().RevivePrice);
     }
 
     public void EndPinball(Player player, GetRewardQ request)
     {
-        var jukebox = player.Get<Jukebox>();
+        var jukebox = player.Get<PlayerMusic>();
         if (!jukebox.IsPlayingPinball) return;
         jukebox.IsPlayingPinball = false;
         player.Role.Gold += PinballReward.LimitGold(request.Gold);
         foreach (var foods in request.Foods.GroupBy(food => food.FoodId))
             World.Grant(player, new(RewardType.Food, [foods.Key], PinballReward.LimitFood(foods.First().Number)));
-        if (request.IsWin) World.Module<SettingModule>().Count(player, AchievementType.MusicFightWinTimes);
+        if (request.IsWin) World.Module<SettingModule>().CountAchievement(player, AchievementType.MusicFightWinTimes);
     }
 }

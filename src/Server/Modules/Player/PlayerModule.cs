@@ -10,9 +10,9 @@ sealed class PlayerModule : Module
     const int LongestName = 16, Guides = (int)GuideNameEnum.End, MostAtOnce = 200;
 
     /// <summary>The name that somebody gets who asks for this one; empty for none.</summary>
-    public static string NameOf(string wanted) => PlayerText.Clean(wanted, LongestName);
+    public static string SanitizeName(string wanted) => PlayerText.Sanitize(wanted, LongestName);
 
-    public override void Welcome(Player player)
+    public override void OnFirstLogin(Player player)
     {
         var role = player.Role;
         // What other modules have given stays.
@@ -27,32 +27,32 @@ sealed class PlayerModule : Module
     }
 
     /// <summary>Tells the client who it is. It knows nothing before, so this comes ahead of everything else.</summary>
-    public void Introduce(Player player)
+    public void PushPlayerInfo(Player player)
     {
         var role = player.Role;
         // A client that starts counts as idle until it says otherwise.
         (role.Since, role.Idle) = (World.Now, true);
         role.Stamina = role.Stamina.Recover(World.Now, Table<PlayerCfg>());
         bool isNewDay = BeginDay(role);
-        player.Tell(new LoginInfoP(player.Id, role.Sex, Age: 0, role.Gold, role.Diamond, role.DataExp, role.Stamina.Value,
-            new BitArray([role.Guides]) { Length = Guides }, role.Stamina.Since, role.OnlineToday, World.Module<AppModule>().Describe(player)));
+        player.Push(new LoginInfoP(player.Id, role.Sex, Age: 0, role.Gold, role.Diamond, role.DataExp, role.Stamina.Value,
+            new BitArray([role.Guides]) { Length = Guides }, role.Stamina.Since, role.OnlineToday, World.Module<AppModule>().GetAppsInfo(player)));
         if (isNewDay) TellNewDay(player);
     }
 
-    public override void Leave(Player player) => player.Role.OnlineToday += Math.Max(0, World.Now - player.Role.Since);
+    public override void OnLogout(Player player) => player.Role.OnlineToday += Math.Max(0, World.Now - player.Role.Since);
 
-    public override void Tick(Player player)
+    public override void OnTick(Player player)
     {
         var role = player.Role;
         var stamina = role.Stamina.Recover(World.Now, Table<PlayerCfg>());
         if (stamina != role.Stamina)
         {
             role.Stamina = stamina;
-            player.Tell(new RecoveryStaminaP(stamina.Value));
+            player.Push(new RecoveryStaminaP(stamina.Value));
         }
         if (!BeginDay(role)) return;
         TellNewDay(player);
-        player.Tell(new DayRefreshP());
+        player.Push(new DayRefreshP());
     }
 
     /// <summary>False when it has begun already.</summary>
@@ -65,7 +65,7 @@ sealed class PlayerModule : Module
 
     void TellNewDay(Player player)
     {
-        foreach (var module in World.Modules) module.NewDay(player);
+        foreach (var module in World.Modules) module.OnNewDay(player);
     }
 
     /// <summary>False, and nothing taken, when there isn't so much.</summary>
@@ -100,22 +100,22 @@ sealed class PlayerModule : Module
     public void Stamina(Player player, int value)
     {
         player.Role.Stamina = player.Role.Stamina.Change(value, World.Now, Table<PlayerCfg>());
-        player.Tell(new RecoveryStaminaP(player.Role.Stamina.Value));
+        player.Push(new RecoveryStaminaP(player.Role.Stamina.Value));
     }
 
     [Command("sends the player away, as when the server closes")]
     public void Kick(Player player)
     {
-        player.Tell(new KickByGmP(""));
-        player.Connection?.End();
+        player.Push(new KickByGmP(""));
+        player.Connection?.Close();
     }
 
     [Command("hears nothing more of what the player asks, as on a dead line")]
-    public void Deafen(Player player) => player.Connection?.IsDeaf = true;
+    public void Ignore(Player player) => player.Connection?.IgnoresRequests = true;
 
     public void ChangeName(Player player, ChangeNameQ request)
     {
-        string name = NameOf(request.Name);
+        string name = SanitizeName(request.Name);
         int cost = Table<SetCfg>().ChangeNameCost;
         if (name == "" || player.Role.Diamond < cost) return;
         player.Role.Diamond -= cost;
@@ -131,7 +131,7 @@ sealed class PlayerModule : Module
 
     public void UpgradePhone(Player player, UpgradeSystemLevelQ _)
     {
-        var book = player.Get<AppBook>();
+        var book = player.Get<PlayerApps>();
         if (Table<UpgradeCfg>()[book.SystemLevel] is not { } level || player.Role.DataExp < level.ExpDataCost) return;
         player.Role.DataExp -= level.ExpDataCost;
         book.SystemLevel++;
@@ -146,11 +146,11 @@ sealed class PlayerModule : Module
         return new(flags);
     }
 
-    public GetPlayerDynamicP Look(Player _, GetPlayerDynamicQ request) => Look(request.Tags, [request.PlayerId]);
+    public GetPlayerDynamicP GetDynamics(Player _, GetPlayerDynamicQ request) => GetDynamics(request.Tags, [request.PlayerId]);
 
-    public GetPlayerDynamicP Look(Player _, GetPlayersDynamicQ request) => Look(request.Tags, request.PlayerIds);
+    public GetPlayerDynamicP GetDynamics(Player _, GetPlayersDynamicQ request) => GetDynamics(request.Tags, request.PlayerIds);
 
     /// <summary>Who doesn't exist is left out.</summary>
-    GetPlayerDynamicP Look(BitVector32 tags, List<long> ids) =>
-        new(tags, [.. ids.Distinct().Take(MostAtOnce).Select(World.Look).OfType<Profile>().Select(profile => profile.Describe((PlayerDynamicTag)tags.Data))]);
+    GetPlayerDynamicP GetDynamics(BitVector32 tags, List<long> ids) =>
+        new(tags, [.. ids.Distinct().Take(MostAtOnce).Select(World.FindProfile).OfType<Profile>().Select(profile => profile.ToMessage((PlayerDynamicTag)tags.Data))]);
 }

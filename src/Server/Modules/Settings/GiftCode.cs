@@ -1,10 +1,10 @@
 namespace Kelvarin.Server;
 
 /// <summary>A code that players pass on. One that is for one player alone is worthless afterwards.</summary>
-sealed record GiftCode(string Text, RewardType Type, int Amount, List<int>? Args = null, bool IsForOne = false)
+sealed record GiftCode(string Text, RewardType Type, int Amount, List<int>? Args = null, bool IsSingleUse = false)
 {
     public static IReadOnlyDictionary<string, GiftCode> All { get; } =
-        Sheet.Read<GiftCode>("GiftCodes").ToDictionary(code => code.Text, StringComparer.OrdinalIgnoreCase);
+        EmbeddedTable.Read<GiftCode>("GiftCodes").ToDictionary(code => code.Text, StringComparer.OrdinalIgnoreCase);
 
     public CompoundReward Reward => new(Type, Args ?? [], Amount);
 }

@@ -2,7 +2,8 @@ using NetMsg.CrazyShopping;
 
 namespace Kelvarin.Server;
 
-sealed partial class PostPurse
+[StoredName("PlayerShopping", Aliases = ["PostPurse"])]
+sealed partial class PlayerShopping
 {
     [Stored] public int Money;
     [Stored] public int Tickets;
@@ -10,14 +11,14 @@ sealed partial class PostPurse
 
 sealed class ShoppingModule : Module
 {
-    public GetPostInfoP GetPurse(Player player, GetPostInfoQ _) => new(player.Get<PostPurse>().Money, player.Get<PostPurse>().Tickets, 0, 0, 0, 0);
+    public GetPostInfoP GetPostInfo(Player player, GetPostInfoQ _) => new(player.Get<PlayerShopping>().Money, player.Get<PlayerShopping>().Tickets, 0, 0, 0, 0);
 
     public override bool Grant(Player player, CompoundReward reward)
     {
         switch (reward.Type)
         {
-            case RewardType.Postage: player.Get<PostPurse>().Money += reward.Amount; return true;
-            case RewardType.Ticket: player.Get<PostPurse>().Tickets += reward.Amount; return true;
+            case RewardType.Postage: player.Get<PlayerShopping>().Money += reward.Amount; return true;
+            case RewardType.Ticket: player.Get<PlayerShopping>().Tickets += reward.Amount; return true;
             default: return false;
         }
     }

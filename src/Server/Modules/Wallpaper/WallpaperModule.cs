@@ -17,11 +17,11 @@ sealed class WallpaperModule : Module
 {
     const int Hour = 3600;
 
-    public override void Welcome(Player player) => player.Get<CurrentWallpaper>().EnjoyedUntil = World.Now;
+    public override void OnFirstLogin(Player player) => player.Get<CurrentWallpaper>().EnjoyedUntil = World.Now;
 
-    public override void Enter(Player player) => Enjoy(player);
+    public override void OnLogin(Player player) => Enjoy(player);
 
-    public override void Tick(Player player) => Enjoy(player);
+    public override void OnTick(Player player) => Enjoy(player);
 
     void Enjoy(Player player)
     {
@@ -29,27 +29,27 @@ sealed class WallpaperModule : Module
         int hours = (World.Now - wallpaper.EnjoyedUntil) / Hour;
         if (hours <= 0) return;
         wallpaper.EnjoyedUntil += hours * Hour;
-        foreach (var module in World.Modules) module.EnjoyWallpaper(player, Table<WallpaperCfgs>()[wallpaper.Id]!, hours);
-        player.Tell(new ApplyWallpaperEffectP(wallpaper.Id, hours));
+        foreach (var module in World.Modules) module.OnWallpaperHours(player, Table<WallpaperCfgs>()[wallpaper.Id]!, hours);
+        player.Push(new ApplyWallpaperEffectP(wallpaper.Id, hours));
     }
 
     [Command("the player's dragons have looked at the wallpaper for so many hours")]
-    public void Look(Player player, int hours) => player.Get<CurrentWallpaper>().EnjoyedUntil -= hours * Hour;
+    public void WallpaperHours(Player player, int hours) => player.Get<CurrentWallpaper>().EnjoyedUntil -= hours * Hour;
 
     [Command("hangs up a wallpaper, open or not")]
-    public void Hang(Player player, int id)
+    public void Wallpaper(Player player, int id)
     {
         if (Table<WallpaperCfgs>()[id] is null) return;
         player.Get<CurrentWallpaper>().Id = id;
         GetCurrent(player, new());
     }
 
-    public void GetCurrent(Player player, GetCurrWallpaperQ _) => player.Tell(new GetCurrWallpaperP(player.Get<CurrentWallpaper>().Id));
+    public void GetCurrent(Player player, GetCurrWallpaperQ _) => player.Push(new GetCurrWallpaperP(player.Get<CurrentWallpaper>().Id));
 
     /// <summary>Before the wallpaper app is there, its first level counts.</summary>
-    bool IsOpen(Player player, WallpaperCfg wallpaper) => wallpaper.Level <= Math.Max(1, player.Get<AppBook>().LevelOf(AppType.Wallpaper));
+    bool IsOpen(Player player, WallpaperCfg wallpaper) => wallpaper.Level <= Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Wallpaper));
 
-    public GetWallpaperInfoP GetOpen(Player player, GetWallpaperInfoQ _)
+    public GetWallpaperInfoP GetUnlocked(Player player, GetWallpaperInfoQ _)
     {
         int open = 0;
         foreach (var wallpaper in Table<WallpaperCfgs>().Table)

@@ -2,7 +2,8 @@ using NetMsg.WishMission;
 
 namespace Kelvarin.Server;
 
-sealed partial class Wishes
+[StoredName("PlayerWishMissions", Aliases = ["Wishes"])]
+sealed partial class PlayerWishMissions
 {
     [Stored] public HashSet<int> Missions = [];
 
@@ -16,18 +17,18 @@ sealed class WishMissionModule : Module
 {
     public GetWishMissionsP GetAll(Player player, GetWishMissionsQ _)
     {
-        var wishes = player.Get<Wishes>();
+        var wishes = player.Get<PlayerWishMissions>();
         return new([.. wishes.Missions], [.. wishes.Gifts]);
     }
 
     public void Add(Player player, AddWishMissionQ request)
     {
-        if (Table<WishMissionCfgs>()[request.MissionId] is not null) player.Get<Wishes>().Missions.Add(request.MissionId);
+        if (Table<WishMissionCfgs>()[request.MissionId] is not null) player.Get<PlayerWishMissions>().Missions.Add(request.MissionId);
     }
 
     public CompleteWishMissionP Complete(Player player, CompleteWishMissionQ request)
     {
-        var wishes = player.Get<Wishes>();
+        var wishes = player.Get<PlayerWishMissions>();
         if (!wishes.Missions.Remove(request.MissionId) || !wishes.Rewarded.Add(request.MissionId)) return new(false);
         foreach (var reward in Table<WishMissionCfgs>()[request.MissionId]!.Rewards)
             if (reward.ToCompound() is { } given) World.Grant(player, given);
@@ -37,7 +38,7 @@ sealed class WishMissionModule : Module
     public override bool Grant(Player player, CompoundReward reward)
     {
         if (reward.Type != RewardType.Gift) return false;
-        player.Get<Wishes>().Gifts.UnionWith(reward.Args.Take(1));
+        player.Get<PlayerWishMissions>().Gifts.UnionWith(reward.Args.Take(1));
         return true;
     }
 }

@@ -10,7 +10,7 @@ public sealed class Skill4(Card owner) : CardTargetSkill(owner)
 {
     protected override void Apply(Card target) => Hurt(target, 1);
 
-    protected override CardGroup Worthwhile() => EnemyCards.Highest(c => -c.Health);
+    protected override CardGroup PreferredTargets() => EnemyCards.Highest(c => -c.Health);
 }
 
 public sealed class Skill12(Card owner) : TwoTargetsSkill(owner)
@@ -48,34 +48,34 @@ public sealed class Skill20(Card owner) : EnemyColumnSkill(owner)
 
 public sealed class Skill21(Card owner) : CardTargetSkill(owner)
 {
-    protected override CardWalk Candidates => EnemyCards;
+    protected override CardSequence Candidates => EnemyCards;
 
     protected override bool CanTarget(Card card) => card.IsGuard;
 
     protected override void Apply(Card target) => target.Health = 0;
 
-    protected override CardGroup Worthwhile() => EnemyCards.Where(c => c.IsGuard).Highest(c => c.Cfg.Price);
+    protected override CardGroup PreferredTargets() => EnemyCards.Where(c => c.IsGuard).Highest(c => c.Cfg.Price);
 }
 
 public sealed class Skill27(Card owner) : CardTargetSkill(owner)
 {
     protected override void Apply(Card target) => Hurt(target, 2);
 
-    protected override CardGroup Worthwhile() => EnemyCards.Highest(c => c.Health);
+    protected override CardGroup PreferredTargets() => EnemyCards.Highest(c => c.Health);
 }
 
 public sealed class Skill30(Card owner) : CardTargetSkill(owner)
 {
-    protected override CardWalk Candidates => Board.GetColumnCards(Fighter, Camp.Both, Column);
+    protected override CardSequence Candidates => Board.GetColumnCards(Fighter, Camp.Both, Column);
 
     protected override void Apply(Card target) => Hurt(target, 2);
 
-    protected override CardGroup Worthwhile() => Board.GetColumnCards(Fighter, Camp.Enemy, Column).ToGroup();
+    protected override CardGroup PreferredTargets() => Board.GetColumnCards(Fighter, Camp.Enemy, Column).ToGroup();
 }
 
 public sealed class Skill40(Card owner) : CardTargetSkill(owner)
 {
-    protected override CardWalk Candidates => EnemyCards;
+    protected override CardSequence Candidates => EnemyCards;
 
     protected override void Apply(Card target)
     {
@@ -84,12 +84,12 @@ public sealed class Skill40(Card owner) : CardTargetSkill(owner)
         Owner.Health = 0;
     }
 
-    protected override CardGroup Worthwhile() => EnemyCards.Highest(c => c.Health);
+    protected override CardGroup PreferredTargets() => EnemyCards.Highest(c => c.Health);
 }
 
 public sealed class Skill48(Card owner) : CardTargetSkill(owner)
 {
-    protected override CardWalk Candidates => OwnCards;
+    protected override CardSequence Candidates => OwnCards;
 
     protected override bool CanTarget(Card card) => !card.IsGuard;
 

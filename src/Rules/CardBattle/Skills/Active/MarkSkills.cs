@@ -9,7 +9,7 @@ namespace Script.UI.CardBattle.Servers.Skills;
 /// <summary>A skill that marks one enemy card.</summary>
 public abstract class MarkSkill(Card owner) : CardTargetSkill(owner)
 {
-    protected override CardWalk Candidates => EnemyCards;
+    protected override CardSequence Candidates => EnemyCards;
 
     protected override bool CanTarget(Card card) => card.CanBeMark;
 
@@ -36,7 +36,7 @@ public sealed class Skill32(Card owner) : MarkSkill(owner)
 {
     protected override void Apply(Card target) => new Disarm(Owner, [target], 1).Attach();
 
-    protected override CardGroup Worthwhile() => StrongestVanguards();
+    protected override CardGroup PreferredTargets() => StrongestVanguards();
 }
 
 public sealed class Skill33(Card owner) : MarkSkill(owner)
@@ -52,7 +52,7 @@ public sealed class Skill39(Card owner) : MarkSkill(owner)
         new DamageDeduction(Owner, [target], 3, threshold: 1, deduction: int.MaxValue).Attach();
     }
 
-    protected override CardGroup Worthwhile() => StrongestVanguards();
+    protected override CardGroup PreferredTargets() => StrongestVanguards();
 }
 
 public sealed class Skill42(Card owner) : ActiveSkill(owner)
@@ -99,7 +99,7 @@ public sealed class Skill57(Card owner) : PositionSkill(owner)
 
 public sealed class Skill67(Card owner) : CardTargetSkill(owner)
 {
-    protected override CardWalk Candidates => OwnCards;
+    protected override CardSequence Candidates => OwnCards;
 
     protected override void Apply(Card target)
     {
@@ -114,7 +114,7 @@ public sealed class Skill67(Card owner) : CardTargetSkill(owner)
 
 public sealed class Skill68(Card owner) : CardTargetSkill(owner)
 {
-    protected override CardWalk Candidates => OwnCards;
+    protected override CardSequence Candidates => OwnCards;
 
     protected override void Apply(Card target)
     {

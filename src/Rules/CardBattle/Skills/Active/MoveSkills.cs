@@ -7,11 +7,11 @@ namespace Script.UI.CardBattle.Servers.Skills;
 
 public sealed class Skill14(Card owner) : CardTargetSkill(owner)
 {
-    protected override CardWalk Candidates => OwnCards;
+    protected override CardSequence Candidates => OwnCards;
 
     protected override void Apply(Card target) => target.Field.ReCallCard();
 
-    protected override CardGroup Worthwhile() => OwnCards.Where(c => !c.IsGuard);
+    protected override CardGroup PreferredTargets() => OwnCards.Where(c => !c.IsGuard);
 }
 
 public sealed class Skill34(Card owner) : PositionSkill(owner)

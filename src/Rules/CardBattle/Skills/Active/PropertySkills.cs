@@ -11,7 +11,7 @@ public sealed class Skill1(Card owner) : CardTargetSkill(owner)
         if (target.Health < target.Cfg.Hp) target.Health = Math.Min(target.Cfg.Hp, target.Health + 2);
     }
 
-    protected override CardGroup Worthwhile() => OwnCards.ToGroup();
+    protected override CardGroup PreferredTargets() => OwnCards.ToGroup();
 }
 
 public sealed class Skill2(Card owner) : CardTargetSkill(owner)
@@ -22,7 +22,7 @@ public sealed class Skill2(Card owner) : CardTargetSkill(owner)
         target.Attack = target.Cfg.Attack;
     }
 
-    protected override CardGroup Worthwhile()
+    protected override CardGroup PreferredTargets()
     {
         var raised = EnemyCards.Where(c => c.Health > c.Cfg.Hp || c.Attack > c.Cfg.Attack);
         return raised.Count > 0 ? raised : OwnCards.Where(c => c.Health < c.Cfg.Hp || c.Attack < c.Cfg.Attack);
@@ -33,7 +33,7 @@ public sealed class Skill3(Card owner) : CardTargetSkill(owner)
 {
     protected override void Apply(Card target) => target.Health = 3;
 
-    protected override CardGroup Worthwhile() => OwnCards.Where(c => c.Health <= 2);
+    protected override CardGroup PreferredTargets() => OwnCards.Where(c => c.Health <= 2);
 }
 
 public sealed class Skill15(Card owner) : CardTargetSkill(owner)
@@ -45,12 +45,12 @@ public sealed class Skill15(Card owner) : CardTargetSkill(owner)
         target.Health = attack;
     }
 
-    protected override CardGroup Worthwhile() => EnemyCards.Where(c => c.Attack > c.Health);
+    protected override CardGroup PreferredTargets() => EnemyCards.Where(c => c.Attack > c.Health);
 }
 
 public sealed class Skill22(Card owner) : CardTargetSkill(owner)
 {
-    protected override CardWalk Candidates => OwnCards;
+    protected override CardSequence Candidates => OwnCards;
 
     protected override void Apply(Card target)
     {
@@ -58,14 +58,14 @@ public sealed class Skill22(Card owner) : CardTargetSkill(owner)
         Hurt(target, 1);
     }
 
-    protected override CardGroup Worthwhile() => OwnCards.Highest(c => c.Health).Where(c => c.Health >= 2);
+    protected override CardGroup PreferredTargets() => OwnCards.Highest(c => c.Health).Where(c => c.Health >= 2);
 }
 
 public sealed class Skill23(Card owner) : CardTargetSkill(owner)
 {
     protected override void Apply(Card target) => target.Attack--;
 
-    protected override CardGroup Worthwhile() => EnemyCards.Where(c => c.Attack > 1);
+    protected override CardGroup PreferredTargets() => EnemyCards.Where(c => c.Attack > 1);
 }
 
 public sealed class Skill49(Card owner) : CardTargetSkill(owner)
@@ -76,7 +76,7 @@ public sealed class Skill49(Card owner) : CardTargetSkill(owner)
         Hurt(Owner, 1);
     }
 
-    protected override CardGroup Worthwhile()
+    protected override CardGroup PreferredTargets()
     {
         var others = new CardGroup();
         foreach (var card in OwnCards.Highest(c => c.Health))
@@ -91,7 +91,7 @@ public sealed class Skill61(Card owner) : CardTargetSkill(owner)
 {
     protected override void Apply(Card target) => target.Attack++;
 
-    protected override CardGroup Worthwhile() => OwnCards.ToGroup();
+    protected override CardGroup PreferredTargets() => OwnCards.ToGroup();
 }
 
 public sealed class Skill66(Card owner) : CardTargetSkill(owner)

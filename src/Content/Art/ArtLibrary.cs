@@ -1,0 +1,59 @@
+using Kelvarin.Data;
+
+namespace Kelvarin.Content;
+
+/// <summary>All drawings below "content/art": their parts, and the pictures that the game gets.</summary>
+sealed class ArtLibrary
+{
+    const string Folder = "art";
+
+    readonly Dictionary<string, PartDefinition> _parts = [];
+    readonly List<Picture> _pictures = [];
+    readonly Workspace _workspace;
+
+    public ArtLibrary(Workspace workspace)
+    {
+        _workspace = workspace;
+        Element[] roots = [.. workspace.Content.Files(Folder, "*.xml").AsParallel().AsOrdered().Select(file => workspace.Problems.Try(() => Read(file))).OfType<Element>()];
+        foreach (var source in roots.SelectMany(root => root.Children).Where(child => child.Name == "part"))
+        {
+            if (workspace.Problems.Try(() => new PartDefinition(source)) is not { } part) continue;
+            if (Drawing.IsShape(part.Name)) workspace.Problems.Add(part.Location, $"<{part.Name}> is a shape: give the part another name");
+            else if (!_parts.TryAdd(part.Name, part)) workspace.Problems.Add(part.Location, $"<{part.Name}> is also in {_parts[part.Name].Location}: rename one of them");
+        }
+        workspace.Problems.StopCollectingIfAny();
+        foreach (var root in roots) Collect(root.Children, Scope.Empty, [root.Location.File], 0);
+    }
+
+    public IReadOnlyList<Picture> Pictures => _pictures;
+
+    public IEnumerable<string> PartNames => _parts.Keys;
+
+    public PartDefinition? Part(string name) => _parts.GetValueOrDefault(name);
+
+    Element Read(string file)
+    {
+        var root = Element.Read(file, _workspace.Content.ReadText(file));
+        return root.Name == "art" ? root : throw new ContentException(root.Location, "a file in this folder begins with <art>");
+    }
+
+    /// <summary>Pictures may stand in groups that repeat them, and in parts that make several at once.</summary>
+    void Collect(IEnumerable<Element> elements, Scope scope, string[] files, int level)
+    {
+        foreach (var element in elements)
+        {
+            if (element.Name == "part" || level > 20) continue;
+            _workspace.Problems.Try(() =>
+            {
+                foreach (var inner in PartExpander.Repeat(element, scope))
+                {
+                    if (element.Name is "picture" or Picture.Texture) _pictures.Add(new Picture(this, _workspace.Palette, element, inner, files));
+                    else if (element.Name == "pictures") Collect(element.Children, inner, files, level + 1);
+                    else if (element.Name == "slot") Collect(inner.Inside, inner.Caller ?? Scope.Empty, files, level + 1);
+                    else if (Part(element.Name) is { } part) Collect(part.Contents, part.Open(element, inner), [.. files, part.Location.File], level + 1);
+                    else throw new ContentException(element.Location, $"<{element.Name}> can't stand here: put it into a <picture>.{Spelling.Suggest(element.Name, PartNames)}");
+                }
+            });
+        }
+    }
+}

@@ -1,0 +1,57 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Content;
+
+/// <summary>All assets by key, and what authors may call them.</summary>
+public sealed class AssetRegistry
+{
+    static readonly (Type Type, string Prefix, string Word, string Folder)[] Kinds =
+    [
+        (typeof(Sprite), "spr", "picture", "art"), (typeof(Texture), "tex2", "texture", "art"), (typeof(Material), "mat", "material", "materials"),
+        (typeof(Mesh), "msh", "mesh", "meshes"), (typeof(SoundClip), "aud", "sound", "sound"), (typeof(Font), "fnt", "font", "fonts"),
+        (typeof(AnimatorController), "aor", "animator", "animators"),
+    ];
+
+    readonly Dictionary<string, Asset> _byKey = [];
+    readonly Dictionary<IStoredReference, string> _keys = new(ReferenceEqualityComparer.Instance);
+
+    public AssetRegistry(Workspace workspace)
+    {
+        foreach (var type in typeof(AssetRegistry).Assembly.GetTypes())
+        {
+            if (type.IsAbstract || !type.IsAssignableTo(typeof(IAssetKind))) continue;
+            foreach (var asset in ((IAssetKind)Activator.CreateInstance(type)!).Find(workspace))
+            {
+                if (!_byKey.TryAdd(asset.Key, asset))
+                    workspace.Problems.Add(asset.Location, $"\"{asset.Key}\" is also in {_byKey[asset.Key].Location}: rename one of them (capitals make no difference)");
+            }
+        }
+    }
+
+    public IReadOnlyCollection<Asset> All => _byKey.Values;
+
+    public Asset? Find(string key) => _byKey.GetValueOrDefault(key);
+
+    public static bool IsAsset(Type type) => Kinds.Any(kind => kind.Type == type);
+
+    /// <summary>What stands for an asset in a member of this type.</summary>
+    public IStoredReference Find(Type type, string name, SourceLocation place)
+    {
+        var (_, prefix, word, folder) = Kinds.First(kind => kind.Type == type);
+        if (Find(Asset.KeyOf(prefix, name)) is not { } asset)
+        {
+            var others = _byKey.Values.Where(a => a.Key.StartsWith(prefix + ".", StringComparison.Ordinal)).Select(a => a.Name);
+            throw new ContentException(place, $"there is no {word} \"{name}\" in content/{folder}.{Spelling.Suggest(name, others)}");
+        }
+        var standIn = asset.Placeholder ?? throw new ContentException(place, $"\"{asset.Key}\" can't stand in a member");
+        lock (_keys) _keys[standIn] = asset.Key;
+        return standIn;
+    }
+
+    /// <summary>Null for something that came from elsewhere.</summary>
+    public string? KeyOf(IStoredReference standIn)
+    {
+        lock (_keys) return _keys.GetValueOrDefault(standIn);
+    }
+}

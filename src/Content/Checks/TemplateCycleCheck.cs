@@ -1,0 +1,25 @@
+namespace Kelvarin.Content;
+
+/// <summary>A template that names itself, also through others, could never be loaded.</summary>
+sealed class TemplateCycleCheck : ITreeCheck
+{
+    public void Check(Workspace workspace, TreeAsset asset, Node root)
+    {
+        if (asset is not TemplateAsset) return;
+        var way = new List<string>();
+        if (Leads(workspace, asset, asset, way, []))
+            workspace.Problems.Add(root.Location, $"{asset.Name} names itself through {string.Join(" and ", way)}: take one of these references out");
+    }
+
+    static bool Leads(Workspace workspace, TreeAsset from, TreeAsset to, List<string> way, HashSet<string> seen)
+    {
+        foreach (string name in from.Templates)
+        {
+            if (workspace.Assets.Find(Asset.KeyOf(TemplateAsset.Prefix, name)) is not TemplateAsset next) continue;
+            way.Add(name);
+            if (next == to || seen.Add(next.Key) && Leads(workspace, next, to, way, seen)) return true;
+            way.RemoveAt(way.Count - 1);
+        }
+        return false;
+    }
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+
+namespace Kelvarin.Content;
+
+/// <summary>Works out {width - 48} and the like: numbers and names with + - * / and brackets.</summary>
+ref struct Arithmetic(string text, IReadOnlyDictionary<string, string> values, SourceLocation place)
+{
+    int _at;
+
+    public string Evaluate()
+    {
+        float result = Terms();
+        if (!float.IsFinite(result)) throw Wrong("it divides by 0");
+        return Next() == '\0' ? result.ToString(CultureInfo.InvariantCulture) : throw Wrong("it ends too late");
+    }
+
+    float Terms()
+    {
+        float sum = Factors();
+        while (Next() is '+' or '-') sum = text[_at++] == '+' ? sum + Factors() : sum - Factors();
+        return sum;
+    }
+
+    float Factors()
+    {
+        float product = One();
+        while (Next() is '*' or '/') product = text[_at++] == '*' ? product * One() : product / One();
+        return product;
+    }
+
+    float One()
+    {
+        if (Next() == '(')
+        {
+            _at++;
+            float inner = Terms();
+            return Next() == ')' && ++_at > 0 ? inner : throw Wrong("a bracket is open");
+        }
+        if (Next() == '-' && ++_at > 0) return -One();
+        int start = _at;
+        while (_at < text.Length && (char.IsLetterOrDigit(text[_at]) || text[_at] is '.' or '_')) _at++;
+        string word = text[start.._at];
+        if (values.TryGetValue(word, out string? value)) word = value;
+        return float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw Wrong($"\"{word}\" is no number");
+    }
+
+    char Next()
+    {
+        while (_at < text.Length && text[_at] == ' ') _at++;
+        return _at < text.Length ? text[_at] : '\0';
+    }
+
+    readonly ContentException Wrong(string why) => new(place, $"{{{text}}} can't be worked out: {why}");
+}

@@ -1,0 +1,91 @@
+using System.Diagnostics;
+using System.Globalization;
+using Kelvarin.Game;
+using Kelvarin.Server;
+using Script.AssetManagers;
+
+namespace Kelvarin.Desktop;
+
+/// <summary>
+/// The servers that the game talks to, as a second process of this program. It starts beside the game and ends with it; the game survives its death.
+/// </summary>
+sealed class LocalServices : IDisposable
+{
+    readonly string _dataFolder;
+    readonly double _speed;
+    readonly string _program;
+    readonly Lock _starting = new();
+    Process? _process;
+    Task<string> _address = Task.FromResult("");
+
+    /// <param name="speed">How fast the game's clock runs.</param>
+    /// <param name="program">This program, unless a test starts them.</param>
+    public LocalServices(string dataFolder, double speed = 1, string? program = null)
+    {
+        (_dataFolder, _speed, _program) = (dataFolder, speed, program ?? Environment.ProcessPath!);
+        string others = MachineSettings.Load(dataFolder).Services;
+        if (others == "") Start();
+        LoginConfig.Services = others == "" ? Address : () => others;
+    }
+
+    public bool IsRunning => _process is { HasExited: false };
+
+    /// <summary>Services that have died come back when somebody asks where they are.</summary>
+    string Address()
+    {
+        Start();
+        return _address.Result;
+    }
+
+    /// <summary>This process is the second one.</summary>
+    public static int Serve(string[] arguments)
+    {
+        CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+        return ServicesProgram.Run(arguments, AssetsDescription.BuiltInPath).GetAwaiter().GetResult();
+    }
+
+    /// <summary>At the address that the game knows already, if there is one.</summary>
+    public void Start()
+    {
+        using var turn = _starting.EnterScope();
+        if (_process is { HasExited: false }) return;
+        int port = _address.Result == "" ? 0 : new Uri(_address.Result).Port;
+        var process = _process = Process.Start(new ProcessStartInfo(_program, ServicesProgram.ArgumentsFor(_dataFolder, port, _speed))
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+        })!;
+        _address = Task.Run(() => process.StandardOutput.ReadLine() ?? "");
+    }
+
+    /// <summary>Ends them without a warning, as a crash would.</summary>
+    public void Kill()
+    {
+        if (_process is not { HasExited: false }) return;
+        _process.Kill();
+        _process.WaitForExit();
+    }
+
+    /// <summary>Types a line into their console and gives their answer. Throws what they have against it.</summary>
+    public string Command(string line)
+    {
+        if (_address.Result == "" || _process is not { HasExited: false }) throw new InvalidOperationException("the services are not running");
+        _process.StandardInput.WriteLine(line);
+        var answer = new List<string>();
+        while (_process.StandardOutput.ReadLine() is { Length: > 0 } said) answer.Add(said);
+        string all = string.Join('\n', answer);
+        return all.StartsWith("error", StringComparison.Ordinal) ? throw new InvalidOperationException(all) : all;
+    }
+
+    /// <summary>They write what they know and end when nobody speaks to them any more.</summary>
+    public void Dispose()
+    {
+        if (_process is null) return;
+        if (!_process.HasExited)
+        {
+            _process.StandardInput.Close();
+            if (!_process.WaitForExit(5000)) Kill();
+        }
+        _process.Dispose();
+    }
+}

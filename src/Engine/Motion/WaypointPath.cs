@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Kelvarin.Engine;
+
+/// <summary>A way through given points, measured so that one can travel it at an even pace.</summary>
+public sealed class WaypointPath
+{
+    /// <summary>Measuring points on each stretch of a curved way.</summary>
+    const int Parts = 16;
+
+    readonly Vector3[] _points;
+    readonly float[] _lengths;
+    readonly int _parts;
+
+    /// <summary>Curved ways pass through every point without corners; closed ones lead back to the first.</summary>
+    public WaypointPath(ReadOnlySpan<Vector3> points, bool isCurved = true, bool isClosed = false)
+    {
+        if (points.IsEmpty) throw new ArgumentException("A way needs at least one point", nameof(points));
+        _points = points.ToArray();
+        (IsCurved, IsClosed) = (isCurved && points.Length > 2, isClosed && points.Length > 1);
+        _parts = IsCurved ? Parts : 1;
+        int stretches = IsClosed ? points.Length : points.Length - 1;
+        _lengths = new float[stretches * _parts + 1];
+        var last = _points[0];
+        for (int i = 1; i < _lengths.Length; i++)
+        {
+            var next = At((i - 1) / _parts, ((i - 1) % _parts + 1) / (float)_parts);
+            _lengths[i] = _lengths[i - 1] + Vector3.Distance(last, next);
+            last = next;
+        }
+    }
+
+    public bool IsCurved { get; }
+    public bool IsClosed { get; }
+    public float Length => _lengths[^1];
+
+    /// <summary>The point so far along the way. A closed way goes round and round, an open one ends at its ends.</summary>
+    public Vector3 PointAt(float distance)
+    {
+        if (_lengths.Length == 1 || Length <= 0) return _points[0];
+        distance = IsClosed ? distance - MathF.Floor(distance / Length) * Length : Math.Clamp(distance, 0, Length);
+        int part = Array.BinarySearch(_lengths, distance);
+        part = Math.Clamp(part < 0 ? ~part - 1 : part, 0, _lengths.Length - 2);
+        float stretch = _lengths[part + 1] - _lengths[part], share = stretch > 0 ? (distance - _lengths[part]) / stretch : 0;
+        return At(part / _parts, (part % _parts + share) / _parts);
+    }
+
+    /// <summary>Where it leads from there; length 1.</summary>
+    public Vector3 DirectionAt(float distance)
+    {
+        float step = Length / 1000;
+        if (!IsClosed) distance = Math.Clamp(distance, step, Length - step);
+        var way = PointAt(distance + step) - PointAt(distance - step);
+        return way.LengthSquared() > 0 ? Vector3.Normalize(way) : Vector3.UnitX;
+    }
+
+    Vector3 At(int stretch, float t)
+    {
+        Vector3 a = Point(stretch), b = Point(stretch + 1);
+        if (!IsCurved) return Vector3.Lerp(a, b, t);
+        Vector3 before = Point(stretch - 1), after = Point(stretch + 2);
+        return a + t * 0.5f * (b - before + t * (2 * before - 5 * a + 4 * b - after + t * (3 * (a - b) + after - before)));
+    }
+
+    Vector3 Point(int index)
+    {
+        int count = _points.Length;
+        if (IsClosed) return _points[(index + count) % count];
+        // Beyond an open end the way would go on as it came.
+        return index < 0 ? 2 * _points[0] - _points[1] : index >= count ? 2 * _points[^1] - _points[^2] : _points[index];
+    }
+}

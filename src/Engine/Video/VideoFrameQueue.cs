@@ -1,0 +1,61 @@
+using System.Collections.Concurrent;
+
+namespace Kelvarin.Engine;
+
+/// <summary>Decodes a video on a thread of its own, a few pictures ahead of those that are shown.</summary>
+sealed class VideoFrameQueue : IDisposable
+{
+    const int Ahead = 4;
+
+    readonly BlockingCollection<byte[]> _ready = new(Ahead);
+    readonly ConcurrentBag<byte[]> _free = [];
+    readonly CancellationTokenSource _end = new();
+    readonly int _size;
+    VideoFile? _file;
+
+    public VideoFrameQueue(Func<string, int, int, VideoFile?> open, string source, int width, int height)
+    {
+        _size = width * height * 4;
+        new Thread(() => Decode(open, source, width, height)) { IsBackground = true, Name = "Video" }.Start();
+    }
+
+    public bool HasFrame => _ready.Count > 0;
+
+    /// <summary>The last picture was taken.</summary>
+    public bool IsFinished => _ready.IsCompleted;
+
+    /// <summary>There with the first picture.</summary>
+    public SoundClip? Sound => Volatile.Read(ref _file)?.Sound;
+
+    public byte[]? Next() => _ready.TryTake(out var picture) ? picture : null;
+
+    public void Return(byte[] picture) => _free.Add(picture);
+
+    /// <summary>Ends the decoder wherever it is.</summary>
+    public void Dispose()
+    {
+        _end.Cancel();
+        Volatile.Read(ref _file)?.Dispose();
+    }
+
+    void Decode(Func<string, int, int, VideoFile?> open, string source, int width, int height)
+    {
+        try
+        {
+            using var file = open(source, width, height);
+            Volatile.Write(ref _file, file);
+            while (file is not null && !_end.IsCancellationRequested)
+            {
+                if (!_free.TryTake(out var picture)) picture = new byte[_size];
+                if (!file.ReadFrame(picture)) break;
+                _ready.Add(picture, _end.Token);
+            }
+        }
+        catch (OperationCanceledException) { }
+        catch (Exception e)
+        {
+            if (!_end.IsCancellationRequested) Log.Warning($"The video {Path.GetFileName(source)} breaks off: {e.Message}");
+        }
+        _ready.CompleteAdding();
+    }
+}

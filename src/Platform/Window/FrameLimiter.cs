@@ -1,0 +1,35 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Kelvarin.Platform;
+
+/// <summary>Holds the loop at 60 frames a second.</summary>
+sealed unsafe class FrameLimiter
+{
+    const ulong Period = 1_000_000_000 / 60;
+
+    readonly ulong _lead;
+    ulong _due = SDL_GetTicksNS();
+
+    /// <summary>Lets the swap wait for a display that has this speed by itself; any other one would turn 60 frames into uneven ones.</summary>
+    public FrameLimiter(SDL_Window* window)
+    {
+        var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
+        bool isOurs = mode is not null && mode->refresh_rate is > 59 and < 61;
+        bool swapWaits = SDL_GL_SetSwapInterval(isOurs ? 1 : 0) && isOurs;
+        // The display's clock may be a little faster than ours. Waiting for ours as well would then lose a frame now and then.
+        _lead = swapWaits ? Period / 40 : 0;
+    }
+
+    public void Wait()
+    {
+        ulong now = SDL_GetTicksNS();
+        if (now + _lead < _due)
+        {
+            SDL_DelayPrecise(_due - _lead - now);
+            _due += Period;
+        }
+        // After a long frame the lost ones are not made up for.
+        else _due = now + Period;
+    }
+}

@@ -1,0 +1,16 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Kelvarin.Server;
+
+/// <summary>Things that the server tells the players and that no game table holds: a JSON file beside the code that uses it, one row a line.</summary>
+static class EmbeddedTable
+{
+    static readonly JsonSerializerOptions Options = new() { Converters = { new JsonStringEnumConverter() } };
+
+    public static T[] Read<T>(string name)
+    {
+        using var file = typeof(EmbeddedTable).Assembly.GetManifestResourceStream(name)!;
+        return JsonSerializer.Deserialize<T[]>(file, Options)!;
+    }
+}

@@ -1,0 +1,105 @@
+using Kelvarin.Battles;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Logics.Gates;
+using NetMsg.Gate;
+using Script.AOT.JsonFormatters;
+using Script.AssetManagers;
+
+namespace Kelvarin.Tests;
+
+[CollectionDefinition(Name, DisableParallelization = true)]
+public sealed class HeadlessClientCollection
+{
+    public const string Name = "one phone";
+}
+
+/// <summary>The game's own client without a window: the player's models as the screens use them. Its parts are static, so there is one at a time.</summary>
+public sealed class HeadlessClient : IDisposable
+{
+    readonly string _before = DataFolder.Root;
+    readonly World _world = new();
+
+    public HeadlessClient()
+    {
+        DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-phone-").FullName;
+        TimerManager.Initialize();
+        AssetManager.Initialize();
+        AssetManager.InitDatabase();
+        Database.Initialize();
+        foreach (object table in Tables.All.All) AssetManager.UpdateResource(table.GetType().Name.Config(), DatabaseHelper.Serialize(table), 1);
+    }
+
+    public static Player Player => Player.Instance!;
+
+    public static void Until(Func<bool> reached)
+    {
+        for (long end = Environment.TickCount64 + 20_000; !reached(); Thread.Sleep(1))
+        {
+            Assert.True(Environment.TickCount64 < end, "it never came to that");
+            FrameDispatcher.Update();
+            TimerManager.Update();
+            Gate.Update();
+            Notifier.Update();
+        }
+    }
+
+    /// <summary>Plays on until a task of the models is done.</summary>
+    public static T Wait<T>(Func<CoroutineTask<T>> start)
+    {
+        (bool isDone, T result) = (false, default!);
+        Run();
+        Until(() => isDone);
+        return result;
+
+        async void Run()
+        {
+            result = await start();
+            isDone = true;
+        }
+    }
+
+    public static void Wait(Func<CoroutineTask> start) => Wait(async CoroutineTask<bool> () =>
+    {
+        await start();
+        return true;
+    });
+
+    /// <summary>From the account to the home page; makes a role where there is none.</summary>
+    public static LoginResult LogIn(string account, LoginSuccess ticket, string? newName = null)
+    {
+        var screen = new LoginScreen();
+        Notifier.Register(screen);
+        Gate.Connect(ticket.Server!);
+        Until(() => screen.IsConnected);
+        Notifier.UnRegister(screen);
+        LoginResult? result = null;
+        Run();
+        Until(() => result is not null);
+        if (result == LoginResult.NotExists && newName is not null) Gate.DoCreate(account, newName, Sex.Male);
+        if (result == LoginResult.Success || newName is not null) Until(() => Player.Instance is { IsInitialized: true });
+        return result!.Value;
+
+        async void Run() => result = (await Gate.DoLoginAsync(ticket.Server!.GameId, account, ticket.Time, ticket.Token!)).Result;
+    }
+
+    sealed class LoginScreen : INotifierEventListener
+    {
+        public bool IsConnected { get; private set; }
+        public NotifierEventType AttentionEvents => NotifierEventType.ConnectSuccess;
+        public void DispatchEvent(NotifierEvent e) => IsConnected = true;
+    }
+
+    public void Dispose()
+    {
+        Gate.Close();
+        Database.Close();
+        AssetManager.Close();
+        FrameDispatcher.Close();
+        Notifier.Clear();
+        _world.Dispose();
+        Directory.Delete(DataFolder.Root, recursive: true);
+        DataFolder.Root = _before;
+    }
+}

@@ -1,0 +1,89 @@
+using Kelvarin.Battles;
+using Kelvarin.Server;
+using NetMsg.Gate;
+using Protocol.HTTP;
+using Script.AOT.JsonFormatters;
+using Script.AOT.Jsons;
+
+namespace Kelvarin.Tests;
+
+/// <summary>
+/// Running services with data of their own, for one test. Its calls wait, since the game's main thread comes back to awaited work only in frames.
+/// </summary>
+public sealed class TestServer : IDisposable
+{
+    static readonly HttpClient _web = new();
+    readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("kelvarin-server-");
+
+    public Services Services { get; private set; } = null!;
+
+    /// <summary>Where updates are published; empty at first.</summary>
+    public string Updates => Path.Combine(_folder.FullName, "updates");
+
+    /// <summary>The server's clock, which tests can move on.</summary>
+    public TestClock Clock { get; } = new();
+
+    public TestServer() => Start();
+
+    public static T Wait<T>(Func<Task<T>> work) => Task.Run(work).GetAwaiter().GetResult();
+
+    void Start() => Services = Wait(() => Services.Start(Tables.All, Path.Combine(_folder.FullName, "Services"), Updates, Clock));
+
+    void Stop() => Task.Run(async () => await Services.DisposeAsync()).Wait();
+
+    /// <summary>A new process with the same data.</summary>
+    public void Restart()
+    {
+        Stop();
+        Start();
+    }
+
+    public string Command(string line) => Wait(() => new ServerConsole(Services.World).Run(line));
+
+    public static T Get<T>(string address) => Wait(async () => JsonRecords.Read<T>(await (await _web.GetAsync(new Uri(address))).Content.ReadAsByteArrayAsync()))!;
+
+    public static T Post<T>(string address, Dictionary<string, string> form) =>
+        Wait(async () => JsonRecords.Read<T>(await (await _web.PostAsync(new Uri(address), new FormUrlEncodedContent(form))).Content.ReadAsByteArrayAsync()))!;
+
+    public ICreateState Register(string account, string password) =>
+        Get<ICreateState>(URL.CreateAccount(Services.Address, account, URL.Digest(account + password), "undefined", "undefined"));
+
+    public ILoginState SignIn(string account, string password)
+    {
+        long time = Clock.GetUtcNow().ToUnixTimeSeconds();
+        return Get<ILoginState>(URL.LoginAccount(Services.Address, account, time, URL.Digest(time + URL.Digest(account + password)), 0));
+    }
+
+    /// <summary>Logged in with a fresh role.</summary>
+    public RawClient LogInNewPlayer(string account)
+    {
+        Register(account, "geheim");
+        var ticket = (LoginSuccess)SignIn(account, "geheim");
+        var line = new RawClient(ticket.Server!);
+        Assert.Equal(LoginResult.NotExists, line.LogIn(account, ticket));
+        Assert.Equal(CreateResult.Succ, line.Request(new CreateQ(account, account, Sex.Female)).Result);
+        return line;
+    }
+
+    public void Dispose()
+    {
+        Stop();
+        _folder.Delete(recursive: true);
+    }
+}
+
+public sealed class TestClock : TimeProvider
+{
+    TimeSpan _ahead;
+    long _waited;
+
+    /// <summary>The world's time goes on, and nobody has to wait for it.</summary>
+    public void Advance(TimeSpan time) => _ahead += time;
+
+    /// <summary>Real time goes by.</summary>
+    public void Wait(TimeSpan time) => _waited += (long)(time.TotalSeconds * TimestampFrequency);
+
+    public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + _ahead;
+
+    public override long GetTimestamp() => base.GetTimestamp() + _waited;
+}
