@@ -205,4 +205,20 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal(new ClipKey(0.2f, new System.Numerics.Vector4(0, 1, 1, 0), Ease.OutQuad), clip.Tracks[0].Keys[1]);
         Assert.Equal(("turn", "go"), (flip.States[0].Transitions[0].To, flip.States[0].Transitions[0].Conditions[0].Parameter));
     }
+
+    [Fact]
+    public void Animator_files_have_parts_and_their_calls_may_be_optional_or_received_later()
+    {
+        var workspace = Write(("animators/spin.xml", """
+            <animator>
+              <part name="spin" by="90"><move Transform.Rotation="0:0 1:{by}"/><slot/></part>
+              <clip each="left|right" name="{it}">
+                <spin by="{90+i*90}"><call method="OnShown"/><call method="Nobody" optional="yes"/></spin>
+              </clip>
+            </animator>
+            """), ("templates/Late.xml", "<template name='Late'><Animator Controller='spin' LateReceiver='Strict'/></template>"));
+        Assert.Empty(ProblemsOf(workspace));
+        var right = StoredObjects.Read<AnimatorController>(workspace.Assets.Find("aor.spin")!.Compile()).States[1].Clip!;
+        Assert.Equal(("right", new System.Numerics.Vector4(0, 0, 180, 0), 2), (right.Name, right.Tracks[0].Keys[1].Value, right.Events.Length));
+    }
 }

@@ -23,6 +23,10 @@ class ValueReader(Palette palette) : StoredText
         }
     }
 
+    /// <summary>The value of an element's attribute, or the default when it is left out.</summary>
+    internal T Attribute<T>(Element element, string name, T usual) =>
+        element.Attributes.TryGetValue(name, out var given) ? (T)Read(typeof(T), given.Text, given.Location)! : usual;
+
     protected override object? ReadOwn(Type type, string text)
     {
         if (type == typeof(Quaternion)) return Angles.ToRotation(text.Contains(' ') ? (Vector3)Read(typeof(Vector3), text)! : new(0, 0, Number(text)));

@@ -8,6 +8,7 @@ partial class RectTransform
 {
     internal Graphic? Graphic;
     internal Shadow? Shadow, Outline;
+    internal ItalicEffect? Italic;
     internal RectMask? RectMask;
     internal ShapeMask? ShapeMask;
     internal CanvasGroup? Group;

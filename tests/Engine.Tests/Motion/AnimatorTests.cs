@@ -247,4 +247,78 @@ public sealed class AnimatorTests : TestWorld
         Frames(1);
         Assert.Equal("over", animator.State);
     }
+
+    static AnimatorController Playing(params ClipTrack[] tracks) =>
+        new() { States = [new() { Name = "only", Clip = new() { Name = "only", Length = 1, Tracks = tracks } }] };
+
+    static ClipTrack Counting => new() { Component = "Card", Member = "Number", Keys = [new(0, 0), new(1, 100)] };
+
+    [Theory]
+    [InlineData(AnimatorUpdateMode.RealTime, 0, 1, 20)]
+    [InlineData(AnimatorUpdateMode.GameTime, 0, 1, 0)]
+    [InlineData(AnimatorUpdateMode.GameTime, 0.5f, 3, 30)]
+    public void Time_scale_and_speed_decide_how_far_a_clip_gets(AnimatorUpdateMode mode, float timeScale, float speed, int reached)
+    {
+        var animator = Add(Playing(Counting));
+        (animator.UpdateMode, animator.Speed, World.Clock.Scale) = (mode, speed, timeScale);
+        Frames(2);
+        Assert.Equal(reached, _card.Number);
+    }
+
+    [Theory]
+    [InlineData(false, 10)]
+    [InlineData(true, 40)]
+    public void An_animator_restarts_after_being_inactive_unless_it_keeps_its_state(bool keeps, int reached)
+    {
+        Add(Playing(Counting)).KeepStateOnDisable = keeps;
+        Frames(3);
+        _object.IsActive = false;
+        Frames(3);
+        _object.IsActive = true;
+        Frames(1);
+        Assert.Equal(reached, _card.Number);
+    }
+
+    [Fact]
+    public void Bone_tracks_add_up_mirror_twins_and_delay_the_links_of_a_chain()
+    {
+        Bone NewBone(bool isMirrored, int link) => (Bone)new SceneObject("bone", _object)
+            .Add(new Bone { Group = "wing", IsMirrored = isMirrored, Link = link, RestPosition = new(0, 5, 0) });
+        Bone left = NewBone(false, 0), right = NewBone(true, 0), tip = NewBone(false, 1);
+        ClipTrack Track(string bone) => new() { Bone = bone, Component = "Bone", Member = "Shift", IsAdditive = true };
+        ClipTrack held = Track("wing"), sway = Track("wing"), missing = Track("tail");
+        held.Keys = missing.Keys = [new(0, 1)];
+        sway.Sway = new(new(10, 0, 0, 0), Period: 0.8f, Lag: 0.2f);
+        missing.IsOptional = true;
+        Add(Playing(held, sway, missing));
+        Frames(2);
+        Assert.Equal([new(11, 5, 0), new(-11, 5, 0), new Vector3(1, 5, 0)],
+            new[] { left, right, tip }.Select(bone => Vector3.Round(bone.Transform.LocalPosition)));
+    }
+
+    [Fact]
+    public void A_clip_changes_a_copy_of_a_shared_material()
+    {
+        var shared = new Material("shared", "default");
+        var renderer = _icon.Add<MeshRenderer>();
+        renderer.Material = shared;
+        Add(Playing(new ClipTrack { Component = ClipTrack.Material, Member = "_Glow.A", Keys = [new(0, 0), new(1, 1)] }));
+        Frames(5);
+        Assert.Equal(0.5f, renderer.Material.GetColor("_Glow").A, 0.001f);
+        Assert.Empty(shared.Numbers);
+    }
+
+    [Theory]
+    [InlineData(ClipWrap.Once, 0, 1)]
+    [InlineData(ClipWrap.Hold, 100, 1)]
+    [InlineData(ClipWrap.Loop, 30, 2)]
+    [InlineData(ClipWrap.PingPong, 70, 1)]
+    public void A_clip_player_wraps_as_told(ClipWrap wrap, int reached, int calls)
+    {
+        var controller = Playing(Counting);
+        controller.States[0].Clip!.Events = [new(0.15f, "OnPlayEnd")];
+        _object.Add(new ClipPlayer { Controller = controller, WrapMode = wrap });
+        Frames(13);
+        Assert.Equal((reached, calls), (_card.Number, _card.Diary.Count));
+    }
 }

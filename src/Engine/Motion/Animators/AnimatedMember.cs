@@ -3,54 +3,39 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>A member of a live object that clips move, found once by path and name and set without a search from then on.</summary>
+/// <summary>A member of a live object that clips animate. It is looked up once; reading and writing it allocates nothing.</summary>
 abstract class AnimatedMember(Destroyable owner)
 {
-    /// <summary>As it was before any clip moved it.</summary>
+    /// <summary>Its value before any clip animated it.</summary>
     public Vector4 Rest;
 
-    /// <summary>Where a change of states found it.</summary>
-    public Vector4 Left;
+    /// <summary>Its value when the current state was entered, which a cross-fade starts from.</summary>
+    public Vector4 FadeStart;
 
-    /// <summary>Where the present state wants it.</summary>
-    public Vector4 Wanted;
+    /// <summary>The value that the current clip gives it.</summary>
+    public Vector4 Target;
 
     public bool IsDestroyed => owner.IsDestroyed;
 
-    /// <summary>Has no values in between.</summary>
-    public virtual bool IsStepped => false;
+    /// <summary>It jumps from value to value, in clips and in cross-fades.</summary>
+    public bool IsStepped { get; set; }
 
     public abstract Vector4 Read();
     public abstract void Write(Vector4 value);
 
-    /// <summary>Between where it was left and where it is wanted.</summary>
-    public virtual Vector4 Between(float share) => IsStepped ? Wanted : Vector4.Lerp(Left, Wanted, share);
+    /// <summary>Interpolates from <see cref="FadeStart"/> to <see cref="Target"/>.</summary>
+    public virtual Vector4 Fade(float share) => IsStepped ? Target : Vector4.Lerp(FadeStart, Target, share);
 
-    /// <summary>Null, with the reason, when there is no such member below this object.</summary>
-    public static AnimatedMember? Find(SceneObject root, ClipTrack track, Sprite[] sprites, out string problem)
+    /// <summary>Returns null when the target has no such member, or one of a type that clips can't animate.</summary>
+    public static AnimatedMember? Bind(Destroyable target, ClipTrack track, Sprite[] sprites)
     {
-        problem = "";
-        var at = track.Path.Length == 0 ? root : root.Find(track.Path);
-        if (at is null) problem = $"there is no object \"{track.Path}\"";
-        else if (track.Component.Length == 0 && track.Member == ClipTrack.Active) return new Switch(at);
-        else if (Component(at, track.Component) is not { } component) problem = $"{at.Path} has no {track.Component}";
-        else
-        {
-            string[] names = track.Member.Split('.');
-            int part = names.Length == 2 ? PartNamed(names[1]) : -1;
-            var member = StoredType.Of(component).Member(names[0]);
-            if (member is not null && (names.Length == 1 || part >= 0) && Make(component, member, part, sprites) is { } made) return made;
-            problem = $"{track.Component} has no member \"{track.Member}\" that a clip can move";
-        }
-        return null;
-    }
-
-    static Component? Component(SceneObject at, string name)
-    {
-        if (StoredType.Find(name)?.Type is not { } type) return null;
-        foreach (var component in at.Components)
-            if (type.IsInstanceOfType(component)) return component;
-        return null;
+        if (target is not Component component)
+            return track.Member == ClipTrack.Active ? new Switch((SceneObject)target) { IsStepped = true } : null;
+        string[] names = track.Member.Split('.');
+        int part = names.Length == 2 ? PartNamed(names[1]) : -1;
+        if (names.Length > 1 && part < 0) return null;
+        if (track.Component == ClipTrack.Material) return new MaterialProperty(component, names[0], part);
+        return StoredType.Of(component).Member(names[0]) is { } member ? Make(component, member, part, sprites) : null;
     }
 
     static int PartNamed(string name) => name switch
@@ -72,8 +57,8 @@ abstract class AnimatedMember(Destroyable owner)
             : type == typeof(Color) ? new Numbers<Color>(component, member, part)
             : type == typeof(Quaternion) ? new Rotation(component, member, part)
             : type == typeof(int) ? new Whole(component, member)
-            : type == typeof(bool) ? new Flag(component, member)
-            : type == typeof(Sprite) ? new Picture(component, member, sprites)
+            : type == typeof(bool) ? new Flag(component, member) { IsStepped = true }
+            : type == typeof(Sprite) ? new Picture(component, member, sprites) { IsStepped = true }
             : null;
     }
 
@@ -117,13 +102,40 @@ abstract class AnimatedMember(Destroyable owner)
             member.Set(owner, Angles.ToRotation(angles));
         }
 
-        /// <summary>The short way for each angle.</summary>
-        public override Vector4 Between(float share)
+        /// <summary>Each angle takes the shorter way round.</summary>
+        public override Vector4 Fade(float share)
         {
-            var way = Wanted - Left;
+            var way = Target - FadeStart;
             for (int i = 0; i < 3; i++) way[i] = MathF.IEEERemainder(way[i], 360);
-            return Left + way * share;
+            return FadeStart + way * share;
         }
+    }
+
+    /// <summary>Writes to a copy of the material, so that others who share the original are unaffected.</summary>
+    sealed class MaterialProperty(Component owner, string property, int part) : AnimatedMember(owner)
+    {
+        Material? Current => owner is Renderer renderer ? renderer.Material : ((Graphic)owner).Material;
+
+        public override Vector4 Read()
+        {
+            var all = Current?.GetVector(property) ?? default;
+            return part < 0 ? all : new(all[part], 0, 0, 0);
+        }
+
+        public override void Write(Vector4 value)
+        {
+            if (value == Read() && Current?.Numbers.ContainsKey(property) == true) return;
+            if (Own() is not { } material) return;
+            if (part >= 0)
+            {
+                var all = material.GetVector(property);
+                all[part] = value.X;
+                value = all;
+            }
+            material.Set(property, value);
+        }
+
+        Material? Own() => owner is Renderer renderer ? renderer.OwnMaterial() : ((Graphic)owner).OwnMaterial();
     }
 
     sealed class Whole(Component owner, StoredMember member) : AnimatedMember(owner)
@@ -134,25 +146,22 @@ abstract class AnimatedMember(Destroyable owner)
 
     sealed class Flag(Component owner, StoredMember member) : AnimatedMember(owner)
     {
-        public override bool IsStepped => true;
         public override Vector4 Read() => new(member.Get<bool>(owner) ? 1 : 0, 0, 0, 0);
         public override void Write(Vector4 value) => member.Set(owner, value.X >= 0.5f);
     }
 
     sealed class Switch(SceneObject owner) : AnimatedMember(owner)
     {
-        public override bool IsStepped => true;
         public override Vector4 Read() => new(owner.IsActive ? 1 : 0, 0, 0, 0);
         public override void Write(Vector4 value) => owner.IsActive = value.X >= 0.5f;
     }
 
-    /// <summary>Numbers stand for the controller's sprites; -1 is the one from before.</summary>
+    /// <summary>Values are indices of the controller's sprites; -1 is the sprite that the component had before.</summary>
     sealed class Picture(Component owner, StoredMember member, Sprite[] sprites) : AnimatedMember(owner)
     {
         readonly object? _own = member.Get(owner);
         int _shown = -1;
 
-        public override bool IsStepped => true;
         public override Vector4 Read() => new(_shown, 0, 0, 0);
 
         public override void Write(Vector4 value)

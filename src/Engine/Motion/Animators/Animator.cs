@@ -2,21 +2,41 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
+public enum AnimatorUpdateMode
+{
+    /// <summary>Ignores the time scale, as interface animations should.</summary>
+    RealTime,
+
+    /// <summary>Follows the time scale and stops while the game is paused.</summary>
+    GameTime,
+}
+
+/// <summary>What an animator does while no camera sees any renderer below it.</summary>
+public enum AnimatorCulling
+{
+    AlwaysAnimate,
+
+    /// <summary>States and events go on, but nothing is moved.</summary>
+    SkipPose,
+    Pause,
+}
+
 /// <summary>
-/// Plays the clips of a controller on its object and what lies below, in real time. It begins anew whenever its object is shown, with
-/// all parameters as the controller has them; what code tells it while it is hidden counts from the next showing on.
+/// Plays the clips of a controller on its object and its descendants. It restarts with default parameters whenever its object is
+/// activated; parameters set while it is inactive apply from the next activation.
 /// </summary>
 public sealed partial class Animator : Component
 {
-    /// <summary>States without a length that lead on and on get this far in one frame.</summary>
+    /// <summary>Limits the transitions in one frame, since states without a length can form a cycle.</summary>
     const int LongestChain = 16;
 
     /// <summary>Seconds; a shorter clip doesn't loop.</summary>
     const float ShortestRound = 0.001f;
 
-    /// <summary>A place in a clip is met within this many seconds.</summary>
+    /// <summary>Tolerance for comparing clip times, in seconds.</summary>
     const double Near = 1e-6;
 
+    readonly List<Renderer> _renderers = [];
     AnimatorController? _controller;
     AnimatorPose? _pose;
     AnimatorState? _state, _first;
@@ -36,14 +56,34 @@ public sealed partial class Animator : Component
             _controller = value;
             _pose = null;
             ResetParameters();
-            if (IsRunning) Begin();
+            Restart();
         }
     }
 
-    /// <summary>Name of the state it is in; empty without one.</summary>
+    [Stored] public AnimatorUpdateMode UpdateMode { get; set; }
+    [Stored] public AnimatorCulling CullingMode { get; set; }
+
+    /// <summary>Multiplies the speed of all states and cross-fades; 0 pauses.</summary>
+    [Stored]
+    public float Speed
+    {
+        get;
+        set => field = float.IsFinite(value) && value >= 0 ? value : throw new ArgumentException("An animator's speed must be 0 or more");
+    } = 1;
+
+    /// <summary>Resumes with the same state, time and parameters after its object was inactive.</summary>
+    [Stored] public bool KeepStateOnDisable { get; set; }
+
+    /// <summary>
+    /// Class name of a component that code adds at run time to receive the clips' calls. The build checks the calls against that class,
+    /// and calls made before it is added are dropped without a warning.
+    /// </summary>
+    [Stored] public string LateReceiver { get; set; } = "";
+
+    /// <summary>Name of the current state; empty without one.</summary>
     public string State => _state?.Name ?? "";
 
-    /// <summary>Seconds that the clip of the present state takes.</summary>
+    /// <summary>Duration of the current state's clip in seconds, at an animator speed of 1.</summary>
     public float StateLength => _state is { Speed: > 0 } state ? state.ClipLength / state.Speed : 0;
 
     public void SetBool(string parameter, bool value) => Set(parameter, value ? 1 : 0);
@@ -67,33 +107,42 @@ public sealed partial class Animator : Component
         else _first = found;
     }
 
-    /// <summary>Everything as at first: parameters, state, and all that its clips have moved. Looks again for what it didn't find.</summary>
+    /// <summary>Resets parameters, state and all animated members, and looks again for targets that were missing.</summary>
     public void Rebind()
     {
         ResetParameters();
         _pose?.Rest();
         if (_pose is { IsComplete: false }) _pose = null;
-        if (IsRunning) Begin();
+        Restart();
     }
 
     protected override void OnEnable()
     {
         World.Part<Animators>().Running.Add(this);
-        Begin();
+        if (_state is null || _first is not null) Begin();
     }
 
     protected override void OnDisable()
     {
         World.Part<Animators>().Running.Remove(this);
+        if (KeepStateOnDisable) return;
         _entries++;
         _state = null;
         ResetParameters();
+    }
+
+    void Restart()
+    {
+        _state = null;
+        if (IsRunning) Begin();
     }
 
     void Begin()
     {
         _entries++;
         _state = null;
+        _renderers.Clear();
+        Object.GetAllInChildren(_renderers);
         if (_controller is not { States: [var first, ..] }) return;
         _pose ??= new AnimatorPose(Object, _controller);
         var state = _first ?? first;
@@ -135,16 +184,17 @@ public sealed partial class Animator : Component
         _state = state;
         _time = 0;
         _nextEvent = 0;
-        _pose!.Enter(state, blend);
+        _pose!.Enter(state.Clip, blend);
     }
 
-    /// <summary>
-    /// Goes from one transition to the next, so that a long frame meets every event and every change of states at its own time.
-    /// </summary>
-    internal void Advance(float seconds)
+    /// <summary>Steps from transition to transition, so that a long frame handles every event and state change at its own time.</summary>
+    internal void Advance()
     {
+        bool isCulled = CullingMode != AnimatorCulling.AlwaysAnimate && !IsVisible();
+        if (isCulled && CullingMode == AnimatorCulling.Pause) return;
+        float seconds = Speed * (UpdateMode == AnimatorUpdateMode.GameTime ? World.Clock.Delta : World.Clock.UnscaledDelta);
         double left = seconds;
-        for (int i = 0; i < LongestChain && _state is not null; i++)
+        for (int i = 0; i < LongestChain && _state is not null && IsRunning; i++)
         {
             if (TakeTransition()) continue;
             if (left <= 0) break;
@@ -152,10 +202,17 @@ public sealed partial class Animator : Component
             if (!Move(step)) break;
             left -= step;
         }
-        if (_state is not null) _pose!.Show(_state, _time, seconds);
+        if (_state is not null && !isCulled) _pose!.Show(_state.Clip, _time, seconds);
     }
 
-    /// <summary>False when a call took over.</summary>
+    bool IsVisible()
+    {
+        foreach (var renderer in _renderers)
+            if (renderer.IsVisible) return true;
+        return _renderers.Count == 0;
+    }
+
+    /// <summary>Advances the current clip. Returns false when an event changed the state or stopped the animator.</summary>
     bool Move(double seconds)
     {
         if (_state!.Clip is not { } clip) return true;
@@ -169,35 +226,14 @@ public sealed partial class Animator : Component
             {
                 ref readonly var due = ref clip.Events[_nextEvent++];
                 _time = Math.Min(due.Time, clip.Length);
-                Call(due);
-                if (entries != _entries) return false;
+                ClipCalls.Raise(this, clip, due, mayBeUnheard: LateReceiver.Length > 0);
+                if (entries != _entries || !IsRunning) return false;
             }
             _time = to;
             if (left < Near || !clip.Loops || clip.Length < ShortestRound) return true;
             _time = 0;
             _nextEvent = 0;
         }
-    }
-
-    void Call(in ClipEvent due)
-    {
-        bool isHeard = false;
-        var components = Object.Components;
-        for (int i = 0; i < components.Count; i++)
-        {
-            var component = components[i];
-            try
-            {
-                isHeard |= ClipCalls.TryCall(component, due);
-            }
-            catch (Exception e)
-            {
-                isHeard = true;
-                Log.Exception(e, $"{due.Method}, called by the clip {_state?.Clip} on {Object.Path}");
-            }
-            if (IsDestroyed) return;
-        }
-        if (!isHeard) Log.Warning($"The clip {_state?.Clip} calls {due.Method}, which nothing on {Object.Path} offers");
     }
 
     bool TakeTransition()
@@ -241,10 +277,10 @@ public sealed partial class Animator : Component
 
     double ExitOf(AnimatorTransition transition) => Math.Min(transition.ExitTime, 1) * _state!.ClipLength;
 
-    /// <summary>A looping clip passes the place again and again; any other one stays behind it.</summary>
+    /// <summary>A looping clip must be exactly at the exit time; any other clip may be past it.</summary>
     bool IsAt(double exit) => _state!.Clip is { Loops: true } ? Math.Abs(_time - exit) < Near : _time > exit - Near;
 
-    /// <summary>As much of this time as may pass before an open transition waits at its place.</summary>
+    /// <summary>Limits a time step to the next exit time of a transition whose conditions hold.</summary>
     double UntilExit(double seconds) => UntilExit(_state!.Transitions, UntilExit(_controller!.FromAny, seconds));
 
     double UntilExit(AnimatorTransition[] transitions, double seconds)
@@ -261,12 +297,17 @@ public sealed partial class Animator : Component
     }
 }
 
-/// <summary>Moves all animators of a world.</summary>
+/// <summary>Advances all animators and clip players of a world.</summary>
 sealed class Animators : WorldPart
 {
-    public HookList Running { get; } = new(static component => ((Animator)component).Advance(component.World.Clock.UnscaledDelta));
+    public HookList Running { get; } = new(static component => ((Animator)component).Advance());
+    public HookList Players { get; } = new(static component => ((ClipPlayer)component).Advance());
 
     protected internal override PartOrder Order => PartOrder.Animators;
 
-    protected internal override void OnAnimate() => Running.Run();
+    protected internal override void OnAnimate()
+    {
+        Running.Run();
+        Players.Run();
+    }
 }

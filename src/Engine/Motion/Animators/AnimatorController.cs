@@ -8,11 +8,11 @@ public enum ParameterType
     Int,
     Float,
 
-    /// <summary>A switch that the transition it leads to turns off again.</summary>
+    /// <summary>A bool that is reset by the transition that it causes.</summary>
     Trigger,
 }
 
-/// <summary>Something that code tells an animator. Switches are 0 or 1.</summary>
+/// <summary>An input that code sets on an animator. Bools and triggers are 0 or 1.</summary>
 [Stored]
 public readonly partial record struct AnimatorParameter(string Name, ParameterType Type, float Default = 0);
 
@@ -24,7 +24,7 @@ public enum Comparison
     Less,
 }
 
-/// <summary>Without a value: the switch is on.</summary>
+/// <summary>Compares a parameter with a value; by default it tests that a bool or trigger is set.</summary>
 [Stored]
 public readonly partial record struct AnimatorCondition(string Parameter, float Value = 1, Comparison Comparison = Comparison.Equal)
 {
@@ -37,7 +37,7 @@ public readonly partial record struct AnimatorCondition(string Parameter, float 
     };
 }
 
-/// <summary>The way to another state, taken as soon as all its conditions hold.</summary>
+/// <summary>A change to another state, made as soon as all its conditions hold.</summary>
 public sealed partial class AnimatorTransition
 {
     public const float AtOnce = -1;
@@ -45,10 +45,10 @@ public sealed partial class AnimatorTransition
     [Stored] public string To = "";
     [Stored] public AnimatorCondition[] Conditions = [];
 
-    /// <summary>Waits for this share of the clip; 1 is its end. In a looping clip that place comes round again.</summary>
+    /// <summary>The fraction of the clip to wait for; 1 is its end. A looping clip reaches it in every loop.</summary>
     [Stored] public float ExitTime = AtOnce;
 
-    /// <summary>Seconds in which one pose passes into the other.</summary>
+    /// <summary>Length of the cross-fade, in seconds.</summary>
     [Stored] public float Duration;
 }
 
@@ -58,7 +58,7 @@ public sealed partial class AnimatorState
     [Stored] public AnimationClip? Clip;
     [Stored] public float Speed = 1;
 
-    /// <summary>The first one that is open is taken.</summary>
+    /// <summary>The first one whose conditions hold is taken.</summary>
     [Stored] public AnimatorTransition[] Transitions = [];
 
     internal float ClipLength => Clip?.Length ?? 0;
@@ -66,19 +66,19 @@ public sealed partial class AnimatorState
     public override string ToString() => Name;
 }
 
-/// <summary>Which clips an <see cref="Animator"/> has and what leads from one to the next.</summary>
+/// <summary>The state machine of an <see cref="Animator"/>: parameters, states with their clips, and transitions.</summary>
 public sealed partial class AnimatorController : IStoredReference
 {
     [Stored] public string Name = "";
     [Stored] public AnimatorParameter[] Parameters = [];
 
-    /// <summary>It begins with the first.</summary>
+    /// <summary>The first one is the initial state.</summary>
     [Stored] public AnimatorState[] States = [];
 
-    /// <summary>Open in every state, and before its own. Only a trigger leads back into the same state.</summary>
+    /// <summary>Transitions from any state, tested before the state's own. Only a trigger re-enters the current state.</summary>
     [Stored] public AnimatorTransition[] FromAny = [];
 
-    /// <summary>All that its clips show.</summary>
+    /// <summary>The sprites that keys refer to by index.</summary>
     [Stored] public Sprite[] Sprites = [];
 
     public override string ToString() => Name;

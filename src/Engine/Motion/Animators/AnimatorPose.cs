@@ -1,89 +1,109 @@
 namespace Kelvarin.Engine;
 
-/// <summary>Everything below an animator's object that the clips of its controller move.</summary>
+/// <summary>Binds the clips of a controller to the members that they animate below one object, and writes their values.</summary>
 sealed class AnimatorPose
 {
-    readonly record struct Motion(ClipTrack Track, AnimatedMember Member);
+    readonly record struct Binding(ClipTrack Track, AnimatedMember Member, int Link);
 
-    readonly Dictionary<AnimationClip, Motion[]> _motions = [];
-    readonly AnimatedMember[] _members;
-    float _blend, _blended;
+    /// <summary>Additive bindings come last. Each member is listed once.</summary>
+    readonly record struct BoundClip(Binding[] Bindings, AnimatedMember[] Members);
+
+    readonly Dictionary<AnimationClip, BoundClip> _clips = [];
+    readonly Dictionary<(Destroyable Target, bool IsMaterial, string Member), AnimatedMember> _members = [];
+    float _fadeLength, _faded;
     double _shown = -1;
 
     public AnimatorPose(SceneObject root, AnimatorController controller)
     {
-        var members = new Dictionary<string, AnimatedMember>();
         foreach (var state in controller.States)
         {
-            if (state.Clip is not { } clip || _motions.ContainsKey(clip)) continue;
-            var motions = new List<Motion>();
-            foreach (var track in clip.Tracks)
+            if (state.Clip is not { } clip || _clips.ContainsKey(clip)) continue;
+            var bindings = new List<Binding>();
+            foreach (var track in clip.Tracks.Where(static track => !track.IsEmpty).OrderBy(static track => track.IsAdditive))
             {
-                if (track.Keys.Length == 0) continue;
-                if (!members.TryGetValue(track.Place, out var member))
-                {
-                    member = AnimatedMember.Find(root, track, controller.Sprites, out string problem);
-                    if (member is null)
-                    {
-                        Log.Warning($"The clip {clip} can't move {track.Place} on {root.Path}: {problem}");
-                        IsComplete = false;
-                        continue;
-                    }
-                    member.Rest = member.Read();
-                    members.Add(track.Place, member);
-                }
-                motions.Add(new Motion(track, member));
+                if (Bind(root, track, controller.Sprites, bindings) is not { } problem || track.IsOptional) continue;
+                Log.Warning($"The clip {clip} can't move {track} on {root.Path}: {problem}");
+                IsComplete = false;
             }
-            _motions.Add(clip, [.. motions]);
+            _clips.Add(clip, new([.. bindings], [.. bindings.Select(static binding => binding.Member).Distinct()]));
         }
-        _members = [.. members.Values];
     }
 
-    /// <summary>Found all that the clips name.</summary>
+    /// <summary>Every track that isn't optional found its target.</summary>
     public bool IsComplete { get; } = true;
 
-    /// <summary>Puts everything back as it was before any clip moved it.</summary>
+    /// <summary>Restores the values from before any clip played.</summary>
     public void Rest()
     {
-        foreach (var member in _members)
+        foreach (var member in _members.Values)
             if (!member.IsDestroyed) member.Write(member.Rest);
     }
 
-    /// <summary>What the new state doesn't move goes back to rest, once; from then on it is free for others.</summary>
-    public void Enter(AnimatorState state, float blend)
+    /// <summary>Members that the new clip doesn't animate return to rest once; after that other code may change them.</summary>
+    public void Enter(AnimationClip? clip, float fadeLength)
     {
-        (_blend, _blended, _shown) = (blend, 0, -1);
-        foreach (var member in _members)
-            if (!member.IsDestroyed) member.Left = member.Read();
-        if (blend > 0) return;
-        Want(state, 0);
-        foreach (var member in _members)
-            if (!member.IsDestroyed) member.Write(member.Wanted);
+        (_fadeLength, _faded, _shown) = (fadeLength, 0, -1);
+        foreach (var member in _members.Values)
+        {
+            if (!member.IsDestroyed) member.FadeStart = member.Read();
+            member.Target = member.Rest;
+        }
+        if (fadeLength > 0) return;
+        Sample(clip, 0);
+        foreach (var member in _members.Values)
+            if (!member.IsDestroyed) member.Write(member.Target);
     }
 
-    public void Show(AnimatorState state, double time, float passed)
+    public void Show(AnimationClip? clip, double time, float passed)
     {
-        if (_blend > 0)
+        if (_fadeLength > 0)
         {
-            _blended += passed;
-            float share = Math.Min(_blended / _blend, 1);
-            Want(state, time);
-            foreach (var member in _members)
-                if (!member.IsDestroyed) member.Write(member.Between(share));
-            if (share >= 1) _blend = 0;
+            _faded += passed;
+            float share = Math.Min(_faded / _fadeLength, 1);
+            Sample(clip, time);
+            foreach (var member in _members.Values)
+                if (!member.IsDestroyed) member.Write(member.Fade(share));
+            if (share >= 1) _fadeLength = 0;
             return;
         }
-        // At its end a clip leaves what it has moved to others.
-        if (time == _shown || state.Clip is null) return;
+        // A finished clip stops writing, so that other code can take its members over.
+        if (time == _shown) return;
         _shown = time;
-        foreach (var (track, member) in _motions[state.Clip])
-            if (!member.IsDestroyed) member.Write(track.At(time, member.IsStepped));
+        foreach (var member in Sample(clip, time))
+            if (!member.IsDestroyed) member.Write(member.Target);
     }
 
-    void Want(AnimatorState state, double time)
+    /// <summary>Sets the targets of the clip's members and returns those members.</summary>
+    AnimatedMember[] Sample(AnimationClip? clip, double time)
     {
-        foreach (var member in _members) member.Wanted = member.Rest;
-        if (state.Clip is null) return;
-        foreach (var (track, member) in _motions[state.Clip]) member.Wanted = track.At(time, member.IsStepped);
+        if (clip is null) return [];
+        var (bindings, members) = _clips[clip];
+        foreach (var member in members) member.Target = member.Rest;
+        foreach (var (track, member, link) in bindings)
+        {
+            var value = track.Sample(time, member.IsStepped, link);
+            member.Target = track.IsAdditive ? member.Target + value : value;
+        }
+        return members;
+    }
+
+    /// <summary>Adds a binding for each target of the track. Returns what is missing, or null.</summary>
+    string? Bind(SceneObject root, ClipTrack track, Sprite[] sprites, List<Binding> bindings)
+    {
+        var targets = ClipTargets.Find(root, track, out string problem);
+        foreach (var target in targets)
+        {
+            var key = (target, track.Component == ClipTrack.Material, track.Member);
+            if (!_members.TryGetValue(key, out var member))
+            {
+                member = AnimatedMember.Bind(target, track, sprites);
+                if (member is null) return $"{track.Component} has no member \"{track.Member}\" that a clip can move";
+                member.Rest = member.Read();
+                _members.Add(key, member);
+            }
+            member.IsStepped |= track.IsStepped;
+            bindings.Add(new(track, member, (target as Bone)?.Link ?? 0));
+        }
+        return targets.Count == 0 ? problem : null;
     }
 }

@@ -4,38 +4,63 @@ using System.Reflection;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Lets animation clips call this method. It returns nothing and takes nothing, or the event's text or number. Clips can call no others.
+/// Allows clips to call this method. It returns void and takes no parameter, or the event's text or number.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-public sealed class ClipCallAttribute : Attribute;
+public sealed class ClipCallAttribute : Attribute
+{
+    /// <summary>The build doesn't demand that a clip calls it: for hooks of a base class that only some animators use.</summary>
+    public bool IsOptional { get; set; }
+}
 
 /// <summary>The methods of each component class that clips may call.</summary>
 public static class ClipCalls
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    delegate void Call(Component component, in ClipEvent told);
+    delegate void Call(Component component, in ClipEvent due);
 
-    static readonly ConcurrentDictionary<Type, Dictionary<string, Call>> _known = [];
+    readonly record struct Method(Call Call, bool IsOptional);
 
-    /// <summary>For whoever checks clips before they play.</summary>
+    static readonly ConcurrentDictionary<Type, Dictionary<string, Method>> _known = [];
+
+    /// <summary>Names of the methods that clips may call on a component class.</summary>
     public static IReadOnlyCollection<string> NamesOf(Type component) => Of(component).Keys;
 
-    /// <summary>False when the component offers no such method.</summary>
-    internal static bool TryCall(Component component, in ClipEvent told)
+    /// <summary>Names of the methods that some clip must call.</summary>
+    public static IEnumerable<string> RequiredBy(Type component) =>
+        Of(component).Where(static method => !method.Value.IsOptional).Select(static method => method.Key);
+
+    /// <summary>Calls the event's method on every component of the player's object that has it. Exceptions are logged.</summary>
+    internal static void Raise(Component player, AnimationClip clip, in ClipEvent due, bool mayBeUnheard = false)
     {
-        if (!Of(component.GetType()).TryGetValue(told.Method, out var call)) return false;
-        call(component, told);
-        return true;
+        bool isHeard = mayBeUnheard || due.IsOptional;
+        var components = player.Object.Components;
+        for (int i = 0; i < components.Count; i++)
+        {
+            try
+            {
+                if (!Of(components[i].GetType()).TryGetValue(due.Method, out var method)) continue;
+                isHeard = true;
+                method.Call(components[i], due);
+            }
+            catch (Exception e)
+            {
+                isHeard = true;
+                Log.Exception(e, $"{due.Method}, called by the clip {clip} on {player.Object.Path}");
+            }
+            if (player.IsDestroyed) return;
+        }
+        if (!isHeard) Log.Warning($"The clip {clip} calls {due.Method}, which nothing on {player.Object.Path} offers");
     }
 
-    static Dictionary<string, Call> Of(Type component) => _known.GetOrAdd(component, static type =>
+    static Dictionary<string, Method> Of(Type component) => _known.GetOrAdd(component, static type =>
     {
-        var calls = new Dictionary<string, Call>();
+        var calls = new Dictionary<string, Method>();
         for (var at = type; at is not null && at != typeof(Component); at = at.BaseType)
         {
             foreach (var method in at.GetMethods(Own))
-                if (method.IsDefined(typeof(ClipCallAttribute))) calls.TryAdd(method.Name, Bind(method));
+                if (method.GetCustomAttribute<ClipCallAttribute>() is { } mark) calls.TryAdd(method.Name, new(Bind(method), mark.IsOptional));
         }
         return calls;
     });
@@ -52,7 +77,8 @@ public static class ClipCalls
             : taken[0] == typeof(int) ? nameof(WithWholeNumber)
             : null;
         if (maker is null)
-            throw new InvalidOperationException($"Clips can't call {owner.Name}.{method.Name}: it returns something, or takes more than a text or a number");
+            throw new InvalidOperationException(
+                $"Clips can't call {owner.Name}.{method.Name}: it returns something, or takes more than a text or a number");
         var make = typeof(ClipCalls).GetMethod(maker, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(owner);
         return (Call)make.Invoke(null, [method])!;
     }
@@ -66,18 +92,18 @@ public static class ClipCalls
     static Call WithText<T>(MethodInfo method) where T : Component
     {
         var call = method.CreateDelegate<Action<T, string>>();
-        return (Component component, in ClipEvent told) => call((T)component, told.Text);
+        return (Component component, in ClipEvent due) => call((T)component, due.Text);
     }
 
     static Call WithNumber<T>(MethodInfo method) where T : Component
     {
         var call = method.CreateDelegate<Action<T, float>>();
-        return (Component component, in ClipEvent told) => call((T)component, told.Number);
+        return (Component component, in ClipEvent due) => call((T)component, due.Number);
     }
 
     static Call WithWholeNumber<T>(MethodInfo method) where T : Component
     {
         var call = method.CreateDelegate<Action<T, int>>();
-        return (Component component, in ClipEvent told) => call((T)component, (int)told.Number);
+        return (Component component, in ClipEvent due) => call((T)component, (int)due.Number);
     }
 }

@@ -6,6 +6,7 @@ namespace Kelvarin.Engine;
 /// <summary>Something that a canvas draws into an object's area. An object has one.</summary>
 public abstract partial class Graphic : UiComponent
 {
+    Material? _ownMaterial;
     Color _tint = Color.White;
 
     [Stored] public Color Color { get; set; } = Color.White;
@@ -14,6 +15,13 @@ public abstract partial class Graphic : UiComponent
     [Stored] public bool RaycastTarget { get; set; } = true;
 
     [Stored] public Material? Material { get; set; }
+
+    /// <summary>Replaces its material with a private copy at the first call, and returns that. Null without a material.</summary>
+    public Material? OwnMaterial()
+    {
+        if (Material != _ownMaterial) Material = _ownMaterial = Material?.Copy();
+        return Material;
+    }
 
     /// <summary>Multiplied with the colour; controls show their states with it.</summary>
     internal Color Tint { get => _tint; set => _tint = value; }

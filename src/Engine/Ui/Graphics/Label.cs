@@ -139,6 +139,7 @@ public partial class Label : Graphic
         var (outline, shadow) = (RectTransform.Outline, RectTransform.Shadow);
         Layout.OutlineWidth = outline is null ? 0 : Math.Max(Math.Abs(outline.EffectDistance.X), Math.Abs(outline.EffectDistance.Y));
         Layout.ShadowOffset = shadow?.EffectDistance ?? default;
+        Layout.Slant = RectTransform.Italic?.Slope ?? 0;
         if (outline is not null) Layout.OutlineColor = outline.EffectColor;
         if (shadow is not null) Layout.ShadowColor = shadow.EffectColor;
         if (Marks is null)
