@@ -36,6 +36,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
             TableRules.Check(workspace);
             TableRules.CheckNames(workspace);
         }
+        if (changed.Length > 0 || gone.Length > 0) TemplateUses.Check(workspace, changed);
         var archive = new Archive(workspace, outFolder);
         foreach (string file in content.UnusedFiles())
             workspace.Problems.Add(new(file, 0), "nothing reads this file: give it a folder and an ending of docs/content.md, or take it away");

@@ -10,7 +10,8 @@ namespace Kelvarin.Engine;
 public abstract partial class Component : Destroyable
 {
     SceneObject? _object;
-    bool _isEnabled = true;
+    bool _isEnabled = true, _isCreated;
+    List<IDisposable>? _owned;
     internal bool HasStarted;
 
     /// <summary>The object this component belongs to, for good.</summary>
@@ -38,6 +39,12 @@ public abstract partial class Component : Destroyable
             else if (!value) StopRunning();
         }
     }
+
+    /// <summary>
+    /// Called once for every component of a new copy or scene, active or not, before any of them wakes. Find children and add click
+    /// handlers here: the component can then be filled with data while it is still hidden.
+    /// </summary>
+    protected virtual void OnCreate() { }
 
     /// <summary>Once, when the object is first active in the tree; also for a component that is switched off.</summary>
     protected virtual void OnWake() { }
@@ -78,6 +85,14 @@ public abstract partial class Component : Destroyable
 
     public void StopRoutines() => World.Routines.StopAll(this);
 
+    /// <summary>Disposes <paramref name="resource"/> when this component is destroyed, even if it never woke, and returns it.</summary>
+    public T Own<T>(T resource) where T : IDisposable
+    {
+        if (IsGone) resource.Dispose();
+        else (_owned ??= []).Add(resource);
+        return resource;
+    }
+
     public void Destroy()
     {
         if (IsDestroyed) return;
@@ -88,12 +103,21 @@ public abstract partial class Component : Destroyable
 
     internal virtual void Attach(SceneObject owner) => _object = owner;
 
+    internal void Create()
+    {
+        if (_isCreated || IsGone) return;
+        _isCreated = true;
+        Guarded(static c => c.OnCreate());
+    }
+
     internal void Wake()
     {
-        if (!IsAwake)
+        if (!_isCreated) Object.RunCreateHooks();
+        if (!IsAwake && !IsGone)
         {
             IsAwake = true;
-            InvokeGuarded(static c => c.OnWake());
+            if (this is ISubscriber) Guarded(static c => ((ISubscriber)c).Subscribe());
+            Guarded(static c => c.OnWake());
         }
         if (_isEnabled && !IsDestroyed && Object.IsActivated) StartRunning();
     }
@@ -120,9 +144,11 @@ public abstract partial class Component : Destroyable
         StopRunning();
         StopRoutines();
         // Its disable hook may have ended it already.
-        if (IsDestroyed) return;
-        IsDestroyed = true;
-        if (IsAwake) InvokeGuarded(static c => c.OnDestroy());
+        if (IsGone) return;
+        IsGone = true;
+        if (IsAwake) Guarded(static c => c.OnDestroy());
+        if (IsAwake && this is ISubscriber) Guarded(static c => ((ISubscriber)c).Unsubscribe());
+        if (_owned is not null) Guarded(static c => c._owned!.ForEach(resource => resource.Dispose()));
     }
 
     internal void FirstFrame()

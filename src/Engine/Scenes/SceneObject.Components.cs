@@ -31,6 +31,13 @@ partial class SceneObject
     /// <summary>The component of this kind, added first where there is none.</summary>
     public T Require<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
+    /// <summary>Parents first. A hook may add or destroy objects, so the lists are read by index.</summary>
+    internal void RunCreateHooks()
+    {
+        for (int i = 0; i < _components.Count; i++) _components[i].Create();
+        for (int i = 0; i < _children.Count; i++) _children[i].RunCreateHooks();
+    }
+
     internal void Remove(Component component) => _components.Remove(component);
 
     /// <summary>The first component that is a T.</summary>

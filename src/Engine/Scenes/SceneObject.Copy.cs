@@ -20,6 +20,7 @@ partial class SceneObject
         var copy = new TreeCopy();
         var root = copy.Build(this, parent, name ?? Name, active: false);
         copy.Fill();
+        root.RunCreateHooks();
         root.IsActive = _isActive;
         return root;
     }

@@ -20,23 +20,19 @@ public partial class AppComments : Widget
     [Stored] public Button CancelButton, SendButton;
     [Stored] public SceneObject CommentsWriteGo;
 
-    FreeUsedList<AppComment>? _freeUsedList;
+    FreeUsedList<AppComment> _freeUsedList = null!;
     Label _commentBtnText = null!;
     SceneObject _commentBtnReview = null!;
 
     /// <summary>0 for none yet.</summary>
     int _starChose;
 
-    /// <summary>Rises with each refresh, so that a late answer about another app is left alone.</summary>
-    int _asked;
-
     static AppStoreManager Manager => AppStoreManager.Instance!;
-    static ApplicationSets Apps => Player.Instance!.AppSets;
+    static ApplicationSets Apps => Player.Current.AppSets;
 
-    protected override void OnWake()
+    protected override void OnCreate()
     {
-        base.OnWake();
-        _freeUsedList = new(CreatComment);
+        _freeUsedList = new(this, CreatComment);
         _commentBtnText = CommentsWriteButton.GetChildComponent<Label>(0)!;
         _commentBtnReview = CommentsWriteButton.Object.Child(1);
         CommentsWriteButton.Clicked.Add(() => CommentsWriteGo.IsActive = true);
@@ -56,12 +52,6 @@ public partial class AppComments : Widget
         Refresh();
     }
 
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        _freeUsedList?.Dispose();
-    }
-
     public override void Show()
     {
         base.Show();
@@ -76,25 +66,22 @@ public partial class AppComments : Widget
 
     public async void Refresh()
     {
-        if (!IsAwake) return;
-        int asked = ++_asked;
+        var refresh = this.BeginRefresh();
         OnCancelClick();
-        _freeUsedList!.Recycle();
+        _freeUsedList.Recycle();
         CommentScroll.VerticalNormalizedPosition = 1;
         if (Manager.LastSelected?.AppCfg is not { } app) return;
         AppName.Text = app.Name;
         (ScorText.Text, Headcount.Text) = ("", "");
         SetWriting(false, "");
-        var info = await Manager.GetCommodityInfo((AppType)app.Id);
-        if (IsDestroyed || asked != _asked) return;
+        var info = await Manager.GetCommodityInfo((AppType)app.Id).While(refresh);
         ShowScore(info);
-        var (found, own) = await Apps.GetSelfEvaluateInfo((AppType)app.Id);
-        if (IsDestroyed || asked != _asked) return;
+        var (found, own) = await Apps.GetSelfEvaluateInfo((AppType)app.Id).While(refresh);
         var texts = Manager.StrCfgs;
         SetWriting(found && own is null, !found ? texts.EvaluateNotInstall : own is null ? texts.EvaluateNormal : texts.EvaluateAgain);
         if (own is not null) AddComment(own);
         foreach (var rating in info.Evaluates)
-            if (rating.PlayerId != Player.Instance!.PlayerId) AddComment(rating);
+            if (rating.PlayerId != Player.Current.PlayerId) AddComment(rating);
     }
 
     void ShowScore(AppCommodityInfo info)
@@ -111,19 +98,19 @@ public partial class AppComments : Widget
 
     public AppComment CreatComment()
     {
-        var comment = nameof(AppComment).LoadGameObject(AssetRoot).Copy(CommentParent.Object).Get<AppComment>()!;
+        var comment = this.Instantiate<AppComment>(CommentParent.Object);
         comment.Initialize(CommentParent);
         return comment;
     }
 
     public void AddComment(EvaluateInfo info) =>
-        _freeUsedList!.Alloc().Refresh(info.PlayerId, info.Describe, TimerManager.GetDateTime(info.Time), info.Star);
+        _freeUsedList.Alloc().Refresh(info.PlayerId, info.Describe, TimerManager.GetDateTime(info.Time), info.Star);
 
     /// <summary>The player's own stands first.</summary>
     public void AddComment(SelfEvaluateInfo info)
     {
-        var comment = _freeUsedList!.Alloc();
-        comment.Refresh(Player.Instance!.PlayerId, info.Describe, TimerManager.GetDateTime(info.Time), info.Star);
+        var comment = _freeUsedList.Alloc();
+        comment.Refresh(Player.Current.PlayerId, info.Describe, TimerManager.GetDateTime(info.Time), info.Star);
         comment.Object.MoveToBack();
     }
 

@@ -20,13 +20,12 @@ public partial class AppStoreDetails : Widget
 
     static AppStoreManager Manager => AppStoreManager.Instance!;
 
-    protected override void OnWake()
+    protected override void OnCreate()
     {
-        base.OnWake();
         _installObj = _installBtn.Object.Child(0);
         _goldCost = _installObj.GetChildComponent<Label>(1)!;
         _desText = _installBtn.GetChildComponent<Label>(1)!;
-        _installBtn.Clicked.Add(Manager.InstallApp);
+        _installBtn.Clicked.Add(() => Manager.InstallApp());
         foreach (var picture in _appPictures) picture.Get<Button>()!.Clicked.Add(() => ShowWhole(picture.Sprite));
         _pictureScaleObj.Get<Button>()!.Clicked.Add(() => _pictureScaleObj.IsActive = false);
     }
@@ -58,9 +57,8 @@ public partial class AppStoreDetails : Widget
 
     public void Refresh()
     {
-        // The window is filled before it is first seen.
-        if (!IsAwake) return;
-        if (Manager.LastSelected is not { AppCfg: { } app, Cfg: { } cfg } || Player.Instance is not { AppSets: var apps }) return;
+        if (Manager.LastSelected is not { AppCfg: { } app, Cfg: { } cfg }) return;
+        var apps = Player.Current.AppSets;
         _appName.Text = app.Name;
         for (int i = 0; i < _appPictures.Length; i++)
         {

@@ -10,8 +10,8 @@ public partial class AppStoreList : RadioGroup
 
     public void Initialize()
     {
-        var template = nameof(AppStoreElement).LoadGameObject(AssetRoot);
-        foreach (var offer in AppStoreManager.Instance!.AppStoreCfg.Table) template.Copy(_appGrid.Object).Get<AppStoreElement>()!.Initialize(offer.Id);
+        foreach (var offer in AppStoreManager.Instance!.AppStoreCfg.Table)
+            this.Instantiate<AppStoreElement>(_appGrid.Object).Initialize(offer.Id);
         Refresh();
     }
 

@@ -26,10 +26,12 @@ public partial class AppStoreManager : AppWindow
     public AppStoreCfgs AppStoreCfg => Helper.getCfg<AppStoreCfgs>(this);
     public StringCfg StrCfgs => Helper.getCfg<StringCfg>(this);
 
+    protected override Button BackButton => RetureButton;
+    protected override Color? BarColor => AppStoreCfg.FixedLayerColor;
+
     public override void Initialize()
     {
         _instance = this;
-        RetureButton.Clicked.Add(FrameStack.Backrack);
         AppStoreList.Initialize();
         TabBar.RefreshDefault();
     }
@@ -39,8 +41,6 @@ public partial class AppStoreManager : AppWindow
         base.OnDestroy();
         if (_instance == this) _instance = null;
     }
-
-    public override void OnRefresh(App app) => CanvasHelper.SetFixedLayerColor(AppStoreCfg.FixedLayerColor);
 
     public void OnAppSelected(AppStoreElement element)
     {
@@ -68,7 +68,8 @@ public partial class AppStoreManager : AppWindow
     /// <summary>The install button: takes the price and leaves the rest to the popup.</summary>
     public void InstallApp()
     {
-        if (LastSelected is not { AppCfg: { } app } selected || Player.Instance is not { } player) return;
+        if (LastSelected is not { AppCfg: { } app } selected) return;
+        var player = Player.Current;
         if (selected.Cfg.NextStep(player.AppSets.GetAppLevelByCfgId(app.Id)) is not { Gold: var price }) return;
         if (!player.CheckDeductGold(price))
         {

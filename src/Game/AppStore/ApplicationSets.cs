@@ -61,7 +61,7 @@ public sealed class ApplicationSets : ServerModule
     public void UpgradeSystemLevel(int dataExpCost)
     {
         SystemLevel++;
-        Player.ModifyDataExp(-dataExpCost);
+        Player.Current.ModifyDataExp(-dataExpCost);
         Gate.Send(new UpgradeSystemLevelQ());
     }
 
@@ -104,7 +104,7 @@ public sealed class ApplicationSets : ServerModule
         Gate.Send(new EvaluateQ((int)type, star, describe));
         var info = new SelfEvaluateInfo(star, Gate.ServerTime, describe);
         _selfEvaluate[(int)type] = info;
-        Player.Gold += goldNum;
+        Player.Current.Gold += goldNum;
         return info;
     }
 
@@ -119,9 +119,9 @@ public sealed class ApplicationSets : ServerModule
         own.Level++;
         ServerModule? module = (AppType)own.CfgId switch
         {
-            AppType.Map => Player.Map,
-            AppType.Music => Player.Music,
-            AppType.ParallelWorld => Player.ParallelWorld,
+            AppType.Map => Player.Current.Map,
+            AppType.Music => Player.Current.Music,
+            AppType.ParallelWorld => Player.Current.ParallelWorld,
             _ => null,
         };
         module?.OnUpgrade(own.Level);

@@ -28,22 +28,34 @@ partial class AssetManager
     public static T RequireScriptCfg<T>(string name, IAssetRoot? assetRoot) where T : class => RequireAsset<T>(name.Config(), assetRoot);
 
     /// <summary>A new window or popup from the template of its name, not active yet. It owns the template's assets and what it loads later.</summary>
-    public static T RequireAssetRoot<T>() where T : Component, IAssetRoot => (T)RequireAssetRoot(typeof(T));
+    public static T RequireAssetRoot<[FromTemplate] T>() where T : Component, IAssetRoot => (T)RequireAssetRoot(typeof(T));
 
     /// <inheritdoc cref="RequireAssetRoot{T}"/>
     public static Component RequireAssetRoot(Type type)
     {
-        var root = new VirtualAssetRoot([]);
-        var template = RequireGameObject(type.Name, root);
-        if (!template.Components.Any(type.IsInstanceOfType))
+        var templateAssets = new VirtualAssetRoot([]);
+        try
         {
-            Release(root);
-            throw new InvalidDataException($"the template \"{template.Name}\" has no {type.Name} on its root");
+            var window = RequireTemplate(type, templateAssets).Copy(Anchor.Object).Components.First(type.IsInstanceOfType);
+            foreach (string key in templateAssets.Requires!) Record(key, (IAssetRoot)window);
+            _windows.Add((IAssetRoot)window);
+            return window;
         }
-        var window = template.Copy(Anchor.Object).Components.First(type.IsInstanceOfType);
-        ((IAssetRoot)window).Requires = root.Requires;
-        _windows.Add((IAssetRoot)window);
-        return window;
+        finally
+        {
+            Release(templateAssets);
+        }
+    }
+
+    /// <summary>The name of the template of a component class: its stored name, which is unique across all features.</summary>
+    public static string TemplateNameOf(Type type) => StoredType.TryOf(type, out var stored) ? stored.Name : type.Name;
+
+    /// <summary>The shared template of a component class; throws if the component is not on its root.</summary>
+    internal static SceneObject RequireTemplate(Type type, IAssetRoot assetRoot)
+    {
+        var template = RequireGameObject(TemplateNameOf(type), assetRoot);
+        if (template.Components.Any(type.IsInstanceOfType)) return template;
+        throw new InvalidDataException($"the template \"{template.Name}\" has no {type.Name} on its root");
     }
 
     /// <summary>The shared template itself, which then holds its assets like a window.</summary>

@@ -1,10 +1,16 @@
+using System.Collections.Concurrent;
+
 namespace Kelvarin.Game;
 
 /// <summary>The short ways to windows and configuration.</summary>
 public static class Helper
 {
+    /// <summary>Cached so that looking up a loaded asset or table allocates nothing.</summary>
+    static readonly ConcurrentDictionary<(string Prefix, string Name), string> _keys = [];
+
     /// <summary>An asset's key, under which it is stored: the prefix of its kind, a dot and its name, all in lower case.</summary>
-    public static string getAssetName(string prefix, string name) => $"{prefix}.{name}".ToLowerInvariant();
+    public static string getAssetName(string prefix, string name) =>
+        _keys.GetOrAdd((prefix, name), static parts => $"{parts.Prefix}.{parts.Name}".ToLowerInvariant());
 
     public static MemoryStream getStream(int size = 0) => new(size);
 
@@ -12,7 +18,7 @@ public static class Helper
     public static MemoryStream getStream(byte[] data) => new(data);
 
     /// <inheritdoc cref="AssetManager.RequireAssetRoot{T}"/>
-    public static T getAssetRoot<T>() where T : Component, IAssetRoot => AssetManager.RequireAssetRoot<T>();
+    public static T getAssetRoot<[FromTemplate] T>() where T : Component, IAssetRoot => AssetManager.RequireAssetRoot<T>();
 
     /// <summary>The configuration object of that class. It is shared: read it only.</summary>
     /// <param name="assetRoot">Keeps it loaded; none means the scene.</param>

@@ -17,7 +17,7 @@ public partial class DiaryTransportPanel : MutexShowItem
     protected override void OnWake()
     {
         base.OnWake();
-        _freeUsedList = new(CreateTransportItem);
+        _freeUsedList = new(this, CreateTransportItem);
         _gridLayout = _content.Get<GridLayoutGroup>()!;
         // Two by two fill the view.
         _gridLayout.CellSize = (_scrollRect.Viewport ?? _scrollRect.RectTransform).Size / 2;
@@ -32,8 +32,7 @@ public partial class DiaryTransportPanel : MutexShowItem
         var cfgs = DiaryLaunch.Instance!.DiaryCfgs;
         foreach (var point in Diary.GetChapter(DiaryPersistent.ChapterId).Transports)
         {
-            var item = _freeUsedList.Alloc();
-            item.Object.SetParent(_content.Object);
+            var item = _freeUsedList.Alloc(_content.Object);
             if (DiaryPersistent.Instance.IsTransportOpened(point.Id))
                 item.Display(point.Preview.LoadSprite(AssetRoot), point.Describe, point.PreviewAngle, point.PreviewPos, () => EnterDiary(point.Id));
             else
@@ -50,14 +49,7 @@ public partial class DiaryTransportPanel : MutexShowItem
         _freeUsedList?.Recycle();
     }
 
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        _freeUsedList.Dispose();
-    }
-
-    public TransportPointItem CreateTransportItem() =>
-        nameof(TransportPointItem).LoadGameObject(AssetRoot).Copy(null).Get<TransportPointItem>()!.Initialize(_gridLayout.CellSize);
+    public TransportPointItem CreateTransportItem() => this.Instantiate<TransportPointItem>(null).Initialize(_gridLayout.CellSize);
 
     public void EnterDiary(int transportId)
     {

@@ -52,14 +52,13 @@ public partial class AppFirstGuideBox : AssetRootWidget
     {
         base.OnWake();
         _overAni = Get<Animator>()!;
-        _freeUsed = new(() => nameof(TabBarItem).LoadGameObject(this).Copy().Get<TabBarItem>()!);
+        _freeUsed = this.CreatePool<TabBarItem>();
         _button.Clicked.Add(OnClickButton);
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        _freeUsed?.Dispose();
         AssetManager.Release(_virtualRoot);
     }
 
@@ -88,9 +87,7 @@ public partial class AppFirstGuideBox : AssetRootWidget
         _title.Text = _currentAppGuide!.Title;
         foreach (var page in Pages)
         {
-            var tab = _freeUsed!.Alloc();
-            tab.Object.SetParent(_topBarParent.Object);
-            tab.Show();
+            var tab = _freeUsed!.Alloc(_topBarParent.Object);
             tab.Icon = (page.GuideType switch
             {
                 AppGuideType.Reward => Cfg.AppBarReward,

@@ -49,7 +49,7 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
         Show(look);
         Object.IsActive = true;
         GuideManager.RegisterFocus(this);
-        RefreshNotice(Player.Instance!.AppSets.GetApplication(appId)!.CfgId);
+        RefreshNotice(Player.Current.AppSets.GetApplication(appId)!.CfgId);
     }
 
     public void Clear()

@@ -12,12 +12,10 @@ public partial class AppPage : AssetNodeWidget
     /// <param name="isSlide">Swiping on one of its icons turns the pages.</param>
     public void Initialize(int count, bool isSlide)
     {
-        var template = nameof(PageBox).LoadGameObject(AssetRoot);
         while (Boxs.Count < count)
         {
-            var made = template.Copy(MyPosition.Object);
-            made.IsActive = true;
-            var box = made.Get<PageBox>()!;
+            var box = this.Instantiate<PageBox>(MyPosition.Object);
+            box.Object.IsActive = true;
             box.Initialize(isSlide);
             Boxs.Add(box);
         }

@@ -18,7 +18,7 @@ partial class HomePage
         await AwaiterHelper.Yield;
         if (IsDestroyed || Player.Instance is null) return;
         CenterPages();
-        var installed = Player.AppSets.GetApplicationIds();
+        var installed = Player.Current.AppSets.GetApplicationIds();
         if (PageLayout.Read(PlayerPersistent.Current?.PageSaveInfo) is { Pages: var layout }) await ReadSaveInfo(layout, installed);
         else await GenerateFixedPage(installed);
         while (FlipMarks.ChildCount < SlidingPages) AddFlipMark();
@@ -89,9 +89,9 @@ partial class HomePage
 
     AppPage CreateUndockedPage()
     {
-        var page = nameof(AppPage).LoadGameObject(AssetRoot).Copy(Grid.Object);
-        page.IsActive = true;
-        return page.Get<AppPage>()!;
+        var page = this.Instantiate<AppPage>(Grid.Object);
+        page.Object.IsActive = true;
+        return page;
     }
 
     void AddFlipMark() => "AppPageFlip".LoadGameObject(AssetRoot).Copy(FlipMarks);
@@ -130,7 +130,7 @@ partial class HomePage
     /// <summary>The app leaves the phone, here and at the server.</summary>
     public void RemoveApp(int appId)
     {
-        if (_pages.Exists(page => page.RemoveApp(appId))) Player.AppSets.RemoveAppReq(appId);
+        if (_pages.Exists(page => page.RemoveApp(appId))) Player.Current.AppSets.RemoveAppReq(appId);
     }
 
     /// <summary>Of several icons of that kind the first one has the dot.</summary>

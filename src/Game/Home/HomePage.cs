@@ -36,7 +36,6 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     /// <summary>Gets the taps on a wallpaper that can be played with.</summary>
     public IClickableBackaground? ClickableBackaground { get; set; }
 
-    static Player Player => Player.Instance ?? throw new InvalidOperationException("nobody is logged in");
 
     WallpaperCfg? CurrentWallpaper => Player.Instance is { } player ? Helper.getCfg<WallpaperCfgs>(AssetRoot)[player.Wallpaper.WallpaperId] : null;
 
@@ -69,7 +68,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
 
     async CoroutineTask CheckWallpaper()
     {
-        int id = Player.Wallpaper.WallpaperId;
+        int id = Player.Current.Wallpaper.WallpaperId;
         if (CurrentWallpaper is { } wallpaper) ChangeWallpaperOnly(wallpaper);
         _ = LoadPage();
         await AwaiterHelper.YieldCheck;
@@ -89,8 +88,8 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
 
     static void CheckDragonBall()
     {
-        if (!Player.Dragons.HasFuseDragonBall) return;
-        Player.Dragons.HasFuseDragonBall = false;
+        if (!Player.Current.Dragons.HasFuseDragonBall) return;
+        Player.Current.Dragons.HasFuseDragonBall = false;
         SimpleMsgBox.Instance.DisplayRwd(MsgBoxRwdType.EquipRwd, 1);
     }
 

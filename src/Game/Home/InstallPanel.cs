@@ -67,7 +67,7 @@ public partial class InstallPanel : AssetRootWidget
     {
         var texts = Texts;
         RunningText.Text = string.Format(texts.AppInstallRunning, texts.InstallApp);
-        var reply = await Player.Instance!.AppSets.InstallAsync(cfgId, extra);
+        var reply = await Player.Current.AppSets.InstallAsync(cfgId, extra);
         if (reply.Result == InstallResult.Success)
         {
             if (HomePage.Instance is { } home) await home.InstallNewApp(reply.AppId, false);
@@ -86,7 +86,7 @@ public partial class InstallPanel : AssetRootWidget
     {
         var texts = Texts;
         RunningText.Text = string.Format(texts.AppInstallRunning, texts.UpgradeApp);
-        var reply = await Player.Instance!.AppSets.UpgradeAsync(app);
+        var reply = await Player.Current.AppSets.UpgradeAsync(app);
         if (reply.Result == UpgradeAppResult.Success)
         {
             await Finish(texts.UpgradeApp);

@@ -48,7 +48,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         get
         {
             if (_registerPanel.Live() is { } there) return there;
-            _registerPanel = nameof(RegisterPanel).LoadGameObject(AssetRoot).Copy(_registerParent.Object).Get<RegisterPanel>()!;
+            _registerPanel = this.Instantiate<RegisterPanel>(_registerParent.Object);
             _registerPanel.Initialize(_loginTolvanePanel);
             return _registerPanel;
         }
@@ -56,7 +56,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
 
     /// <summary>A new one for each new role: it goes when it is left.</summary>
     public CreateRolePanel CreateRolePanel =>
-        _createRolePanel.Live() ?? (_createRolePanel = nameof(CreateRolePanel).LoadGameObject(AssetRoot).Copy(Object).Get<CreateRolePanel>()!);
+        _createRolePanel.Live() ?? (_createRolePanel = this.Instantiate<CreateRolePanel>(Object));
 
     protected override void OnWake()
     {

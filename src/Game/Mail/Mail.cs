@@ -74,7 +74,7 @@ public sealed class Mail : ServerModule
     static void Book(MailInfo mail)
     {
         mail.Geted = true;
-        foreach (var reward in JsonRecords.Read<CompoundRewardWrapper[]>(mail.Reward) ?? []) Player.AddReward(reward);
+        foreach (var reward in JsonRecords.Read<CompoundRewardWrapper[]>(mail.Reward) ?? []) Player.Current.AddReward(reward);
     }
 
     public void DeleteMailInBatches()
@@ -86,7 +86,7 @@ public sealed class Mail : ServerModule
     /// <summary>Old mails go, collected or not.</summary>
     public override void DayRefresh()
     {
-        int days = Player.Cfg<SetCfg>().RemainDays;
+        int days = Player.Current.Cfg<SetCfg>().RemainDays;
         _mailInfos.RemoveAll(mail => Gate.ServerTime - mail.CreateTime >= days * Day);
     }
 }

@@ -5,7 +5,7 @@ namespace Kelvarin.Game;
 /// <summary>The home page's music, and the pinball table that belongs to each track.</summary>
 public sealed class Music : ServerModule
 {
-    readonly SyncedPhoneSetting _current = new(() => Gate.Send(new GetCurrMusicQ()), () => Player.Persistent.MusicId, id => Player.Persistent.MusicId = id);
+    readonly PhoneChoice _current = new(() => Gate.Send(new GetCurrMusicQ()), () => Player.Current.Persistent.MusicId, id => Player.Current.Persistent.MusicId = id);
     int _unlocks;
     bool _synced;
 
@@ -29,7 +29,7 @@ public sealed class Music : ServerModule
     public override void OnUpgrade(int newLevel)
     {
         if (!_synced) return;
-        foreach (int track in Player.Cfg<MusicCfgs>().GetUnLockByLevel(newLevel)) _unlocks |= 1 << track;
+        foreach (int track in Player.Current.Cfg<MusicCfgs>().GetUnLockByLevel(newLevel)) _unlocks |= 1 << track;
     }
 
     /// <summary>Itself, once it knows which tracks are open.</summary>
@@ -69,6 +69,6 @@ public sealed class Music : ServerModule
     public void GetPinballReward(bool isWin, int gold, List<PinballFoodReward> foods)
     {
         Gate.Send(new GetRewardQ(isWin, gold, foods));
-        Player.Gold += PinballReward.LimitGold(gold);
+        Player.Current.Gold += PinballReward.LimitGold(gold);
     }
 }

@@ -29,7 +29,6 @@ public sealed class MessageListener : Component, IMessageListener
     {
         (ModuleEnum, OpenDispatcher, _dispatcher) = (moduleEnum, true, dispatcher);
         _messages.Clear();
-        UIRouter.Register(this);
     }
 
     /// <summary>A new owner takes over, with what has gathered.</summary>
@@ -45,7 +44,6 @@ public sealed class MessageListener : Component, IMessageListener
 
     protected override void OnDestroy()
     {
-        UIRouter.UnRegister(this);
         _dispatcher = null;
         _messages.Clear();
     }

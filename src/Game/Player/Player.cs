@@ -21,6 +21,9 @@ public sealed partial class Player : INotifierEventListener
     /// <summary>None before the login and after the link has closed.</summary>
     public static Player? Instance { get; private set; }
 
+    /// <summary>The player, for screens and models that exist only after the login; throws when nobody is logged in.</summary>
+    public static Player Current => Instance ?? throw new InvalidOperationException("nobody is logged in");
+
     public ApplicationSets AppSets { get; } = new();
     public Phone Phone { get; } = new();
     public Chat Chat { get; } = new();

@@ -18,6 +18,4 @@ public abstract class ServerModule : IServerModule
     public virtual void DayRefresh() { }
     public virtual void OnUpgrade(int newLevel) { }
     public virtual void Dispatch(IUnPackable msg) { }
-
-    protected static Player Player => Player.Instance ?? throw new InvalidOperationException("nobody is logged in");
 }

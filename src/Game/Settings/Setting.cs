@@ -6,7 +6,7 @@ namespace Kelvarin.Game;
 /// <summary>The theme, heads and frames, the player's deeds, and gift codes.</summary>
 public sealed class Setting : ServerModule
 {
-    readonly SyncedPhoneSetting _theme = new(() => Gate.Send(new GetThemeIndexQ()), () => Player.Persistent.Theme, id => Player.Persistent.Theme = id);
+    readonly PhoneChoice _theme = new(() => Gate.Send(new GetThemeIndexQ()), () => Player.Current.Persistent.Theme, id => Player.Current.Persistent.Theme = id);
     BitArray? _heads;
     Dictionary<int, FrameInfo>? _frames;
     Dictionary<AchievementType, int>? _achievementInfos;
@@ -43,7 +43,7 @@ public sealed class Setting : ServerModule
         if (_heads is null)
         {
             var owned = (await Gate.SendAsync(new GetHeadsInfoQ())).Heads;
-            owned.Length = Player.Cfg<HeadCfgs>().Length;
+            owned.Length = Player.Current.Cfg<HeadCfgs>().Length;
             _heads ??= owned;
         }
         return _heads;
@@ -61,20 +61,20 @@ public sealed class Setting : ServerModule
     /// <summary>Wears a head that the player owns.</summary>
     public async CoroutineTask SetHead(int index)
     {
-        if (!await IsHeadUnlocked(index) || DynamicCaches.GetPlayerCache(Player.PlayerId).Head == index) return;
+        if (!await IsHeadUnlocked(index) || DynamicCaches.GetPlayerCache(Player.Current.PlayerId).Head == index) return;
         Gate.Send(new SetHeadQ(index));
-        DynamicCaches.Change(Player.PlayerId, own => own.Head = index);
+        DynamicCaches.Change(Player.Current.PlayerId, own => own.Head = index);
     }
 
     public async CoroutineTask<BuyHeadResult> BuyHead(BuyHeadCfg cfg)
     {
-        int? balance = cfg.MoneyType switch { MoneyType.Gold => Player.Gold, MoneyType.Diamond => Player.Diamond, _ => null };
+        int? balance = cfg.MoneyType switch { MoneyType.Gold => Player.Current.Gold, MoneyType.Diamond => Player.Current.Diamond, _ => null };
         if (balance < cfg.Price) return BuyHeadResult.NoMoney;
         var result = (await Gate.SendAsync(new BuyHeadQ(cfg.HeadId))).Result;
         if (result != BuyHeadResult.Success) return result;
         await UnlockHead(cfg.HeadId);
-        if (cfg.MoneyType == MoneyType.Gold) Player.Gold -= cfg.Price;
-        if (cfg.MoneyType == MoneyType.Diamond) Player.Diamond -= cfg.Price;
+        if (cfg.MoneyType == MoneyType.Gold) Player.Current.Gold -= cfg.Price;
+        if (cfg.MoneyType == MoneyType.Diamond) Player.Current.Diamond -= cfg.Price;
         return result;
     }
 
@@ -91,7 +91,7 @@ public sealed class Setting : ServerModule
     {
         var result = (await Gate.SendAsync(new ClickFrameQ(index))).Result;
         if (result == ClickFrameResult.GetedReward && _frames?.GetValueOrDefault(index) is { } frame) frame.GetedReward = true;
-        if (result == ClickFrameResult.ChangedFrame) DynamicCaches.Change(Player.PlayerId, own => own.Frame = index);
+        if (result == ClickFrameResult.ChangedFrame) DynamicCaches.Change(Player.Current.PlayerId, own => own.Frame = index);
         return result;
     }
 
@@ -119,7 +119,7 @@ public sealed class Setting : ServerModule
     public async CoroutineTask<UseGiftCodeP> UseGiftCode(string giftCode)
     {
         var reply = await Gate.SendAsync(new UseGiftCodeQ(giftCode));
-        if (reply is { Result: UseGiftCodeResult.Success, Reward: { } reward }) Player.AddReward(reward);
+        if (reply is { Result: UseGiftCodeResult.Success, Reward: { } reward }) Player.Current.AddReward(reward);
         return reply;
     }
 }

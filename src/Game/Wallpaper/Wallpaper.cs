@@ -5,8 +5,8 @@ namespace Kelvarin.Game;
 /// <summary>The home page's wallpaper.</summary>
 public sealed class Wallpaper : ServerModule
 {
-    readonly SyncedPhoneSetting _current =
-        new(() => Gate.Send(new GetCurrWallpaperQ()), () => Player.Persistent.WallpaperId, id => Player.Persistent.WallpaperId = id);
+    readonly PhoneChoice _current =
+        new(() => Gate.Send(new GetCurrWallpaperQ()), () => Player.Current.Persistent.WallpaperId, id => Player.Current.Persistent.WallpaperId = id);
     int _unlocks;
     bool _isInited;
 
@@ -25,7 +25,7 @@ public sealed class Wallpaper : ServerModule
                 (_unlocks, _isInited) = (info.Unlocks.Data, true);
                 break;
             case ApplyWallpaperEffectP effect:
-                Player.Dragons.ApplyWallpaperEffect(effect);
+                Player.Current.Dragons.ApplyWallpaperEffect(effect);
                 break;
         }
     }

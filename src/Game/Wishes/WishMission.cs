@@ -42,6 +42,6 @@ public sealed class WishMission : ServerModule
         if (!(await GetTasksAsync()).Remove(missionId)) return;
         if (!(await Gate.SendAsync(new CompleteWishMissionQ(missionId))).Success) return;
         foreach (var reward in cfg.Rewards)
-            if (reward.ToCompound() is { } given) Player.AddReward(given);
+            if (reward.ToCompound() is { } given) Player.Current.AddReward(given);
     }
 }

@@ -38,7 +38,7 @@ public sealed class RefreshWallpaper(int wallpaperId) : NotifierEvent(NotifierEv
     public int WallpaperId { get; } = wallpaperId;
 }
 
-public interface INotifierEventListener
+public interface INotifierEventListener : IListener
 {
     /// <summary>The kinds it hears, the same for the listener's whole life.</summary>
     NotifierEventType AttentionEvents { get; }

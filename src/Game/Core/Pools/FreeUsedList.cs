@@ -8,22 +8,38 @@ public interface IRecyclable : IDisposable
 }
 
 /// <summary>
-/// The pool of a screen's list items or a game's pieces: scene objects, or components that are <see cref="IRecyclable"/>. What is not in
-/// use stands at the top of the tree and survives scene switches, so only <see cref="Dispose"/> removes it.
+/// A pool of scene objects or components: a screen's list items, a game's pieces. Free items are deactivated (an
+/// <see cref="IRecyclable"/> does that itself) and kept outside the tree. All items are destroyed when the pool's owner is.
 /// </summary>
-public sealed class FreeUsedList<T>(Func<T> allocator) : IRecyclable where T : Destroyable
+public sealed class FreeUsedList<T> : IRecyclable where T : Living
 {
+    readonly Func<T> _allocator;
     readonly Queue<T> _free = [];
     readonly List<T> _used = [];
 
+    public FreeUsedList(Component owner, Func<T> allocator)
+    {
+        _allocator = allocator;
+        owner.Own(this);
+    }
+
     public IReadOnlyList<T> Used => _used;
 
-    /// <summary>One that was used before, or a new one. Its user gives it a parent and shows it.</summary>
+    /// <summary>Returns a free item or a new one, without a parent; the caller places and shows it.</summary>
     public T Alloc()
     {
         var item = HasFree() ? _free.Dequeue() : Make();
         ObjectOf(item).SetParent(null);
         _used.Add(item);
+        return item;
+    }
+
+    /// <summary>Returns an item that is active and the last child of <paramref name="parent"/>.</summary>
+    public T Alloc(SceneObject parent)
+    {
+        var item = Alloc();
+        ObjectOf(item).SetParent(parent);
+        ObjectOf(item).IsActive = true;
         return item;
     }
 
@@ -67,8 +83,8 @@ public sealed class FreeUsedList<T>(Func<T> allocator) : IRecyclable where T : D
         foreach (var item in (T[])[.. _free, .. _used])
         {
             if (item.Live() is null) continue;
-            if (item is SceneObject thing) thing.Destroy();
-            else ((IRecyclable)item).Dispose();
+            if (item is IRecyclable recyclable) recyclable.Dispose();
+            else ObjectOf(item).Destroy();
         }
         _free.Clear();
         _used.Clear();
@@ -76,16 +92,16 @@ public sealed class FreeUsedList<T>(Func<T> allocator) : IRecyclable where T : D
 
     T Make()
     {
-        var item = allocator();
-        ObjectOf(item).World.Scenes.MakePersistent(ObjectOf(item));
+        var item = _allocator();
+        ObjectOf(item).World.Scenes.Keep(ObjectOf(item));
         return item;
     }
 
     static void PutAway(T item)
     {
-        if (item is SceneObject thing) thing.IsActive = false;
-        else ((IRecyclable)item).Recycle();
-        ObjectOf(item).World.Scenes.MakePersistent(ObjectOf(item));
+        if (item is IRecyclable recyclable) recyclable.Recycle();
+        else ObjectOf(item).IsActive = false;
+        ObjectOf(item).World.Scenes.Keep(ObjectOf(item));
     }
 
     static SceneObject ObjectOf(T item) => item as SceneObject ?? ((Component)(object)item).Object;

@@ -9,7 +9,12 @@ public sealed class FreeUsedListAsync<T> : IRecyclable where T : Destroyable
     int _preloading;
     bool _isDisposed;
 
-    public FreeUsedListAsync(Func<CoroutineTask<T>> allocator) => (_allocator, _pool) = (allocator, new(_made.Dequeue));
+    public FreeUsedListAsync(Component owner, Func<CoroutineTask<T>> allocator)
+    {
+        _allocator = allocator;
+        _pool = new(owner, _made.Dequeue);
+        owner.Own(this);
+    }
 
     /// <summary>Starts to make one ahead of its use.</summary>
     public void Preloading()

@@ -17,33 +17,24 @@ public partial class BulletinPanel : Widget
     readonly List<BulletinItem> _bulletinItems = [];
     FreeUsedList<BulletinItem> _freeUsedList = null!;
 
-    /// <summary>Pictures of an earlier bulletin may still come while a later one is shown.</summary>
-    int _display;
-
     /// <summary>Awaited until the player has read it.</summary>
     public ActionAwaiter ClickAction => _awaiter;
 
     protected override void OnWake()
     {
         base.OnWake();
-        _freeUsedList = new(CreateBulletinItem);
+        _freeUsedList = new(this, CreateBulletinItem);
         _topArea.Initialize(this);
         _confirmBtn.Clicked.Add(OnConfirmBtnClick);
         _historyBtn.Clicked.Add(() => _historyPanel.Show());
     }
 
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        _freeUsedList.Dispose();
-    }
-
-    public BulletinItem CreateBulletinItem() => nameof(BulletinItem).LoadGameObject(AssetRoot).Copy(null).Get<BulletinItem>()!.Initialize(this);
+    public BulletinItem CreateBulletinItem() => this.Instantiate<BulletinItem>(null).Initialize(this);
 
     public async void Display(AssetUpdateLog updateInfo)
     {
         Show();
-        int display = ++_display;
+        var refresh = this.BeginRefresh();
         string[] pictures = updateInfo.Pictures.Split(';', StringSplitOptions.RemoveEmptyEntries);
         string[] names = Array.ConvertAll(pictures, picture => picture["spr.".Length..]);
         (_content.Text, _title.Text) = (updateInfo.Content, updateInfo.Title);
@@ -60,23 +51,22 @@ public partial class BulletinPanel : Widget
             _bulletinItems.Add(item);
         }
         var waiter = new AsyncCompletedWaiter(pictures.Length);
-        for (int i = 0; i < pictures.Length; i++) DownloadPicture(i, pictures[i], names[i], updateInfo.Version, display, waiter);
-        if (pictures.Length > 0) await waiter;
-        if (!IsDestroyed && display == _display) _topArea.Display(names);
+        for (int i = 0; i < pictures.Length; i++) DownloadPicture(i, pictures[i], names[i], updateInfo.Version, refresh, waiter);
+        await waiter.While(refresh);
+        _topArea.Display(names);
     }
 
-    async void DownloadPicture(int index, string picture, string nudePicture, long version, int display, AsyncCompletedWaiter waiter)
+    async void DownloadPicture(int index, string picture, string nudePicture, long version, AwaitScope refresh, AsyncCompletedWaiter waiter)
     {
         try
         {
-            await Task.Run(() => Fetch(picture, version));
+            await Task.Run(() => Fetch(picture, version)).While(refresh);
         }
         catch (HttpRequestException e)
         {
-            if (!IsDestroyed && display == _display) Web.Fail(e);
+            Web.Fail(e);
             return;
         }
-        if (IsDestroyed || display != _display) return;
         _bulletinItems[index].Display(nudePicture, index);
         waiter.Signal();
     }

@@ -21,7 +21,7 @@ public partial class HistoryPanel : Widget
     {
         base.OnWake();
         _startId = Database.FindMaxUpdateLogId();
-        _loopList.Begin(0, OnGetItemByIndex);
+        _loopList.Begin<HistoryItem>(0, OnGetItemByIndex);
         _loopList.DragEnded.Add(OnEndDrag);
         _closeBtn.Clicked.Add(Hide);
     }
@@ -42,9 +42,8 @@ public partial class HistoryPanel : Widget
     {
         if (_isLoading || _startId < _minUpdateId) return;
         _isLoading = true;
-        await FillUpdateLog();
+        await FillUpdateLog().While(this);
         _isLoading = false;
-        if (IsDestroyed) return;
         _loopList.SetCount(_updateLogs.Count, resetPosition);
         _loopList.Refresh();
     }
@@ -74,15 +73,12 @@ public partial class HistoryPanel : Widget
         return log;
     }
 
-    ListItem? OnGetItemByIndex(ListView list, int index)
+    void OnGetItemByIndex(HistoryItem item, int index)
     {
-        if ((uint)index >= (uint)_updateLogs.Count || list.NewItem() is not { } row) return null;
-        var item = row.Get<HistoryItem>()!;
         var log = _updateLogs[index];
         item.Display(log);
         item.Clicked.Clear();
         item.Clicked.Add(() => OnHistoryClick(log));
-        return row;
     }
 
     void OnHistoryClick(AssetUpdateLog updateLog)

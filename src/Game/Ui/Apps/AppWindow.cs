@@ -22,25 +22,37 @@ public abstract partial class AppWindow : AssetRootWindow, IContentValidator
 
     public AppType AppType => WindowManager.TypeOf(GetType());
 
-    /// <summary>Once, right after it was built; it isn't awake yet.</summary>
+    /// <summary>The button that closes the app, as the back key does.</summary>
+    protected abstract Button? BackButton { get; }
+
+    /// <summary>The colour of the system bar while the app is on top; null keeps the home page's.</summary>
+    protected virtual Color? BarColor => null;
+
+    /// <summary>Called once, while the window is still hidden: every component in it has had <c>OnCreate</c>, none is awake.</summary>
     public virtual void Initialize() { }
 
-    /// <summary>Brings the app's data up to date. The window is seen when it is done.</summary>
+    /// <summary>Loads the app's data from the server. The window appears when this completes.</summary>
     public virtual async CoroutineTask CheckSynchronized(App app) { }
 
-    /// <summary>Fills the window, each time after it was shown.</summary>
+    /// <summary>Fills the window. Called each time the app opens, right after the window has become visible.</summary>
     public virtual void OnRefresh(App app) { }
 
     public async void Show(App app)
     {
-        await CheckSynchronized(app);
-        // A scene switch may have ended it meanwhile.
-        if (IsDestroyed) return;
+        await CheckSynchronized(app).While(this.BeginRefresh());
         Show();
         OnRefresh(app);
     }
 
-    public virtual IEnumerable<string> Validate()
+    protected override void OnCreate() => BackButton?.Clicked.Add(FrameStack.Backrack);
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        if (BarColor is { } color) CanvasHelper.SetFixedLayerColor(color);
+    }
+
+    public virtual IEnumerable<string> FindFaults()
     {
         if (Object.IsActive) yield return "an app's window waits for its data: write active=\"no\" on its template";
     }

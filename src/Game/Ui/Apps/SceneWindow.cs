@@ -8,6 +8,8 @@ public abstract class SceneWindow : AppWindow
 
     protected abstract string Scene { get; }
 
+    protected override Button? BackButton => null;
+
     internal bool HasScene => AssetManager.GetResourceUpdateTime(Scene.Scene()) > 0;
 
     public override void OnRefresh(App app)

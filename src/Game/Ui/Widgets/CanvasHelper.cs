@@ -41,7 +41,7 @@ public partial class CanvasHelper : Component
     /// <summary>
     /// A popup from its template, over everything in the display area. While a scene is being built it waits for the new canvas.
     /// </summary>
-    public static T AddPopup<T>() where T : Component, IAssetRoot
+    public static T AddPopup<[FromTemplate] T>() where T : Component, IAssetRoot
     {
         var popup = Helper.getAssetRoot<T>();
         if (Instanse is { } canvas) popup.Object.SetParent(canvas.DisplayArea.Object);
@@ -51,7 +51,7 @@ public partial class CanvasHelper : Component
 
     /// <summary>The one popup of its kind: what is there, or a new one when there is none or it goes with its scene.</summary>
     /// <param name="prepare">Makes a new one ready for use.</param>
-    public static T Popup<T>(ref T? popup, Action<T>? prepare = null) where T : Component, IAssetRoot
+    public static T Popup<[FromTemplate] T>(ref T? popup, Action<T>? prepare = null) where T : Component, IAssetRoot
     {
         if (popup.Live() is { } there && (_waiting.Contains(there.Object) || there.Object.Parent == Instanse?.DisplayArea.Object)) return there;
         popup = AddPopup<T>();

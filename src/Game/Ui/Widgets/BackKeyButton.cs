@@ -1,0 +1,21 @@
+namespace Kelvarin.Game;
+
+/// <summary>
+/// Makes the back key press the button on this object while it is visible, instead of closing the top frame. If several are visible,
+/// the one that appeared last is pressed.
+/// </summary>
+public sealed partial class BackKeyButton : Component
+{
+    static readonly List<BackKeyButton> _visible = [];
+
+    /// <summary>Handles one press of the back key.</summary>
+    public static void PressBackKey()
+    {
+        if (FrameStack.BlocBackrack) return;
+        if (_visible.Count == 0) FrameStack.Backrack();
+        else if (_visible[^1].Get<Button>() is { IsInteractable: true } button) button.Clicked.Invoke();
+    }
+
+    protected override void OnEnable() => _visible.Add(this);
+    protected override void OnDisable() => _visible.Remove(this);
+}

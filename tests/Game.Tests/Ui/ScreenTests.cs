@@ -1,0 +1,87 @@
+using Auxiliary.Awaiters;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Game.Tests;
+
+public sealed partial class ScreenTests : CoreWorld
+{
+    internal sealed partial class Popup : AssetRootWidget, INotifierEventListener
+    {
+        public readonly List<string> Calls = [];
+
+        public NotifierEventType AttentionEvents => NotifierEventType.UpdateGold;
+        public void DispatchEvent(NotifierEvent e) => Calls.Add("event");
+        protected override void OnCreate() => Calls.Add("create");
+        protected override void OnWake() => Calls.Add("wake");
+    }
+
+    [Fact]
+    public void A_popup_that_overrides_its_wake_hook_gets_events_until_it_is_destroyed()
+    {
+        var popup = new SceneObject("popup").Add<Popup>();
+        popup.Hide();
+        Notifier.Dispatch(NotifierEventType.UpdateGold);
+        Frame();
+        popup.Object.Destroy();
+        Notifier.Dispatch(NotifierEventType.UpdateGold);
+        Frame();
+        Assert.Equal(["create", "wake", "event"], popup.Calls);
+    }
+
+    [Fact]
+    public void A_hidden_page_of_a_copy_is_created_once_and_wakes_only_when_shown()
+    {
+        var template = new SceneObject("window", active: false);
+        var source = new SceneObject("page", template, active: false).Add<Popup>();
+        var window = template.Copy();
+        var page = window.GetBelow<Popup>()!;
+        Assert.Equal(["create"], page.Calls);
+        window.IsActive = page.Object.IsActive = true;
+        Assert.Equal(["create", "wake"], page.Calls);
+        Assert.Empty(source.Calls);
+    }
+
+    [Fact]
+    public void A_pool_ends_with_an_owner_that_never_woke()
+    {
+        var owner = new SceneObject("owner", active: false).Add<Widget>();
+        var pool = new FreeUsedList<Widget>(owner, () => new SceneObject("row").Add<Widget>());
+        var (used, free) = (pool.Alloc(), pool.Alloc());
+        pool.Free(free);
+        Assert.False(free.IsVisible);
+        owner.Object.Destroy();
+        Assert.True(used.IsGone && free.IsGone);
+    }
+
+    [Fact]
+    public void A_late_result_is_dropped_after_another_refresh_and_after_the_screen_is_gone()
+    {
+        var screen = new SceneObject("screen").Add<Widget>();
+        var shown = new List<int>();
+        ActionAwaiter<int> Refresh()
+        {
+            var reply = new ActionAwaiter<int>();
+            _ = Show();
+            return reply;
+
+            async CoroutineTask Show() => shown.Add(await reply.While(screen.BeginRefresh()));
+        }
+
+        var (first, second) = (Refresh(), Refresh());
+        Frame();
+        second.Invoke(2);
+        first.Invoke(1);
+        var third = Refresh();
+        Frame();
+        screen.Object.Destroy();
+        third.Invoke(3);
+        Assert.Equal([2], shown);
+    }
+
+    [Fact]
+    public void Looking_up_an_asset_key_again_allocates_nothing()
+    {
+        string first = "PlayerCfg".Config();
+        Assert.Same(first, "PlayerCfg".Config());
+    }
+}
