@@ -4,11 +4,18 @@ namespace Kelvarin.Game.Tests;
 
 public sealed class PoolTests : CoreWorld
 {
+    Component Owner()
+    {
+        var owner = new SceneObject("owner");
+        World.Scenes.Keep(owner);
+        return owner.Transform;
+    }
+
     [Fact]
     public void Pooled_items_outlive_their_scene_and_never_have_two_users()
     {
         int made = 0;
-        var pool = new FreeUsedList<SceneObject>(new SceneObject("owner").Transform, () => new SceneObject($"{++made}"));
+        var pool = new FreeUsedList<SceneObject>(Owner(), () => new SceneObject($"{++made}"));
         var list = new SceneObject("list");
         SceneObject[] items = [pool.Alloc(), pool.Alloc(), pool.Alloc()];
         foreach (var item in items) item.SetParent(list);
@@ -42,7 +49,7 @@ public sealed class PoolTests : CoreWorld
     public void A_slow_pool_serves_all_who_wait_and_leaves_nothing_behind()
     {
         List<SceneObject> made = [], got = [];
-        var pool = new FreeUsedListAsync<SceneObject>(new SceneObject("owner").Transform, Make);
+        var pool = new FreeUsedListAsync<SceneObject>(Owner(), Make);
         pool.Preloading();
         Take();
         Take();

@@ -5,7 +5,7 @@ namespace Kelvarin.Game.Tests;
 
 public sealed partial class ScreenTests : CoreWorld
 {
-    internal sealed partial class Popup : AssetRootWidget, INotifierEventListener
+    internal sealed partial class GoldPopup : AssetRootWidget, INotifierEventListener
     {
         public readonly List<string> Calls = [];
 
@@ -18,7 +18,7 @@ public sealed partial class ScreenTests : CoreWorld
     [Fact]
     public void A_popup_that_overrides_its_wake_hook_gets_events_until_it_is_destroyed()
     {
-        var popup = new SceneObject("popup").Add<Popup>();
+        var popup = new SceneObject("popup").Add<GoldPopup>();
         popup.Hide();
         Notifier.Dispatch(NotifierEventType.UpdateGold);
         Frame();
@@ -32,9 +32,9 @@ public sealed partial class ScreenTests : CoreWorld
     public void A_hidden_page_of_a_copy_is_created_once_and_wakes_only_when_shown()
     {
         var template = new SceneObject("window", active: false);
-        var source = new SceneObject("page", template, active: false).Add<Popup>();
+        var source = new SceneObject("page", template, active: false).Add<GoldPopup>();
         var window = template.Copy();
-        var page = window.GetBelow<Popup>()!;
+        var page = window.GetBelow<GoldPopup>()!;
         Assert.Equal(["create"], page.Calls);
         window.IsActive = page.Object.IsActive = true;
         Assert.Equal(["create", "wake"], page.Calls);
