@@ -23,14 +23,14 @@ static class TemplateUses
             string name = AssetManager.TemplateNameOf(type);
             if (workspace.Assets.Find(name.Prefab()) is not TemplateAsset template)
                 workspace.Problems.Add(new("templates", 0), $"the code instantiates {type.FullName}: add the template \"{name}\"");
-            else if (changed.Contains(template)) workspace.Problems.Try(template.Place, () => CheckRoot(template, type));
+            else if (changed.Contains(template)) workspace.Problems.Try(template.Location, () => CheckRoot(template, type));
         }
     }
 
     static void CheckRoot(TemplateAsset template, Type type)
     {
         if (template.RootComponents.Any(component => type.IsAssignableFrom(StoredType.Find(component)?.Type))) return;
-        throw new ContentException(template.Place, $"the code expects <{template.Name}/> on the root of this template");
+        throw new ContentException(template.Location, $"the code expects <{template.Name}/> on the root of this template");
     }
 
     static IEnumerable<Type> AppWindows() =>

@@ -88,7 +88,7 @@ public abstract partial class Component : Destroyable
     /// <summary>Disposes <paramref name="resource"/> when this component is destroyed, even if it never woke, and returns it.</summary>
     public T Own<T>(T resource) where T : IDisposable
     {
-        if (IsGone) resource.Dispose();
+        if (IsDestroyed) resource.Dispose();
         else (_owned ??= []).Add(resource);
         return resource;
     }
@@ -105,19 +105,19 @@ public abstract partial class Component : Destroyable
 
     internal void Create()
     {
-        if (_isCreated || IsGone) return;
+        if (_isCreated || IsDestroyed) return;
         _isCreated = true;
-        Guarded(static c => c.OnCreate());
+        InvokeGuarded(static c => c.OnCreate());
     }
 
     internal void Wake()
     {
         if (!_isCreated) Object.RunCreateHooks();
-        if (!IsAwake && !IsGone)
+        if (!IsAwake && !IsDestroyed)
         {
             IsAwake = true;
-            if (this is ISubscriber) Guarded(static c => ((ISubscriber)c).Subscribe());
-            Guarded(static c => c.OnWake());
+            if (this is ISubscriber) InvokeGuarded(static c => ((ISubscriber)c).Subscribe());
+            InvokeGuarded(static c => c.OnWake());
         }
         if (_isEnabled && !IsDestroyed && Object.IsActivated) StartRunning();
     }
@@ -144,11 +144,11 @@ public abstract partial class Component : Destroyable
         StopRunning();
         StopRoutines();
         // Its disable hook may have ended it already.
-        if (IsGone) return;
-        IsGone = true;
-        if (IsAwake) Guarded(static c => c.OnDestroy());
-        if (IsAwake && this is ISubscriber) Guarded(static c => ((ISubscriber)c).Unsubscribe());
-        if (_owned is not null) Guarded(static c => c._owned!.ForEach(resource => resource.Dispose()));
+        if (IsDestroyed) return;
+        IsDestroyed = true;
+        if (IsAwake) InvokeGuarded(static c => c.OnDestroy());
+        if (IsAwake && this is ISubscriber) InvokeGuarded(static c => ((ISubscriber)c).Unsubscribe());
+        if (_owned is not null) InvokeGuarded(static c => c._owned!.ForEach(resource => resource.Dispose()));
     }
 
     internal void FirstFrame()

@@ -6,7 +6,7 @@ namespace Kelvarin.Game;
 /// <summary>The theme, heads and frames, the player's deeds, and gift codes.</summary>
 public sealed class Setting : ServerModule
 {
-    readonly PhoneChoice _theme = new(() => Gate.Send(new GetThemeIndexQ()), () => Player.Current.Persistent.Theme, id => Player.Current.Persistent.Theme = id);
+    readonly SyncedPhoneSetting _theme = new(() => Gate.Send(new GetThemeIndexQ()), () => Player.Current.Persistent.Theme, id => Player.Current.Persistent.Theme = id);
     BitArray? _heads;
     Dictionary<int, FrameInfo>? _frames;
     Dictionary<AchievementType, int>? _achievementInfos;

@@ -5,7 +5,7 @@ namespace Kelvarin.Game;
 /// <summary>The home page's wallpaper.</summary>
 public sealed class Wallpaper : ServerModule
 {
-    readonly PhoneChoice _current =
+    readonly SyncedPhoneSetting _current =
         new(() => Gate.Send(new GetCurrWallpaperQ()), () => Player.Current.Persistent.WallpaperId, id => Player.Current.Persistent.WallpaperId = id);
     int _unlocks;
     bool _isInited;

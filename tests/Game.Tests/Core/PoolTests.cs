@@ -7,7 +7,7 @@ public sealed class PoolTests : CoreWorld
     Component Owner()
     {
         var owner = new SceneObject("owner");
-        World.Scenes.Keep(owner);
+        World.Scenes.MakePersistent(owner);
         return owner.Transform;
     }
 

@@ -34,7 +34,7 @@ public sealed partial class ScreenTests : CoreWorld
         var template = new SceneObject("window", active: false);
         var source = new SceneObject("page", template, active: false).Add<GoldPopup>();
         var window = template.Copy();
-        var page = window.GetBelow<GoldPopup>()!;
+        var page = window.GetInChildren<GoldPopup>()!;
         Assert.Equal(["create"], page.Calls);
         window.IsActive = page.Object.IsActive = true;
         Assert.Equal(["create", "wake"], page.Calls);
@@ -50,7 +50,7 @@ public sealed partial class ScreenTests : CoreWorld
         pool.Free(free);
         Assert.False(free.IsVisible);
         owner.Object.Destroy();
-        Assert.True(used.IsGone && free.IsGone);
+        Assert.True(used.IsDestroyed && free.IsDestroyed);
     }
 
     [Fact]

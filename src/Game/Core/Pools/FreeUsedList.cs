@@ -11,7 +11,7 @@ public interface IRecyclable : IDisposable
 /// A pool of scene objects or components: a screen's list items, a game's pieces. Free items are deactivated (an
 /// <see cref="IRecyclable"/> does that itself) and kept outside the tree. All items are destroyed when the pool's owner is.
 /// </summary>
-public sealed class FreeUsedList<T> : IRecyclable where T : Living
+public sealed class FreeUsedList<T> : IRecyclable where T : Destroyable
 {
     readonly Func<T> _allocator;
     readonly Queue<T> _free = [];
@@ -93,7 +93,7 @@ public sealed class FreeUsedList<T> : IRecyclable where T : Living
     T Make()
     {
         var item = _allocator();
-        ObjectOf(item).World.Scenes.Keep(ObjectOf(item));
+        ObjectOf(item).World.Scenes.MakePersistent(ObjectOf(item));
         return item;
     }
 
@@ -101,7 +101,7 @@ public sealed class FreeUsedList<T> : IRecyclable where T : Living
     {
         if (item is IRecyclable recyclable) recyclable.Recycle();
         else ObjectOf(item).IsActive = false;
-        ObjectOf(item).World.Scenes.Keep(ObjectOf(item));
+        ObjectOf(item).World.Scenes.MakePersistent(ObjectOf(item));
     }
 
     static SceneObject ObjectOf(T item) => item as SceneObject ?? ((Component)(object)item).Object;

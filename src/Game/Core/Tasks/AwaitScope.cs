@@ -17,7 +17,7 @@ public readonly struct AwaitScope
     AwaitScope(Component owner, StrongBox<int>? refreshCount) =>
         (_owner, _refreshCount, _refresh) = (owner, refreshCount, refreshCount?.Value ?? 0);
 
-    public bool IsCurrent => !_owner.IsGone && (_refreshCount is null || _refreshCount.Value == _refresh);
+    public bool IsCurrent => !_owner.IsDestroyed && (_refreshCount is null || _refreshCount.Value == _refresh);
 
     public static implicit operator AwaitScope(Component owner) => new(owner, null);
 

@@ -52,7 +52,7 @@ public abstract partial class AppWindow : AssetRootWindow, IContentValidator
         if (BarColor is { } color) CanvasHelper.SetFixedLayerColor(color);
     }
 
-    public virtual IEnumerable<string> FindFaults()
+    public virtual IEnumerable<string> Validate()
     {
         if (Object.IsActive) yield return "an app's window waits for its data: write active=\"no\" on its template";
     }
