@@ -44,7 +44,8 @@ sealed class BattleTranscript(Duel duel, TextWriter output) : IBattleStage, IRen
 
     public void HandleRendering(RenderAutoFight fight) => Tell($"the cards of {Side(fight.PlayerId)} attack");
 
-    public void HandleRendering(RenderPlayCard play) => Tell($"{Side(play.PlayerId)} plays {CardOf(play.SkinId)} at {Place(play.Position)}");
+    public void HandleRendering(RenderPlayCard play) =>
+        Tell($"{Side(play.PlayerId)} plays {CardOf(play.SkinId)} at {Place(play.Position)}");
 
     public void HandleRendering(RenderReCallFromField recall) => Tell($"{recall.Card.Cfg.Name} goes back to the hand");
 

@@ -20,7 +20,10 @@ public static class Tables
     {
         var assembly = typeof(Tables).Assembly;
         string name = table.GetType().Name;
-        string[] files = [.. assembly.GetManifestResourceNames().Where(file => file == name || file.StartsWith(name + ".", StringComparison.Ordinal))];
+        string[] files =
+        [
+            .. assembly.GetManifestResourceNames().Where(file => file == name || file.StartsWith(name + ".", StringComparison.Ordinal)),
+        ];
         if (files.Length == 0) throw new FileNotFoundException($"content/tables/{name}.json is missing");
         var reader = new TableReader(new StoredText());
         foreach (string file in files)
@@ -29,7 +32,8 @@ public static class Tables
             byte[] json = new byte[stream.Length];
             stream.ReadExactly(json);
             reader.Read(table, json);
-            if (reader.Errors is [var mistake, ..]) throw new InvalidDataException($"content/tables/{file}.json:{mistake.Line}: {mistake.Message}");
+            if (reader.Errors is [var mistake, ..])
+                throw new InvalidDataException($"content/tables/{file}.json:{mistake.Line}: {mistake.Message}");
         }
         return table;
     }
@@ -37,7 +41,10 @@ public static class Tables
     sealed class AllTables : ITables
     {
         readonly Dictionary<Type, object> _tables = typeof(Tables).Assembly.GetManifestResourceNames().Where(file => !file.Contains('/'))
-            .Select(file => file.Split('.')[0]).Distinct().Select(name => Load(StoredType.Find(name)!.Create())).ToDictionary(table => table.GetType());
+            .Select(file => file.Split('.')[0])
+            .Distinct()
+            .Select(name => Load(StoredType.Find(name)!.Create()))
+            .ToDictionary(table => table.GetType());
 
         public T Get<T>() where T : class => (T)_tables[typeof(T)];
 

@@ -2,7 +2,9 @@ using System.Diagnostics;
 
 namespace Kelvarin.Bench;
 
-/// <summary>How long an author waits for the archive after saving one file, the compiler's start included. It works on a copy of the sources.</summary>
+/// <summary>
+/// How long an author waits for the archive after saving one file, the compiler's start included. It works on a copy of the sources.
+/// </summary>
 static class ContentBuild
 {
     const int Rounds = 3;
@@ -25,10 +27,12 @@ static class ContentBuild
             double template = AfterChange(folder, "templates/home/InstallPanel.xml", text => text + "\n");
             double table = AfterChange(folder, "tables/AppCfgs.json", text => text + "\n");
             // A colour that no earlier run has drawn, since pictures are kept on the machine.
-            double drawing = AfterChange(folder, "art/weather/weather.xml", text => text.Insert(text.LastIndexOf("</picture>", StringComparison.Ordinal),
+            double drawing = AfterChange(folder, "art/weather/weather.xml",
+                text => text.Insert(text.LastIndexOf("</picture>", StringComparison.Ordinal),
                 $"""<circle r="9" fill="#{Random.Shared.Next(1 << 24):X6}"/>"""));
             return new(Math.Max(template, Math.Max(table, drawing)) < 1,
-                $"{template:0.00} s after a template has changed, {table:0.00} s after a table, {drawing:0.00} s after a drawing", null, "each under 1 second");
+                $"{template:0.00} s after a template has changed, {table:0.00} s after a table, {drawing:0.00} s after a drawing",
+                null, "each under 1 second");
         }
         finally
         {
@@ -50,7 +54,8 @@ static class ContentBuild
     {
         var clock = Stopwatch.StartNew();
         string compiler = Path.Combine(Root, "artifacts/bin/Content/release/Kelvarin.Content");
-        using var build = Process.Start(new ProcessStartInfo(compiler, "build") { WorkingDirectory = folder, RedirectStandardOutput = true })!;
+        using var build =
+            Process.Start(new ProcessStartInfo(compiler, "build") { WorkingDirectory = folder, RedirectStandardOutput = true })!;
         string said = build.StandardOutput.ReadToEnd();
         build.WaitForExit();
         if (build.ExitCode != 0 || said == "") throw new InvalidOperationException("the compiler wrote no new archive");

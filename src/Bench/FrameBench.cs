@@ -35,7 +35,8 @@ static class FrameBench
             Pump();
         });
         return new(idle < 20 && posting + timers + tasks == 0,
-            $"{idle:0.00} µs for an idle frame; bytes for a post {posting}, an awaited timer {timers}, awaited tasks {tasks}", null, "under 20 µs and 0 bytes");
+            $"{idle:0.00} µs for an idle frame; bytes for a post {posting}, an awaited timer {timers}, awaited tasks {tasks}",
+            null, "under 20 µs and 0 bytes");
 
         async CoroutineTask Two()
         {

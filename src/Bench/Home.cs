@@ -23,7 +23,8 @@ static class Home
         double[] run = Measure.InNewProcess("home");
         var (frame, bytes, opening) = (run[0], run[1], run[2]);
         return new(frame <= Frame && bytes == 0 && opening <= Opening,
-            $"{frame * 1000:0.0} ms and {bytes:0} bytes a frame while the pages are swiped, {opening * 1000:0} ms until an app's window is seen for the first time", null,
+            $"{frame * 1000:0.0} ms and {bytes:0} bytes a frame while the pages are swiped, "
+                + $"{opening * 1000:0} ms until an app's window is seen for the first time", null,
             "60 frames a second in a window of 540 × 960, nothing allocated, and 300 ms");
     }
 
@@ -34,7 +35,8 @@ static class Home
         Log.MessageLogged += entry => Console.Error.WriteLine(entry.Message);
         string builtIn = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release/BuiltIn");
         ZipFile.ExtractToDirectory(Path.Combine(builtIn, "assets"), Path.Combine(DataFolder.Root, "Assets"));
-        var services = Task.Run(() => Services.Start(Tables.All, Path.Combine(DataFolder.Root, "Services"), Path.Combine(builtIn, "updates"), TimeProvider.System)).Result;
+        var services = Task.Run(() => Services.Start(Tables.All, Path.Combine(DataFolder.Root, "Services"),
+            Path.Combine(builtIn, "updates"), TimeProvider.System)).Result;
         LoginConfig.Services = () => services.Address;
         Font.Preload();
         using (var window = new GameWindow(540, 960))

@@ -43,7 +43,8 @@ static class Interface
         }
         double all = Measure.Median(50, ChangeAll), one = Measure.Median(500, ChangeOne);
         long bytes = Measure.Allocated(200, ChangeOne);
-        return new(one < all / 10 && bytes == 0, $"{one * 1e6:0} µs and {bytes} bytes after one change, {all * 1e6:0} µs when all {labels.Count} texts change", null,
+        return new(one < all / 10 && bytes == 0,
+            $"{one * 1e6:0} µs and {bytes} bytes after one change, {all * 1e6:0} µs when all {labels.Count} texts change", null,
             "one change among 1,000 nested elements costs less than a tenth of all, 0 bytes");
     }
 

@@ -29,7 +29,8 @@ static class Login
         // The best of several: a moment in which something else runs on this machine would count as ours.
         double[] best = Enumerable.Range(0, 3).Select(_ => Measure.InNewProcess("login")).MinBy(run => run[1])!;
         return new(best[0] <= Wanted && best[1] <= LongestFrame && best[2] <= MostMemory,
-            $"{best[0]:0.00} s from the start button to the phone, longest frame while loading {best[1]:0} ms, {best[2]:0} MB of memory", null, "2 s, no frame over 50 ms, 400 MB");
+            $"{best[0]:0.00} s from the start button to the phone, longest frame while loading {best[1]:0} ms, {best[2]:0} MB of memory",
+            null, "2 s, no frame over 50 ms, 400 MB");
     }
 
     [Run("login")]
@@ -38,7 +39,12 @@ static class Login
         string game = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release");
         DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-login-").FullName;
         AssetsDescription.BuiltInPath = Path.Combine(game, "BuiltIn");
-        using var services = Process.Start(new ProcessStartInfo(Path.Combine(game, "Kelvarin.Desktop"), ServicesProgram.ArgumentsFor(DataFolder.Root, 0, 1)) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+        var info = new ProcessStartInfo(Path.Combine(game, "Kelvarin.Desktop"), ServicesProgram.ArgumentsFor(DataFolder.Root, 0, 1))
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+        };
+        using var services = Process.Start(info)!;
         string address = services.StandardOutput.ReadLine()!;
         LoginConfig.Services = () => address;
         Font.Preload();
@@ -85,19 +91,22 @@ static class Login
         Until(() => AccountLogin.Instance!.LastSelected is StartPanel);
     }
 
-    static void Press(string button) => _world.Scenes.Active.Roots.SelectMany(root => root.GetAllInChildren<Button>()).First(b => b.Object.Name == button).Clicked.Invoke();
+    static void Press(string button) =>
+        _world.Scenes.Active.Roots.SelectMany(root => root.GetAllInChildren<Button>()).First(b => b.Object.Name == button).Clicked.Invoke();
 
     static bool IsHome() => AssetManager.CurrentScene == LoadScene.MainScene && IsSettled;
 
     /// <summary>The scene stands and its loading screen has gone.</summary>
-    static bool IsSettled => ObjectMapEncoder.LoadProcess == 1 && !_world.Scenes.Persistent.Roots.Any(root => root.Get<LoadScene>() is not null && root.IsActive);
+    static bool IsSettled => ObjectMapEncoder.LoadProcess == 1
+        && !_world.Scenes.Persistent.Roots.Any(root => root.Get<LoadScene>() is not null && root.IsActive);
 
     static void Until(Func<bool> done)
     {
         long begin = Stopwatch.GetTimestamp();
         while (!done())
         {
-            if (Stopwatch.GetElapsedTime(begin).TotalSeconds > 60) throw new TimeoutException($"the game stays in \"{AssetManager.CurrentScene}\"");
+            if (Stopwatch.GetElapsedTime(begin).TotalSeconds > 60)
+                throw new TimeoutException($"the game stays in \"{AssetManager.CurrentScene}\"");
             long start = Stopwatch.GetTimestamp();
             _window.Step(queue =>
             {

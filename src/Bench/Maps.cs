@@ -14,7 +14,8 @@ static class Maps
         var map = Make();
         byte[] ours = StoredObjects.Write(map, map.Parts, target => new StoredLink(Array.IndexOf(map.Parts, target)));
         byte[] peers = MemoryPackSerializer.Serialize(map);
-        if (ReadOurs(ours) is not MapButton { Target: MapPlace } || ReadPeers(peers) is not MapButton { TargetNumber: > 0 }) throw new InvalidOperationException("read wrongly");
+        if (ReadOurs(ours) is not MapButton { Target: MapPlace } || ReadPeers(peers) is not MapButton { TargetNumber: > 0 })
+            throw new InvalidOperationException("read wrongly");
 
         // In turns, so that a busy machine is unfair to both.
         double our = double.MaxValue, peer = double.MaxValue;
@@ -49,19 +50,47 @@ static class Maps
         for (int i = 0; i < Parts; i++)
             parts[i] = i % 3 == 0
                 ? i % 2 == 1
-                    ? new MapButton { TargetNumber = i - 3, Normal = Four(), Pressed = Four(), Disabled = Four(), Fade = 0.1f, IsActive = true }
-                    : new MapPlace { Position = new(i, 2, 0), Rotation = Quaternion.Identity, Scale = Vector3.One, Size = new(100, 50), Pivot = new(0.5f) }
+                    ? new MapButton
+                    {
+                        TargetNumber = i - 3,
+                        Normal = Four(),
+                        Pressed = Four(),
+                        Disabled = Four(),
+                        Fade = 0.1f,
+                        IsActive = true,
+                    }
+                    : new MapPlace
+                    {
+                        Position = new(i, 2, 0),
+                        Rotation = Quaternion.Identity,
+                        Scale = Vector3.One,
+                        Size = new(100, 50),
+                        Pivot = new(0.5f),
+                    }
                 : (i % 3 + i / 3 % 4) switch
                 {
                     1 or 2 => new MapImage { Tint = Four(), Sprite = Word(), Fill = 1, TakesTouch = true },
                     3 => new MapText { Text = Word() + i, Font = "Default", Size = 36, Tint = Four(), LineSpacing = 1, MaxSize = 40 },
-                    4 => new MapPanel { TitleNumber = 1, BodyNumber = 2, ConfirmNumber = 3, CancelNumber = 4, BackgroundNumber = 5, Duration = 0.3f, Sound = Word() },
+                    4 => new MapPanel
+                    {
+                        TitleNumber = 1,
+                        BodyNumber = 2,
+                        ConfirmNumber = 3,
+                        CancelNumber = 4,
+                        BackgroundNumber = 5,
+                        Duration = 0.3f,
+                        Sound = Word(),
+                    },
                     _ => new MapList { ItemNumbers = [.. Enumerable.Range(0, 5)], Padding = Four(), Spacing = 8, Names = [Word(), Word()] },
                 };
         foreach (var part in parts)
             if (part is MapButton button) button.Target = parts[button.TargetNumber];
             else if (part is MapList list) list.Items = [.. list.ItemNumbers.Select(n => parts[n])];
-            else if (part is MapPanel panel) (panel.Title, panel.Body, panel.Confirm, panel.Cancel, panel.Background) = (parts[1], parts[2], parts[3], parts[4], parts[5]);
+            else if (part is MapPanel panel)
+            {
+                (panel.Title, panel.Body, panel.Confirm, panel.Cancel, panel.Background) =
+                    (parts[1], parts[2], parts[3], parts[4], parts[5]);
+            }
 
         var objects = Enumerable.Range(0, Objects).Select(i => new MapObject
         {

@@ -37,7 +37,8 @@ static class Tweens
 
         long bytes = Measure.Allocated(600, Frame);
         double seconds = Measure.Median(1000, Frame);
-        return new Figure(bytes == 0 && seconds < 0.001, $"{count} running: {seconds * 1e3:0.000} ms and {bytes} bytes a frame", null, "0 bytes, under 1 ms");
+        return new Figure(bytes == 0 && seconds < 0.001, $"{count} running: {seconds * 1e3:0.000} ms and {bytes} bytes a frame",
+            null, "0 bytes, under 1 ms");
     }
 }
 
@@ -49,14 +50,24 @@ static class Animators
         const int count = 300;
         var time = new ManualTime();
         using var world = new World(time);
-        static ClipTrack Track(string member, float to) => new() { Component = "Transform", Member = member, Keys = [new(0, 0), new(0.5f, to, Ease.OutQuad)] };
+        static ClipTrack Track(string member, float to) =>
+            new() { Component = "Transform", Member = member, Keys = [new(0, 0), new(0.5f, to, Ease.OutQuad)] };
         AnimatorState State(string name, string next, string? parameter = null) => new()
         {
             Name = name,
-            Clip = new() { Name = name, Length = 0.5f, Tracks = [Track("Position.X", 50), Track("Position.Y", 9), Track("Rotation.Z", 360), Track("Scale.X", 2)] },
+            Clip = new()
+            {
+                Name = name,
+                Length = 0.5f,
+                Tracks = [Track("Position.X", 50), Track("Position.Y", 9), Track("Rotation.Z", 360), Track("Scale.X", 2)],
+            },
             Transitions = [new() { To = next, ExitTime = 1, Duration = 0.1f, Conditions = parameter is null ? [] : [new(parameter)] }],
         };
-        var controller = new AnimatorController { Parameters = [new("on", ParameterType.Bool, 1)], States = [State("a", "b", "on"), State("b", "a")] };
+        var controller = new AnimatorController
+        {
+            Parameters = [new("on", ParameterType.Bool, 1)],
+            States = [State("a", "b", "on"), State("b", "a")],
+        };
         for (int i = 0; i < count; i++) new SceneObject("moving").Add(new Animator { Controller = controller });
 
         void Frame()
@@ -67,6 +78,7 @@ static class Animators
 
         long bytes = Measure.Allocated(600, Frame);
         double seconds = Measure.Median(1000, Frame);
-        return new Figure(bytes == 0 && seconds < 0.001, $"{count} running, 4 members each: {seconds * 1e3:0.000} ms and {bytes} bytes a frame", null, "0 bytes, under 1 ms");
+        return new Figure(bytes == 0 && seconds < 0.001,
+            $"{count} running, 4 members each: {seconds * 1e3:0.000} ms and {bytes} bytes a frame", null, "0 bytes, under 1 ms");
     }
 }

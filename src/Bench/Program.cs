@@ -11,7 +11,9 @@ sealed class BenchmarkAttribute(string name) : Attribute
     public string Name { get; } = name;
 }
 
-/// <summary>A part of a benchmark that needs a process of its own, so that no run warms another. It ends with <see cref="Measure.Report"/>.</summary>
+/// <summary>
+/// A part of a benchmark that needs a process of its own, so that no run warms another. It ends with <see cref="Measure.Report"/>.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class RunAttribute(string name) : Attribute
 {
@@ -31,7 +33,8 @@ static class Program
         var unknown = args.Except(all.Select(b => b.Mark.Name)).ToList();
         if (unknown.Count > 0)
         {
-            Console.Error.WriteLine($"No benchmark named {string.Join(", ", unknown)}. There are: {string.Join(", ", all.Select(b => b.Mark.Name))}");
+            Console.Error.WriteLine(
+                $"No benchmark named {string.Join(", ", unknown)}. There are: {string.Join(", ", all.Select(b => b.Mark.Name))}");
             return 2;
         }
 
@@ -88,7 +91,8 @@ static class Measure
         return [.. output.Trim().Split('\n')[^1].Split(' ').Select(figure => double.Parse(figure, CultureInfo.InvariantCulture))];
     }
 
-    public static void Report(params double[] figures) => Console.WriteLine(string.Join(' ', figures.Select(figure => figure.ToString(CultureInfo.InvariantCulture))));
+    public static void Report(params double[] figures) =>
+        Console.WriteLine(string.Join(' ', figures.Select(figure => figure.ToString(CultureInfo.InvariantCulture))));
 
     /// <summary>The median time of one call in seconds, after a warm-up.</summary>
     public static double Median(int rounds, Action action)

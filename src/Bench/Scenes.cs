@@ -26,7 +26,8 @@ static class Scenes
         double[] best = Enumerable.Range(0, 5).Select(_ => Measure.InNewProcess("scene")).MinBy(run => run.Take(2).Max())!;
         var (first, later, shown, again) = (best[0], best[1], best[2], best[3]);
         return new(Math.Max(first, later) < LongestFrame * 1000,
-            $"longest frame {first:0} ms in the game's first change to a scene with {Rows * 8 + 2} components, {later:0} ms in later ones; a template shows in {shown:0.0} ms, again in {again:0.00} ms without being read",
+            $"longest frame {first:0} ms in the game's first change to a scene with {Rows * 8 + 2} components, {later:0} ms in later ones; "
+                + $"a template shows in {shown:0.0} ms, again in {again:0.00} ms without being read",
             null, "no frame over 40 ms, and a template that is read once");
     }
 

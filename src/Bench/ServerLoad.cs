@@ -27,7 +27,8 @@ static class ServerLoad
         {
             double[] times = Measure(folder.FullName).GetAwaiter().GetResult();
             double share = At(times, 0.99);
-            return new(share <= WantedMs, $"{Clients} clients: 99 % within {share:0.0} ms, half within {At(times, 0.5):0.0} ms, the slowest {times[^1]:0.0} ms", null,
+            return new(share <= WantedMs,
+                $"{Clients} clients: 99 % within {share:0.0} ms, half within {At(times, 0.5):0.0} ms, the slowest {times[^1]:0.0} ms", null,
                 $"99 % within {WantedMs} ms");
         }
         finally
@@ -53,7 +54,8 @@ static class ServerLoad
         string digest = URL.Digest(account + "geheim");
         await web.GetAsync(new Uri(URL.CreateAccount(address, account, digest, "", "")));
         long time = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
-        var ticket = (LoginSuccess)JsonRecords.Read<ILoginState>(await web.GetByteArrayAsync(new Uri(URL.LoginAccount(address, account, time, URL.Digest(time + digest), 0))))!;
+        var ticket = (LoginSuccess)JsonRecords.Read<ILoginState>(
+            await web.GetByteArrayAsync(new Uri(URL.LoginAccount(address, account, time, URL.Digest(time + digest), 0))))!;
         using var client = new TcpClient { NoDelay = true };
         await client.ConnectAsync(ticket.Server!.Host!, ticket.Server.Port);
         var stream = client.GetStream();

@@ -20,7 +20,9 @@ static class Wire
     [Benchmark("wire")]
     static Figure Run()
     {
-        var apps = Enumerable.Range(1, 16).Select(i => new AppInfo(i > 12 ? $"小火龙{i}" : "", i, i, 1 + i % 4, i > 12 ? new(i, 2) : null)).ToList();
+        var apps = Enumerable.Range(1, 16)
+            .Select(i => new AppInfo(i > 12 ? $"小火龙{i}" : "", i, i, 1 + i % 4, i > 12 ? new(i, 2) : null))
+            .ToList();
         var login = new LoginInfoP(10_000_000_001, Sex.Female, 23, 15_300, 420, 77, 96, new BitArray(14, true), 1_790_000_000, 3600,
             new(3, new BitVector32(0x1FFFF), new BitVector32(0xFF), apps));
         var chat = new GetRoomChatInfoP([.. Enumerable.Range(0, 20).Select(i =>

@@ -20,7 +20,8 @@ if (options.Words.Count > 0 && !Directory.Exists(folder))
     Console.Error.WriteLine($"There is no folder \"{folder}\": go to the one that holds the sources, or name them with --content DIR");
     return 2;
 }
-if (!int.TryParse(options["--width"] ?? "720", out int width) || width is < 90 or > 2160 || !long.TryParse(options["--since"] ?? "0", out long since))
+if (!int.TryParse(options["--width"] ?? "720", out int width) || width is < 90 or > 2160
+    || !long.TryParse(options["--since"] ?? "0", out long since))
 {
     Console.Error.WriteLine("--width takes 90 to 2160 pixels, --since a version in Unix seconds");
     return 2;
@@ -48,11 +49,13 @@ if (options.Words is ["preview", var name])
 if (options.Words is ["build"])
 {
     var workspace = new Workspace(new ContentFolder(folder));
-    bool isGood = new Build(workspace, Path.GetFullPath(options["--work"] ?? "artifacts/content"), Path.GetFullPath(options["--out"] ?? "artifacts/content/BuiltIn")).Run();
+    bool isGood = new Build(workspace, Path.GetFullPath(options["--work"] ?? "artifacts/content"),
+        Path.GetFullPath(options["--out"] ?? "artifacts/content/BuiltIn")).Run();
     if (isGood && options["--feed"] is { } feed) UpdateFeed.Write(workspace, feed, since);
     string severity = options.Has("--gently") ? "warning" : "error";
     foreach (var problem in workspace.Problems.All)
-        Console.Error.WriteLine($"{Path.GetFullPath(Path.Combine(folder, problem.Location.File))}({Math.Max(1, problem.Location.Line)}): {severity} CONTENT: {problem.Message}");
+        Console.Error.WriteLine($"{Path.GetFullPath(Path.Combine(folder, problem.Location.File))}({Math.Max(1, problem.Location.Line)}): "
+            + $"{severity} CONTENT: {problem.Message}");
     return isGood ? 0 : 1;
 }
 if (options.Words is ["assets"]) return AssetNames.Print(new Workspace(new ContentFolder(folder)), options.Has("--missing"));

@@ -27,7 +27,8 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     {
         color = White;
         text = text.TrimStart('#');
-        if (text.Length is not (3 or 6 or 8) || !uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out uint bits))
+        if (text.Length is not (3 or 6 or 8)
+            || !uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out uint bits))
             return false;
         if (text.Length == 3) bits = 0x110000 * (bits >> 8) | 0x1100 * (bits >> 4 & 15) | 0x11 * (bits & 15);
         if (text.Length != 8) bits = bits << 8 | 255;

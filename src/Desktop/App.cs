@@ -14,7 +14,9 @@ sealed class App : IDisposable
     SoundDevice? _sound;
     readonly bool _showsGallery;
 
-    /// <summary>Since when nothing has changed and nobody has touched anything; none when all memory was given back since the last scene.</summary>
+    /// <summary>
+    /// Since when nothing has changed and nobody has touched anything; none when all memory was given back since the last scene.
+    /// </summary>
     long? _restsSince;
 
     /// <param name="scriptTime">The clock of a script that plays the game; then nobody else touches it.</param>

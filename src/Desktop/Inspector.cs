@@ -35,7 +35,8 @@ static class Inspector
         {
             if (arguments is ["-h" or "--help", ..] || arguments.Length > 2) Console.WriteLine(Usage);
             else if (arguments is [var file] && File.Exists(file)) Print(File.ReadAllBytes(file));
-            else if (!Directory.Exists(DataFolder.Root)) throw new KeyNotFoundException($"The game has not stored anything in {DataFolder.Root} yet");
+            else if (!Directory.Exists(DataFolder.Root))
+                throw new KeyNotFoundException($"The game has not stored anything in {DataFolder.Root} yet");
             else if (arguments is [var key] && key.Contains('.')) PrintAsset(key.ToLowerInvariant());
             else if (arguments is [var table, .. var row]) PrintTable(table, row);
             else PrintOverview();
@@ -89,7 +90,11 @@ static class Inspector
         Database.Initialize();
         using var services = new KeyValueStore(ServicesProgram.FolderIn(DataFolder.Root));
         var store = services.Tables().Contains(table) ? services : Database.Instance;
-        if (!store.Tables().Contains(table)) throw new KeyNotFoundException($"There is no table \"{table}\". There are: {string.Join(", ", [.. store.Tables(), .. services.Tables()])}");
+        if (!store.Tables().Contains(table))
+        {
+            throw new KeyNotFoundException(
+                $"There is no table \"{table}\". There are: {string.Join(", ", [.. store.Tables(), .. services.Tables()])}");
+        }
         if (row.IsEmpty) store.Keys(table).ForEach(key => Console.WriteLine(key));
         else if (store.Get(table, row[0]) is { } text) Print(text);
         else if (long.TryParse(row[0], out long number) && store.Get(table, number) is { } value) Print(value);
@@ -105,7 +110,8 @@ static class Inspector
         }
         catch (StoredException)
         {
-            Console.WriteLine($"{data.Length} bytes that are no stored value: {Convert.ToHexString(data.AsSpan(0, Math.Min(data.Length, ShownBytes)))}{(data.Length > ShownBytes ? "…" : "")}");
+            Console.WriteLine($"{data.Length} bytes that are no stored value: "
+                + $"{Convert.ToHexString(data.AsSpan(0, Math.Min(data.Length, ShownBytes)))}{(data.Length > ShownBytes ? "…" : "")}");
         }
     }
 }

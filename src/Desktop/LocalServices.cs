@@ -7,7 +7,8 @@ using Script.AssetManagers;
 namespace Kelvarin.Desktop;
 
 /// <summary>
-/// The servers that the game talks to, as a second process of this program. It starts beside the game and ends with it; the game survives its death.
+/// The servers that the game talks to, as a second process of this program. It starts beside the game and ends with it; the game survives
+/// its death.
 /// </summary>
 sealed class LocalServices : IDisposable
 {
@@ -69,7 +70,8 @@ sealed class LocalServices : IDisposable
     /// <summary>Types a line into their console and gives their answer. Throws what they have against it.</summary>
     public string Command(string line)
     {
-        if (_address.Result == "" || _process is not { HasExited: false }) throw new InvalidOperationException("the services are not running");
+        if (_address.Result == "" || _process is not { HasExited: false })
+            throw new InvalidOperationException("the services are not running");
         _process.StandardInput.WriteLine(line);
         var answer = new List<string>();
         while (_process.StandardOutput.ReadLine() is { Length: > 0 } said) answer.Add(said);

@@ -31,7 +31,8 @@ sealed record Options
             options = arguments switch
             {
                 ["--data", var folder, ..] => options with { DataFolder = Path.GetFullPath(folder) },
-                ["--size", var size, ..] when size.Split('x') is [var width, var height] && int.TryParse(width, out int w) && int.TryParse(height, out int h)
+                ["--size", var size, ..] when size.Split('x') is [var width, var height]
+                    && int.TryParse(width, out int w) && int.TryParse(height, out int h)
                     => options with { Size = (w, h) },
                 _ => throw new ArgumentException($"\"{arguments[0]}\" is unknown or lacks its value.\n{Usage}"),
             };

@@ -12,7 +12,8 @@ namespace Kelvarin.Generators;
 sealed class MessageField
 {
     static readonly SymbolDisplayFormat TypeFormat =
-        SymbolDisplayFormat.FullyQualifiedFormat.AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
+        SymbolDisplayFormat.FullyQualifiedFormat
+            .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
     public string Name { get; }
     public string Type { get; }
@@ -40,11 +41,16 @@ sealed class MessageField
     public static List<MessageField> Of(INamedTypeSymbol type) => Declared(type).Select(p => new MessageField(p)).ToList();
 
     static IEnumerable<IParameterSymbol> Declared(INamedTypeSymbol type) =>
-        type.InstanceConstructors.FirstOrDefault(c => c.DeclaringSyntaxReferences.Any(r => r.GetSyntax() is TypeDeclarationSyntax))?.Parameters
+        type.InstanceConstructors.FirstOrDefault(c =>
+            c.DeclaringSyntaxReferences.Any(r => r.GetSyntax() is TypeDeclarationSyntax))?.Parameters
         ?? Enumerable.Empty<IParameterSymbol>();
 
     /// <summary>A new object about to be read: nothing is made for its fields.</summary>
-    public static string Blank(INamedTypeSymbol type) => $"new {Display(type.WithNullableAnnotation(NullableAnnotation.NotAnnotated))}({string.Join(", ", Declared(type).Select(_ => "default!"))})";
+    public static string Blank(INamedTypeSymbol type)
+    {
+        string arguments = string.Join(", ", Declared(type).Select(_ => "default!"));
+        return $"new {Display(type.WithNullableAnnotation(NullableAnnotation.NotAnnotated))}({arguments})";
+    }
 
     public static string Display(ITypeSymbol type) => type.ToDisplayString(TypeFormat);
 
@@ -65,7 +71,8 @@ sealed class MessageField
         {
             case "uint" or "ulong" or "string" or "byte[]" or "bool" or "float"
                 or "System.Collections.BitArray" or "System.Collections.Specialized.BitVector32" or "NetWorkMsg.NetMsgBuffer"
-                or "System.Collections.Generic.List<uint>" or "System.Collections.Generic.List<ulong>" or "System.Collections.Generic.List<string>":
+                or "System.Collections.Generic.List<uint>" or "System.Collections.Generic.List<ulong>"
+                or "System.Collections.Generic.List<string>":
                 return ($"stream.Write({place});", $"stream.Read(out {place});", name == "float" ? 4 : 1);
             case "System.Collections.Generic.List<int>":
                 return ($"stream.WriteIsAsUs({place});", $"stream.ReadUsAsIs(out {place});", 1);
@@ -80,14 +87,17 @@ sealed class MessageField
         {
             var record = (INamedTypeSymbol)named.TypeArguments[0];
             return ($"stream.Write({place}.HasValue); if ({place} is {{ }} has{Name}) has{Name}.Pack(ref stream, true);",
-                $"{{ {place} = null; stream.Read(out bool has); if (has) {{ var record = {Blank(record)}; record.UnPack(ref stream); {place} = record; }} }}", 1);
+                $"{{ {place} = null; stream.Read(out bool has); if (has) {{ var record = {Blank(record)}; "
+                    + $"record.UnPack(ref stream); {place} = record; }} }}", 1);
         }
         if (named.Name == "List")
         {
             var element = named.TypeArguments[0];
             var (write, read, least) = Form(element, "item");
-            return ($"stream.Write((uint){place}.Count); foreach (var item in global::System.Runtime.InteropServices.CollectionsMarshal.AsSpan({place})) {{ {write} }}",
-                $"{{ int count = stream.ReadCount({least}); {place} = new(count); for (; count > 0; count--) {{ {Display(element)} item; {read} {place}.Add(item); }} }}", 1);
+            return ($"stream.Write((uint){place}.Count); "
+                + $"foreach (var item in global::System.Runtime.InteropServices.CollectionsMarshal.AsSpan({place})) {{ {write} }}",
+                $"{{ int count = stream.ReadCount({least}); {place} = new(count); for (; count > 0; "
+                    + $"count--) {{ {Display(element)} item; {read} {place}.Add(item); }} }}", 1);
         }
         if (!IsChild(named) && !Has(named, "RecordAttribute")) return Unknown();
         string blank = IsChild(named) ? $"{Display(FamilyOf(named))}.New(ref stream)" : Blank(named);

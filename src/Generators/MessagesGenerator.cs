@@ -24,7 +24,8 @@ public sealed class MessagesGenerator : IIncrementalGenerator
         var plainRequests = Find("RequestAttribute");
         var awaitedRequests = Find("RequestAttribute`1");
         foreach (var found in new[] { records, children, replies, plainRequests, awaitedRequests })
-            context.RegisterSourceOutput(found, (output, message) => output.AddSource(message.Namespace + "." + message.Name + ".g.cs", message.Source));
+            context.RegisterSourceOutput(
+                found, (output, message) => output.AddSource(message.Namespace + "." + message.Name + ".g.cs", message.Source));
 
         context.RegisterSourceOutput(children.Collect(), WriteFamilies);
 
@@ -73,7 +74,9 @@ public sealed class MessagesGenerator : IIncrementalGenerator
         }
     }
 
-    static void WriteReplyRoutes(SourceProductionContext output, (ImmutableArray<MessageSource> Replies, ImmutableArray<(string Name, uint First)> Modules) found)
+    static void WriteReplyRoutes(
+        SourceProductionContext output,
+        (ImmutableArray<MessageSource> Replies, ImmutableArray<(string Name, uint First)> Modules) found)
     {
         if (found.Modules.IsEmpty) return;
         var firsts = found.Modules.ToDictionary(m => m.Name, m => m.First);
@@ -82,7 +85,8 @@ public sealed class MessagesGenerator : IIncrementalGenerator
             var tags = module.OrderBy(r => r.Id).Select(r => $"    {r.Name} = {Tag(r)},\n");
             string name = module.First().Module;
             output.AddSource(module.Key + ".Tags.g.cs",
-                $"namespace {module.Key};\n\n/// <summary>The module's replies and pushes by tag.</summary>\npublic enum {name}Enum\n{{\n{string.Concat(tags)}}}\n");
+                $"namespace {module.Key};\n\n/// <summary>The module's replies and pushes by tag.</summary>\npublic "
+                    + $"enum {name}Enum\n{{\n{string.Concat(tags)}}}\n");
         }
         WriteRoutes(output, "_routes", found.Replies, Tag,
             found.Replies.Where(r => !firsts.ContainsKey(r.Module)).Select(r => $"{r.FullName}: ModuleEnum has no module of that name"));
@@ -91,7 +95,8 @@ public sealed class MessagesGenerator : IIncrementalGenerator
     }
 
     /// <summary>A table of the messages by id, with gaps where an id has none.</summary>
-    static void WriteRoutes(SourceProductionContext output, string table, ImmutableArray<MessageSource> messages, Func<MessageSource, uint> tag,
+    static void WriteRoutes(SourceProductionContext output, string table,
+        ImmutableArray<MessageSource> messages, Func<MessageSource, uint> tag,
         IEnumerable<string> problems)
     {
         if (messages.IsEmpty) return;
@@ -114,6 +119,7 @@ public sealed class MessagesGenerator : IIncrementalGenerator
     static void Complain(StringBuilder text, IEnumerable<MessageSource> messages)
     {
         foreach (var same in messages.GroupBy(m => m.Id).Where(g => g.Count() > 1))
-            text.AppendLine($"#error {string.Join(" and ", same.Select(m => m.FullName))} have the same id {same.Key}; the next free one is {messages.Max(m => m.Id) + 1}");
+            text.AppendLine($"#error {string.Join(" and ", same.Select(m => m.FullName))} have the same id {same.Key}; "
+                + $"the next free one is {messages.Max(m => m.Id) + 1}");
     }
 }

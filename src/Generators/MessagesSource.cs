@@ -5,7 +5,9 @@ using Microsoft.CodeAnalysis;
 
 namespace Kelvarin.Generators;
 
-/// <summary>One declared message or record, with the source of its second half. Plain values, so that unchanged ones are not written again.</summary>
+/// <summary>
+/// One declared message or record, with the source of its second half. Plain values, so that unchanged ones are not written again.
+/// </summary>
 record struct MessageSource(string Namespace, string Name, uint Id, string Family, string Blank, string Source)
 {
     public const string Header = "#nullable enable\nusing NetWorkMsg;\n\n";
@@ -20,7 +22,8 @@ record struct MessageSource(string Namespace, string Name, uint Id, string Famil
         uint id = attribute.ConstructorArguments.Length > 0 ? (uint)attribute.ConstructorArguments[0].Value! : 0;
         string space = type.ContainingNamespace.ToDisplayString();
         var root = MessageField.IsChild(type) ? MessageField.FamilyOf(type) : null;
-        return new(space, type.Name, id, root is null ? "" : root.ToDisplayString(), MessageField.Blank(type), Write(type, attribute, id, space, root));
+        return new(space, type.Name, id, root is null ? "" : root.ToDisplayString(),
+            MessageField.Blank(type), Write(type, attribute, id, space, root));
     }
 
     static string Write(INamedTypeSymbol type, AttributeData attribute, uint id, string space, INamedTypeSymbol? root)

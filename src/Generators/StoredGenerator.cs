@@ -27,9 +27,11 @@ public sealed class StoredGenerator : IIncrementalGenerator
         });
 
         var entries = types.Where(static model => model.Error is null && model.Entry is not null)
-            .Select(static (model, _) => (Name: model.Name!, model.Aliases, TypeKey: model.TypeKey!, Entry: model.Entry!, model.Place)).Collect();
+            .Select(static (model, _) => (Name: model.Name!, model.Aliases, TypeKey: model.TypeKey!, Entry: model.Entry!, model.Place))
+            .Collect();
         var assemblies = context.CompilationProvider.Select(static (compilation, _) => StoredCatalogWriter.Neighbours(compilation));
-        context.RegisterSourceOutput(entries.Combine(assemblies), static (output, both) => StoredCatalogWriter.Write(output, both.Left, both.Right));
+        context.RegisterSourceOutput(entries.Combine(assemblies), static (output, both) =>
+            StoredCatalogWriter.Write(output, both.Left, both.Right));
     }
 
     static bool MayBeStored(TypeDeclarationSyntax type) =>

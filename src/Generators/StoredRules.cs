@@ -13,7 +13,8 @@ static class StoredRules
         new("KEL001", "Can't be stored", "{0} can't be stored: {1}", "Stored", DiagnosticSeverity.Error, isEnabledByDefault: true);
 
     /// <summary>The error is "name|reason".</summary>
-    public static Diagnostic ToDiagnostic(string error, StoredPlace place) => Diagnostic.Create(NotStorable, place.ToLocation(), error.Split(['|'], 2));
+    public static Diagnostic ToDiagnostic(string error, StoredPlace place) =>
+        Diagnostic.Create(NotStorable, place.ToLocation(), error.Split(['|'], 2));
 }
 
 /// <summary>
@@ -22,8 +23,10 @@ static class StoredRules
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class StoredSuppressor : DiagnosticSuppressor
 {
+    static readonly string[] Ids = ["CS8618", "CS9264", "CS0649", "CS0169", "CS0414", "IDE0044", "IDE0051", "IDE0052"];
+
     static readonly ImmutableArray<SuppressionDescriptor> Rules =
-        [.. new[] { "CS8618", "CS9264", "CS0649", "CS0169", "CS0414", "IDE0044", "IDE0051", "IDE0052" }.Select(id => new SuppressionDescriptor("KEL" + id, id, "Stored members are set by content"))];
+        [.. Ids.Select(id => new SuppressionDescriptor("KEL" + id, id, "Stored members are set by content"))];
 
     public override ImmutableArray<SuppressionDescriptor> SupportedSuppressions => Rules;
 
@@ -38,7 +41,8 @@ public sealed class StoredSuppressor : DiagnosticSuppressor
             SyntaxNode? declaration = node.FirstAncestorOrSelf<VariableDeclaratorSyntax>();
             declaration ??= node.FirstAncestorOrSelf<PropertyDeclarationSyntax>();
             declaration ??= node.FirstAncestorOrSelf<FieldDeclarationSyntax>()?.Declaration.Variables[0];
-            if (declaration is not null && context.GetSemanticModel(tree).GetDeclaredSymbol(declaration) is { } member && (StoredSymbols.IsMarked(member) || IsMarkedBehind(member)))
+            if (declaration is not null && context.GetSemanticModel(tree).GetDeclaredSymbol(declaration) is { } member
+                && (StoredSymbols.IsMarked(member) || IsMarkedBehind(member)))
                 context.ReportSuppression(Suppression.Create(Rules.First(r => r.SuppressedDiagnosticId == diagnostic.Id), diagnostic));
         }
     }

@@ -27,14 +27,28 @@ sealed class StoredShape
     {
         string name = type.ToDisplayString(StoredSymbols.Full);
         if (type is ITypeParameterSymbol)
-            return new() { Kind = $"\" + {StoredTypeWriter.Data}.IStoredShape.KindOf<{name}>() + \"", Read = $"r.Any<{name}>()", Write = v => $"w.Any<{name}>({v})", Copy = v => $"c.Any<{name}>({v})" };
+            return new()
+            {
+                Kind = $"\" + {StoredTypeWriter.Data}.IStoredShape.KindOf<{name}>() + \"",
+                Read = $"r.Any<{name}>()",
+                Write = v => $"w.Any<{name}>({v})",
+                Copy = v => $"c.Any<{name}>({v})",
+            };
         if (type.TypeKind == TypeKind.Enum)
         {
             string number = ((INamedTypeSymbol)type).EnumUnderlyingType!.ToDisplayString();
-            return new() { Kind = Letter(number)!, Read = $"({name})r.Raw<{number}>()", Write = v => $"w.Raw(({number}){v})", IsPlain = true, IsBlock = true };
+            return new()
+            {
+                Kind = Letter(number)!,
+                Read = $"({name})r.Raw<{number}>()",
+                Write = v => $"w.Raw(({number}){v})",
+                IsPlain = true,
+                IsBlock = true,
+            };
         }
         if (type is IArrayTypeSymbol { Rank: 1 } array) return Sequence(array.ElementType, "Array", name);
-        if (type is INamedTypeSymbol { IsGenericType: true } generic && generic.ContainingNamespace.ToDisplayString() is "System.Collections.Generic" or "System")
+        if (type is INamedTypeSymbol { IsGenericType: true } generic
+            && generic.ContainingNamespace.ToDisplayString() is "System.Collections.Generic" or "System")
         {
             var first = generic.TypeArguments[0];
             switch (generic.MetadataName)
@@ -51,14 +65,22 @@ sealed class StoredShape
     static StoredShape? Plain(ITypeSymbol type)
     {
         string name = type.ToDisplayString();
-        if (type.SpecialType == SpecialType.System_String) return new() { Kind = "s", Read = "r.Text()", Write = v => $"w.Text({v})", IsPlain = true };
+        if (type.SpecialType == SpecialType.System_String)
+            return new() { Kind = "s", Read = "r.Text()", Write = v => $"w.Text({v})", IsPlain = true };
         if (Letter(name) is not { } letter) return null;
         return name switch
         {
             "bool" => new() { Kind = letter, Read = "r.Bool()", Write = v => $"w.Raw({v})", IsPlain = true, IsBlock = true },
             "decimal" => new() { Kind = letter, Read = "r.Decimal()", Write = v => $"w.Raw({v})", IsPlain = true },
             "System.DateTime" => new() { Kind = letter, Read = "r.Time()", Write = v => $"w.Time({v})", IsPlain = true },
-            _ => new() { Kind = letter, Read = $"r.Raw<{type.ToDisplayString(StoredSymbols.Full)}>()", Write = v => $"w.Raw({v})", IsPlain = true, IsBlock = true },
+            _ => new()
+            {
+                Kind = letter,
+                Read = $"r.Raw<{type.ToDisplayString(StoredSymbols.Full)}>()",
+                Write = v => $"w.Raw({v})",
+                IsPlain = true,
+                IsBlock = true,
+            },
         };
     }
 
@@ -93,14 +115,35 @@ sealed class StoredShape
     static StoredShape? Object(ITypeSymbol type, string name)
     {
         if (StoredSymbols.IsReference(type))
-            return new() { Kind = "r", Read = $"r.Reference<{name}>()", Write = v => $"w.Reference({v})", Copy = v => $"c.Reference({v})", HoldsObjects = true };
+            return new()
+            {
+                Kind = "r",
+                Read = $"r.Reference<{name}>()",
+                Write = v => $"w.Reference({v})",
+                Copy = v => $"c.Reference({v})",
+                HoldsObjects = true,
+            };
         bool isStored = StoredSymbols.IsStored(type);
         if (!isStored && type.TypeKind != TypeKind.Interface && type.SpecialType != SpecialType.System_Object) return null;
         if (type is INamedTypeSymbol { IsGenericType: true, IsAbstract: false, TypeKind: not TypeKind.Interface }) return null;
         string of = isStored && type is not INamedTypeSymbol { IsGenericType: true } ? $"<{StoredSymbols.NameOf(type).Name}>" : "";
         return type.IsValueType
-            ? new() { Kind = "v" + of, Read = $"r.Struct<{name}>()", Write = v => $"w.Struct({v})", Copy = v => $"c.Struct({v})", HoldsObjects = true }
-            : new() { Kind = "o" + of, Read = $"r.Object<{name}>()", Write = v => $"w.Object({v})", Copy = v => $"c.Object({v})", HoldsObjects = true };
+            ? new()
+            {
+                Kind = "v" + of,
+                Read = $"r.Struct<{name}>()",
+                Write = v => $"w.Struct({v})",
+                Copy = v => $"c.Struct({v})",
+                HoldsObjects = true,
+            }
+            : new()
+            {
+                Kind = "o" + of,
+                Read = $"r.Object<{name}>()",
+                Write = v => $"w.Object({v})",
+                Copy = v => $"c.Object({v})",
+                HoldsObjects = true,
+            };
     }
 
     static StoredShape? Optional(ITypeSymbol type)
@@ -127,7 +170,9 @@ sealed class StoredShape
             Kind = "[" + one.Kind,
             Read = isBlock ? $"r.Raw{method}<{name}>()" : $"r.{method}<{name}>(static r => {one.Read})",
             Write = v => isBlock ? $"w.RawSequence<{name}>({v})" : $"w.Sequence<{name}>({v}, static (w, v) => {one.Write("v")})",
-            Copy = v => one.IsPlain && method != "Set" ? $"{StoredTypeWriter.Data}.StoredCopy.Plain({v})" : $"c.{method}<{name}>({v}, static (c, v) => {one.Copy("v")})",
+            Copy = v => one.IsPlain && method != "Set"
+                ? $"{StoredTypeWriter.Data}.StoredCopy.Plain({v})"
+                : $"c.{method}<{name}>({v}, static (c, v) => {one.Copy("v")})",
             HoldsObjects = one.HoldsObjects,
         };
     }

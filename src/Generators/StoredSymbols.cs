@@ -12,7 +12,8 @@ static class StoredSymbols
     public static readonly SymbolDisplayFormat Full = SymbolDisplayFormat.FullyQualifiedFormat;
 
     public static AttributeData? Attribute(ISymbol symbol, string name) =>
-        symbol.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name == name && a.AttributeClass.ContainingNamespace.ToDisplayString() == Home);
+        symbol.GetAttributes().FirstOrDefault(a =>
+            a.AttributeClass?.Name == name && a.AttributeClass.ContainingNamespace.ToDisplayString() == Home);
 
     public static bool IsMarked(ISymbol symbol) => Attribute(symbol, "StoredAttribute") is not null;
 
@@ -23,7 +24,8 @@ static class StoredSymbols
     public static bool IsStored(ITypeSymbol? type)
     {
         for (; type is not null && type.SpecialType == SpecialType.None; type = type.BaseType)
-            if (IsMarked(type) || type.GetMembers().Any(m => m is IFieldSymbol or IPropertySymbol && IsMarked(m)) || Implements(type, "IStored"))
+            if (IsMarked(type) || type.GetMembers().Any(m => m is IFieldSymbol or IPropertySymbol && IsMarked(m))
+                || Implements(type, "IStored"))
                 return true;
         return false;
     }
@@ -44,7 +46,8 @@ static class StoredSymbols
     public static bool IsReachable(ITypeSymbol type)
     {
         for (var at = type; at is not null; at = at.ContainingType)
-            if (at.DeclaredAccessibility is Accessibility.Private or Accessibility.Protected or Accessibility.ProtectedAndInternal || at is INamedTypeSymbol { IsFileLocal: true })
+            if (at.DeclaredAccessibility is Accessibility.Private or Accessibility.Protected or Accessibility.ProtectedAndInternal
+                || at is INamedTypeSymbol { IsFileLocal: true })
                 return false;
         return true;
     }

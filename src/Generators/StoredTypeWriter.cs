@@ -39,7 +39,11 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
     public StoredModel Write()
     {
         var (name, aliases) = StoredSymbols.NameOf(type);
-        var model = new StoredModel { Aliases = string.Join(",", aliases), File = StoredSymbols.RuntimeName(type).Replace('+', '.').Replace('`', '_') };
+        var model = new StoredModel
+        {
+            Aliases = string.Join(",", aliases),
+            File = StoredSymbols.RuntimeName(type).Replace('+', '.').Replace('`', '_'),
+        };
         var members = new List<Member>();
         foreach (var symbol in MarkedMembers())
         {
@@ -53,7 +57,8 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         if (type.IsGenericType || Containing().Any(t => t.TypeParameterList is not null)) return model;
 
         if (!StoredSymbols.IsReachable(type))
-            return Wrong($"{type.Name}|it is private: make it internal, so that it can be created from stored data", node.Identifier.GetLocation());
+            return Wrong($"{type.Name}|it is private: make it internal, so that it can be created from stored data",
+                node.Identifier.GetLocation());
         model.Name = name;
         model.TypeKey = name == type.Name ? "" : StoredSymbols.RuntimeName(type);
         model.Entry = $"{Data}.StoredType.Describe<{_name}>(\"{name}\", {Creation()})";
@@ -70,17 +75,20 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
     {
         var parameters = StoredSymbols.IsMarked(type) && type.IsRecord ? PrimaryParameters() : [];
         return parameters.SelectMany(p => type.GetMembers(p.Name).OfType<IPropertySymbol>())
-            .Concat(type.GetMembers().Where(m => m is IFieldSymbol or IPropertySymbol && StoredSymbols.IsMarked(m))).Distinct(SymbolEqualityComparer.Default)!;
+            .Concat(type.GetMembers().Where(m => m is IFieldSymbol or IPropertySymbol && StoredSymbols.IsMarked(m)))
+            .Distinct(SymbolEqualityComparer.Default)!;
     }
 
     IEnumerable<IParameterSymbol> PrimaryParameters() =>
-        type.InstanceConstructors.FirstOrDefault(c => c.DeclaringSyntaxReferences.Any(r => r.GetSyntax() is RecordDeclarationSyntax))?.Parameters ?? [];
+        type.InstanceConstructors.FirstOrDefault(c =>
+            c.DeclaringSyntaxReferences.Any(r => r.GetSyntax() is RecordDeclarationSyntax))?.Parameters ?? [];
 
     static string Fault(ISymbol symbol) => symbol switch
     {
         { IsStatic: true } => "it is static",
         IPropertySymbol { GetMethod: null } or IPropertySymbol { SetMethod: null } => "it needs a getter and a setter",
-        _ => "values of its type can't be stored. Stored are plain values, arrays, List, HashSet, Dictionary, references, and types with [Stored] members",
+        _ => "values of its type can't be stored. Stored are plain values, arrays, List, HashSet, "
+            + "Dictionary, references, and types with [Stored] members",
     };
 
     Member? Describe(ISymbol symbol, int number)
@@ -88,7 +96,11 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         var of = symbol is IFieldSymbol field ? field.Type : ((IPropertySymbol)symbol).Type;
         if (symbol is IFieldSymbol { AssociatedSymbol: IPropertySymbol property, IsStatic: false } behind)
             return DescribeBehind(behind, property, number);
-        if (symbol.IsStatic || symbol is IPropertySymbol { GetMethod: null } or IPropertySymbol { SetMethod: null } || StoredShape.Of(of) is not { } shape) return null;
+        if (symbol.IsStatic || symbol is IPropertySymbol { GetMethod: null } or IPropertySymbol { SetMethod: null }
+            || StoredShape.Of(of) is not { } shape)
+        {
+            return null;
+        }
         var (name, aliases) = StoredSymbols.NameOf(symbol);
         var member = new Member
         {
@@ -103,11 +115,15 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         {
             member.Setter = $"SetStored{number}";
             bool isField = symbol is IFieldSymbol;
-            string self = type.IsValueType ? "ref " : "", me = type.IsValueType ? "ref global::System.Runtime.CompilerServices.Unsafe.AsRef(in this)" : "this";
+            string self = type.IsValueType
+                ? "ref "
+                : "", me = type.IsValueType ? "ref global::System.Runtime.CompilerServices.Unsafe.AsRef(in this)" : "this";
             _accessors.Append($"    {(isField ? Accessor("Field", symbol.Name) : Accessor("Method", "set_" + symbol.Name))}\n")
                 .Append(isField
-                    ? $"    static extern ref {member.Type} ReachStored{number}({self}{_name} self);\n    void SetStored{number}({member.Type} value) => ReachStored{number}({me}) = value;\n"
-                    : $"    static extern void ReachStored{number}({self}{_name} self, {member.Type} value);\n    void SetStored{number}({member.Type} value) => ReachStored{number}({me}, value);\n");
+                    ? $"    static extern ref {member.Type} ReachStored{number}({self}{_name} self);\n    void "
+                        + $"SetStored{number}({member.Type} value) => ReachStored{number}({me}) = value;\n"
+                    : $"    static extern void ReachStored{number}({self}{_name} self, "
+                        + $"{member.Type} value);\n    void SetStored{number}({member.Type} value) => ReachStored{number}({me}, value);\n");
         }
         return member;
     }
@@ -122,7 +138,8 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
     }
 
     static string Accessor(string kind, string name) =>
-        $"[global::System.Runtime.CompilerServices.UnsafeAccessor(global::System.Runtime.CompilerServices.UnsafeAccessorKind.{kind}, Name = \"{name}\")]";
+        $"[global::System.Runtime.CompilerServices.UnsafeAccessor(global::System.Runtime.CompilerServices.UnsafeAccessorKind.{kind}, "
+            + $"Name = \"{name}\")]";
 
     /// <summary>How the catalogue makes an object; "new!" stands for a constructor that only generated code may call.</summary>
     string Creation()
@@ -130,12 +147,16 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         if (type.IsAbstract) return "null";
         if (type.IsValueType) return $"static () => global::System.Activator.CreateInstance<{_name}>()";
         if (StoredSymbols.IsMarked(type) && type.IsRecord && PrimaryParameters().ToList() is { Count: > 0 } parameters)
-            return $"static () => new {_name}({string.Join(", ", parameters.Select(p => $"default({p.Type.ToDisplayString(StoredSymbols.Full)})"))})";
+        {
+            var arguments = parameters.Select(p => $"default({p.Type.ToDisplayString(StoredSymbols.Full)})");
+            return $"static () => new {_name}({string.Join(", ", arguments)})";
+        }
         if (type.InstanceConstructors.FirstOrDefault(c => c.Parameters.IsEmpty) is not { } constructor) return "null";
         bool wantsMembers = false;
         for (var at = type; at is not null; at = at.BaseType)
             wantsMembers |= at.GetMembers().Any(m => m is IFieldSymbol { IsRequired: true } or IPropertySymbol { IsRequired: true });
-        return constructor.DeclaredAccessibility is Accessibility.Public or Accessibility.Internal or Accessibility.ProtectedOrInternal && !wantsMembers
+        return constructor.DeclaredAccessibility is Accessibility.Public or Accessibility.Internal or Accessibility.ProtectedOrInternal
+            && !wantsMembers
             ? $"static () => new {_name}()" : $"new!{_name}";
     }
 
@@ -155,7 +176,8 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         string types = string.Join(", ", members.Select(m => $"typeof({m.Type})"));
         code.Append($"    static string {Data}.IStoredShape.Layout => {Joined("Layout", layout)};\n");
         code.Append($"    static string {Data}.IStoredShape.Aliases => {Joined("Aliases", aliases)};\n");
-        code.Append($"    static global::System.Type[] {Data}.IStoredShape.MemberTypes() => [{(_base is null ? "" : $".. {Inherited("MemberTypes")}, ")}{types}];\n");
+        code.Append($"    static global::System.Type[] {Data}.IStoredShape.MemberTypes() => "
+            + $"[{(_base is null ? "" : $".. {Inherited("MemberTypes")}, ")}{types}];\n");
 
         if (_base is null)
         {
@@ -172,7 +194,9 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         Method(code, "void CopyStored", "", $"object s, {Data}.StoredCopy c", members.Select(m =>
             m.Set(m.Shape.IsPlain ? m.Of($"(({_name})s)") : m.Shape.Copy(m.Of($"(({_name})s)"))) + ";"));
         Method(code, "int AccessStored", "i", $"{Data}.StoredAccess a", members.Select((m, i) =>
-            m.IsIndirect ? $"{{ var v{i} = {m.Of("this")}; if (a.Member(ref v{i})) {m.Set($"v{i}")}; }}" : $"a.Member(ref {m.Of("this")});"));
+            m.IsIndirect
+                ? $"{{ var v{i} = {m.Of("this")}; if (a.Member(ref v{i})) {m.Set($"v{i}")}; }}"
+                : $"a.Member(ref {m.Of("this")});"));
         code.Append(_accessors).Append("}\n");
         foreach (var _ in StoredSymbols.Containers(type)) code.Append("}\n");
         return code.ToString();
@@ -184,12 +208,15 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
             ? $"if ({member.Shape.Read} is {{ }} v{index}) {member.Set($"v{index}")};"
             : member.Set(member.Shape.Read) + ";";
 
-    /// <summary>A method over all members; with an index, over the one that bears it, and returning the index less the members passed.</summary>
+    /// <summary>
+    /// A method over all members; with an index, over the one that bears it, and returning the index less the members passed.
+    /// </summary>
     void Method(StringBuilder code, string head, string index, string parameters, IEnumerable<string> lines)
     {
         string how = _base is not null ? "protected override " : type.IsValueType || type.IsSealed ? "" : "protected virtual ";
         string name = head.Substring(head.IndexOf(' ') + 1);
-        string arguments = string.Join(", ", parameters.Split([", "], System.StringSplitOptions.None).Select(p => p.Substring(p.LastIndexOf(' ') + 1)));
+        string arguments = string.Join(
+            ", ", parameters.Split([", "], System.StringSplitOptions.None).Select(p => p.Substring(p.LastIndexOf(' ') + 1)));
         code.Append($"    {Hidden}\n    {how}{head}({(index == "" ? "" : "int i, ")}{parameters})\n    {{\n");
         if (index == "")
         {

@@ -3,7 +3,9 @@ using System.Text.Json.Serialization;
 
 namespace Kelvarin.Server;
 
-/// <summary>Things that the server tells the players and that no game table holds: a JSON file beside the code that uses it, one row a line.</summary>
+/// <summary>
+/// Things that the server tells the players and that no game table holds: a JSON file beside the code that uses it, one row a line.
+/// </summary>
 static class EmbeddedTable
 {
     static readonly JsonSerializerOptions Options = new() { Converters = { new JsonStringEnumConverter() } };

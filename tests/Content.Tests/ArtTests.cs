@@ -18,7 +18,8 @@ public sealed class ArtTests : IDisposable
         return new Workspace(new ContentFolder(_folder));
     }
 
-    static SpriteData Sprite(Workspace workspace, string name) => Serializer.Read<SpriteData>(workspace.Assets.Find("spr." + name)!.Compile())!;
+    static SpriteData Sprite(Workspace workspace, string name) =>
+        Serializer.Read<SpriteData>(workspace.Assets.Find("spr." + name)!.Compile())!;
 
     [Fact]
     public void Pictures_are_cut_to_what_is_seen_and_keep_the_place_of_their_thing()

@@ -61,7 +61,11 @@ public sealed class BuildTests : IDisposable
         Assert.True(Run());
         Assert.True(Installed() > first);
 
-        foreach (var (file, text) in new[] { ("template/Door.xml", "<template name=\"Door\"/>"), ("original/LoginConfig.json", "{\"LogLevl\": 3}") })
+        foreach (var (file, text) in new[]
+        {
+            ("template/Door.xml", "<template name=\"Door\"/>"),
+            ("original/LoginConfig.json", "{\"LogLevl\": 3}"),
+        })
         {
             Write(file, text);
             Assert.False(Run());
@@ -135,7 +139,8 @@ public sealed class BuildTests : IDisposable
         File.WriteAllText(path, text);
     }
 
-    bool Run(string target = "out") => new Build(new Workspace(new ContentFolder(Path.Combine(_folder, "content"))), Path.Combine(_folder, "work"), Path.Combine(_folder, target)).Run();
+    bool Run(string target = "out") => new Build(new Workspace(new ContentFolder(Path.Combine(_folder, "content"))),
+        Path.Combine(_folder, "work"), Path.Combine(_folder, target)).Run();
 
     long Installed()
     {

@@ -23,7 +23,8 @@ public sealed class TableTests : IDisposable
     [InlineData("StringCfg.Chat.json", "剩余{0}小时", "剩余小时", "tables/StringCfg.Chat.json:12", "lacks {0}")]
     [InlineData("PlayerCfg.json", "\"StaminaMax\": 200", "\"StaminaMax\": \"viel\"", "tables/PlayerCfg.json:5", "a whole number")]
     [InlineData("PlayerCfg.json", "\"StaminaMax\"", "\"StaminMax\"", "tables/PlayerCfg.json:5", "StaminaMax")]
-    [InlineData("SetCfg.json", "\"$type\": \"BuyHeadCfg\", \"GainType\": \"Buy\", \"HeadId\": 13", "\"$type\": \"BuyHeadCfg\", \"GainType\": \"Buy\", \"HeadId\": 99", "tables/SetCfg.json:10", "no head 99")]
+    [InlineData("SetCfg.json", "\"$type\": \"BuyHeadCfg\", \"GainType\": \"Buy\", \"HeadId\": 13",
+        "\"$type\": \"BuyHeadCfg\", \"GainType\": \"Buy\", \"HeadId\": 99", "tables/SetCfg.json:10", "no head 99")]
     [InlineData("FoodCfgs.json", "{\"Id\": 3,", "null, {\"Id\": 3,", "tables/FoodCfgs.json:5", "can't be null")]
     [InlineData("GateCfg.json", "\"HeartTime\": 30,", "\"HeartTime\": 30 }", "tables/GateCfg.json:3", "no valid JSON")]
     public void A_mistake_is_told_with_its_line(string file, string right, string wrong, string place, string hint)

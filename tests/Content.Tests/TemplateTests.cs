@@ -115,7 +115,8 @@ public sealed class TemplateTests : IDisposable
         var (rect, parent) = (box.NameInput.RectTransform, new SceneObject("screen").Add<RectTransform>());
         parent.Size = new(1000, 500);
         root.SetParent(parent.Object);
-        Assert.Equal(new System.Numerics.Vector2(10, 500 - 20), new(rect.Rect.X + rect.Position.X + 500, rect.Rect.YMax + rect.Position.Y + 250));
+        Assert.Equal(new System.Numerics.Vector2(10, 500 - 20),
+            new(rect.Rect.X + rect.Position.X + 500, rect.Rect.YMax + rect.Position.Y + 250));
     }
 
     [Fact]
@@ -132,8 +133,10 @@ public sealed class TemplateTests : IDisposable
             ("<Lable/>", "there is no component Lable. Did you mean \"Label\"?"),
             ("<Slider Value=\"much\"/>", "\"much\" stands where a number is wanted"),
             ("<Slider FillRect=\"fill\"/>", "nothing here has the id \"fill\""),
-            ("<NameBox _confirmBtn=\"none\" _choices=\"none\" _row=\"none\"/>", "NameBox._nameInput is empty: give a TextField the id \"_nameInput\""),
-            ("<object><ListView><Templates><ListTemplate Template=\"@Other\"/></Templates></ListView></object>", "there is no template \"Other\""),
+            ("<NameBox _confirmBtn=\"none\" _choices=\"none\" _row=\"none\"/>",
+                "NameBox._nameInput is empty: give a TextField the id \"_nameInput\""),
+            ("<object><ListView><Templates><ListTemplate Template=\"@Other\"/></Templates></ListView></object>",
+                "there is no template \"Other\""),
             ("<object><ListView><Templates><ListTemplate Template=\"@Bad\"/></Templates></ListView></object>", "Bad names itself"),
             ("<text text=\"很长很长的一句话\" size=\"60 40\"/>", "needs a height of"),
             ("<object size=\"20\"><Button/></object>", "too small for a finger"),
@@ -157,13 +160,17 @@ public sealed class TemplateTests : IDisposable
         {
             var workspace = Write(("templates/Bad.xml", $"<template name=\"Bad\">\n{source}\n</template>"),
                 ("animators/show.xml", """<animator><clip name="in" length="1"/></animator>"""));
-            Assert.Contains(ProblemsOf(workspace), problem => problem.StartsWith("templates/Bad.xml:", StringComparison.Ordinal) && problem.Contains(told));
+            Assert.Contains(ProblemsOf(workspace),
+                problem => problem.StartsWith("templates/Bad.xml:", StringComparison.Ordinal) && problem.Contains(told));
         }
     }
 
     [Theory]
-    [InlineData("scenes/bad.xml", "<scene name='bad'><object><Canvas/>\n<text text='很长很长的一句话' size='60 40'/></object></scene>", "needs a height of")]
-    [InlineData("templates/Bad.xml", "<template name='Bad'><NameBox _nameInput='none' _choices='none' _row='none'/>\n<buton id='_confirmBtn'/></template>", "no part <buton>")]
+    [InlineData("scenes/bad.xml", "<scene name='bad'><object><Canvas/>\n<text text='很长很长的一句话' size='60 40'/></object></scene>",
+        "needs a height of")]
+    [InlineData("templates/Bad.xml",
+        "<template name='Bad'><NameBox _nameInput='none' _choices='none' _row='none'/>\n<buton id='_confirmBtn'/></template>",
+        "no part <buton>")]
     [InlineData("parts/more.xml", "<parts><part name='frame'><object/></part>\n</prats>", "no valid XML")]
     [InlineData("animators/bad.xml", "<animator>\n<clip name='a' loop='yes'/></animator>", "has no \"loop\"")]
     [InlineData("animators/bad.xml", "<animator><clip name='a'>\n<move Label.Text='0:1'/></clip></animator>", "can't move Label.Text")]
@@ -181,7 +188,9 @@ public sealed class TemplateTests : IDisposable
     public void A_dialogue_leads_on_by_itself_and_keeps_its_ids_when_a_line_is_added()
     {
         DialogueTree Read(string first) => Serializer.Read<DialogueTree>(
-            Write(("dialogues/call.xml", $"<dialogue>{first}<Ask Text='喂' OtherId='bye'/><Ask Text='好' NextId='end'/><Ask id='bye' Text='再见'/></dialogue>")).Assets.Find("bin.call")!.Compile());
+            Write(("dialogues/call.xml",
+                $"<dialogue>{first}<Ask Text='喂' OtherId='bye'/><Ask Text='好' NextId='end'/><Ask id='bye' Text='再见'/></dialogue>")).Assets
+                .Find("bin.call")!.Compile());
         var tree = Read("");
         var start = (Ask)tree.Item(tree.InitialId)!;
         Assert.Equal(("好", 0), (((Ask)tree.Item(start.NextId)!).Text, ((Ask)tree.Item(start.NextId)!).NextId));
@@ -219,6 +228,7 @@ public sealed class TemplateTests : IDisposable
             """), ("templates/Late.xml", "<template name='Late'><Animator Controller='spin' LateReceiver='Strict'/></template>"));
         Assert.Empty(ProblemsOf(workspace));
         var right = StoredObjects.Read<AnimatorController>(workspace.Assets.Find("aor.spin")!.Compile()).States[1].Clip!;
-        Assert.Equal(("right", new System.Numerics.Vector4(0, 0, 180, 0), 2), (right.Name, right.Tracks[0].Keys[1].Value, right.Events.Length));
+        Assert.Equal(("right", new System.Numerics.Vector4(0, 0, 180, 0), 2),
+            (right.Name, right.Tracks[0].Keys[1].Value, right.Events.Length));
     }
 }

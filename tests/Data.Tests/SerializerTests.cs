@@ -128,7 +128,8 @@ public class SerializerTests
         Assert.Equal(data, Serializer.Write(read));
         Assert.Same(read, read.Self);
         Assert.Same(read.Tree!["leaf"][0], read.Tree["leaf"][2]);
-        Assert.Equal((value.Letter, value.Money, value.Day, value.Text, value.MaybeMood), (read.Letter, read.Money, read.Day, read.Text, read.MaybeMood));
+        Assert.Equal((value.Letter, value.Money, value.Day, value.Text, value.MaybeMood),
+            (read.Letter, read.Money, read.Day, read.Text, read.MaybeMood));
         Assert.Equal([1, "two", null, new Key(3, 4), 2.5f], read.Mixed!);
         Assert.Equal(2, ((Circle)read.Shape!).Radius);
 
@@ -209,7 +210,8 @@ public class SerializerTests
             (() => Serializer.Read<Circle>("<html>"u8.ToArray()), "no stored data"),
             (() => Serializer.Read<object>(Renamed("Cyclop")), "\"Cyclop\", which doesn't exist"),
             (() => Serializer.Read<object>(Renamed("@Lamp\0")), "doesn't exist"),
-            (() => Serializer.Read<string>(new byte[] { (byte)'v', 1, 3, (byte)'#', (byte)'s', 1, 2, 255, 255, 255, 255, 7 }), "in 0 bytes"),
+            (() =>
+                Serializer.Read<string>(new byte[] { (byte)'v', 1, 3, (byte)'#', (byte)'s', 1, 2, 255, 255, 255, 255, 7 }), "in 0 bytes"),
             (() => Serializer.Read<Circle>(new byte[] { (byte)'v', 255, 255, 255, 255, 7 }), "in 0 bytes"),
             (() => Serializer.Read<Key>(circle), "not a Key"),
             (() => Serializer.Write(deep), "too deeply"),
@@ -222,7 +224,12 @@ public class SerializerTests
     public void Changed_bytes_give_a_value_or_an_error_and_no_large_allocation()
     {
         var random = new Random(Soak.Seed);
-        byte[][] seeds = [Serializer.Write(Everything.Full()), Serializer.Write(new Before { GoneList = [new()], Kept = new() }), Serializer.Write(new Curve { Keys = [new(1, 2)] })];
+        byte[][] seeds =
+        [
+            Serializer.Write(Everything.Full()),
+            Serializer.Write(new Before { GoneList = [new()], Kept = new() }),
+            Serializer.Write(new Curve { Keys = [new(1, 2)] }),
+        ];
         int read = 0;
         for (int i = 0; i < Soak.Count(20_000, 5_000_000); i++)
         {
@@ -257,7 +264,15 @@ public class SerializerTests
     {
         string text = Serializer.Print(Serializer.Write(Everything.Full()));
         Assert.DoesNotContain('\0', text);
-        foreach (string line in (string[])["Everything #0", "  Mood: Wild", "  Moods: [Wild, Calm]", "  Self: the same as #0", "  Text: \"你好 \\\"x\\\"\"", "  Flags: 1\n    7 = True"])
+        foreach (string line in (string[])
+        [
+            "Everything #0",
+            "  Mood: Wild",
+            "  Moods: [Wild, Calm]",
+            "  Self: the same as #0",
+            "  Text: \"你好 \\\"x\\\"\"",
+            "  Flags: 1\n    7 = True",
+        ])
             Assert.Contains(line, text);
     }
 }

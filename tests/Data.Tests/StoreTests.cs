@@ -147,7 +147,10 @@ public sealed class StoreTests : IDisposable
         var random = new Random(Soak.Seed);
         for (int round = 0; round < Soak.Count(2, 100); round++)
         {
-            var start = new ProcessStartInfo(Environment.ProcessPath!, ["-explicit", "only", "-method", "*.Writes_until_killed"]) { RedirectStandardOutput = true };
+            var start = new ProcessStartInfo(Environment.ProcessPath!, ["-explicit", "only", "-method", "*.Writes_until_killed"])
+            {
+                RedirectStandardOutput = true,
+            };
             start.Environment["KELVARIN_STORE"] = _folder;
             using var process = Process.Start(start)!;
             int last = 0, target = -1;

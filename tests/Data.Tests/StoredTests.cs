@@ -77,7 +77,8 @@ public partial class StoredTests
         var type = StoredType.Find("QuietLamp")!;
         Assert.IsType<QuietLamp>(type.Create());
         Assert.Same(type, StoredType.Of(new QuietLamp()));
-        Assert.Equal(["Enabled", "_brightness", "Tint", "_next", "_others", "_fade", "_sameFade", "mood", "Steps"], type.Members.ToArray().Select(m => m.Name));
+        Assert.Equal(["Enabled", "_brightness", "Tint", "_next", "_others", "_fade", "_sameFade", "mood", "Steps"],
+            type.Members.ToArray().Select(m => m.Name));
         Assert.Equal(typeof(Lamp), type.Member("_others")!.ElementType);
         Assert.Equal("mood", type.Member("feeling")!.Name);
         Assert.Null(StoredType.Find("System.String"));

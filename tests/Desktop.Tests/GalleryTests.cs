@@ -7,7 +7,10 @@ namespace Kelvarin.Desktop.Tests;
 
 public sealed class GalleryTests
 {
-    static readonly Key[] Keys = [Key.Backspace, Key.Delete, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Enter, Key.A, Key.C, Key.V, Key.X];
+    static readonly Key[] Keys =
+    [
+        Key.Backspace, Key.Delete, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Enter, Key.A, Key.C, Key.V, Key.X,
+    ];
     static readonly string[] Texts = ["字", "😀", "a b", "<b>", "\n", "e\u0301", "", "一段长一点的话，中间有标点。"];
 
     /// <summary>A child with the phone: whatever is tapped, dragged and typed in whatever order, no control ever fails.</summary>
@@ -19,7 +22,8 @@ public sealed class GalleryTests
         int thread = Environment.CurrentManagedThreadId;
         void Hear(LogEntry entry)
         {
-            if (entry.Type is LogType.Exception or LogType.Error && Environment.CurrentManagedThreadId == thread) errors.Add($"{entry.Message}\n{entry.StackTrace}");
+            if (entry.Type is LogType.Exception or LogType.Error && Environment.CurrentManagedThreadId == thread)
+                errors.Add($"{entry.Message}\n{entry.StackTrace}");
         }
         Log.MessageLogged += Hear;
         var time = new ManualTime();

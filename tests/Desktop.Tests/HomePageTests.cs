@@ -215,11 +215,13 @@ public sealed class HomePageTests
     {
         using var phone = new Phone();
         var random = new Random(Soak.Seed);
-        Vector2 Anywhere() => new(random.Next(6) == 0 ? random.Next(2) * Screen.Width : random.Next(Screen.Width), random.Next(Screen.Height));
+        Vector2 Anywhere() =>
+            new(random.Next(6) == 0 ? random.Next(2) * Screen.Width : random.Next(Screen.Width), random.Next(Screen.Height));
         phone.Install(20);
         // Nothing asks or explains before it opens; the store is closed before a finger can come down in it.
         for (var app = AppType.Map; app < AppType.End; app++) Apps.GuideComplete(app);
-        foreach (var permission in Enum.GetValues<Rules.AppPermissionType>()) Logic.Settings.Permissions.Add(ReqPermission.GetPermissionName(permission));
+        foreach (var permission in Enum.GetValues<Rules.AppPermissionType>())
+            Logic.Settings.Permissions.Add(ReqPermission.GetPermissionName(permission));
         for (int touch = 0; touch < Soak.Count(150, 10_000); touch++)
         {
             var finger = Anywhere();

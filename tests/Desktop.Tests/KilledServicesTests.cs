@@ -43,7 +43,8 @@ public sealed class KilledServicesTests : IDisposable
     int Play(TimeSpan life)
     {
         long time = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
-        var ticket = (LoginSuccess)Get<ILoginState>(URL.LoginAccount(LoginConfig.Services(), Account, time, (time + (Account + Password).ToSha1()).ToSha1(), 0));
+        var ticket = (LoginSuccess)Get<ILoginState>(
+            URL.LoginAccount(LoginConfig.Services(), Account, time, (time + (Account + Password).ToSha1()).ToSha1(), 0));
         using var line = new RawClient(ticket.Server!);
         if (line.LogIn(Account, ticket) == LoginResult.NotExists) line.Send(new CreateQ(Account, Account, Sex.Female));
         int first = line.Request(new GetEquipBagQ()).Material;

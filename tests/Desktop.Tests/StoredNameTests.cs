@@ -9,7 +9,8 @@ public sealed class StoredNameTests
     [Fact]
     public void A_stored_name_means_one_class()
     {
-        foreach (var half in new[] { typeof(Game.Player), typeof(Server.Services) }) RuntimeHelpers.RunModuleConstructor(half.Module.ModuleHandle);
+        foreach (var half in new[] { typeof(Game.Player), typeof(Server.Services) })
+            RuntimeHelpers.RunModuleConstructor(half.Module.ModuleHandle);
         Assert.Empty(StoredType.Names.GroupBy(name => name).Where(same => same.Count() > 1).Select(same => same.Key));
     }
 }

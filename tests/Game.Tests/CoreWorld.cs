@@ -3,7 +3,8 @@ using Kelvarin.Engine;
 namespace Kelvarin.Game.Tests;
 
 /// <summary>
-/// The client's core without a window, on a time that the test moves. The core's services are static, so tests that use them follow one another.
+/// The client's core without a window, on a time that the test moves. The core's services are static, so tests that use them follow one
+/// another.
 /// </summary>
 [Collection("core")]
 public abstract class CoreWorld : IDisposable

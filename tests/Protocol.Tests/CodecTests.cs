@@ -15,7 +15,11 @@ public class CodecTests
             Assert.Equal(value, Wire.Read(bytes, (ref s) => { s.Read(out uint v); return v; }));
         }
         foreach (var (value, bytes) in new (ulong, string)[]
-                 { (10_000_000_001, "81 C8 AF A0 25"), (ulong.MaxValue, "FF FF FF FF FF FF FF FF FF 01"), (1ul << 35, "80 80 80 80 80 01") })
+                 {
+                     (10_000_000_001, "81 C8 AF A0 25"),
+                     (ulong.MaxValue, "FF FF FF FF FF FF FF FF FF 01"),
+                     (1ul << 35, "80 80 80 80 80 01"),
+                 })
         {
             Assert.Equal(bytes, Wire.Of((ref s) => s.Write(value)));
             Assert.Equal(value, Wire.Read(bytes, (ref s) => { s.Read(out ulong v); return v; }));

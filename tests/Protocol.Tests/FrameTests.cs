@@ -87,7 +87,8 @@ public class FrameTests
                 refused++;
             }
             long allocated = GC.GetAllocatedBytesForCurrentThread() - before;
-            if (allocated > 20_000 + body.Length * 40) Assert.Fail($"{message} of {body.Length} bytes allocated {allocated}: {Wire.Hex(body)}");
+            if (allocated > 20_000 + body.Length * 40)
+                Assert.Fail($"{message} of {body.Length} bytes allocated {allocated}: {Wire.Hex(body)}");
         }
         Assert.True(read > count / 10 && refused > count / 10, $"{read} read, {refused} refused");
     }

@@ -111,11 +111,13 @@ public class MessageTests
     {
         var modules = new (ModuleEnum Module, int First, int Last)[]
         {
-            (ModuleEnum.Gate, 0, 5), (ModuleEnum.App, 6, 9), (ModuleEnum.Map, 10, 11), (ModuleEnum.Equip, 12, 14), (ModuleEnum.Dragon, 15, 18),
+            (ModuleEnum.Gate, 0, 5), (ModuleEnum.App, 6, 9), (ModuleEnum.Map, 10, 11),
+            (ModuleEnum.Equip, 12, 14), (ModuleEnum.Dragon, 15, 18),
             (ModuleEnum.Phone, 19, 34), (ModuleEnum.Chat, 35, 67), (ModuleEnum.Card, 68, 96), (ModuleEnum.ParallelWorld, 97, 106),
             (ModuleEnum.Wallpaper, 107, 110), (ModuleEnum.Music, 111, 112), (ModuleEnum.Player, 113, 118), (ModuleEnum.Hatch, 119, 125),
             (ModuleEnum.Food, 126, 127), (ModuleEnum.WishMission, 128, 129), (ModuleEnum.CardBattle, 130, 131),
-            (ModuleEnum.CrazyShopping, 132, 143), (ModuleEnum.Setting, 144, 152), (ModuleEnum.Mail, 153, 154), (ModuleEnum.Journal, 155, 161),
+            (ModuleEnum.CrazyShopping, 132, 143), (ModuleEnum.Setting, 144, 152),
+            (ModuleEnum.Mail, 153, 154), (ModuleEnum.Journal, 155, 161),
             (ModuleEnum.PrisonBreak, 162, 165),
         };
         foreach (var (module, first, last) in modules)

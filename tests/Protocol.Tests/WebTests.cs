@@ -25,13 +25,15 @@ public class WebTests
     [Fact]
     public void Unions_are_read_by_position()
     {
-        Assert.Equal(LoginFailedReason.PasswordError, Assert.IsType<LoginFailed>(Read<ILoginState>("""{"x":"LoginFailed","y":2}""")).Reason);
+        Assert.Equal(LoginFailedReason.PasswordError,
+            Assert.IsType<LoginFailed>(Read<ILoginState>("""{"x":"LoginFailed","y":2}""")).Reason);
         Assert.Equal("夜间维护", Assert.IsType<LoginClosed>(Read<ILoginState>("""{"x":"LoginClosed","y":"夜间维护"}""")).Reason);
         var success = Assert.IsType<LoginSuccess>(Read<ILoginState>(
             """{"k":"LoginSuccess","Server":{"Port":9,"New":[1],"Host":"h","GameId":3},"Token":"t","Time":5,"More":{"a":[]}}"""));
         Assert.Equal((5, "t", 3, "h", 9), (success.Time, success.Token, success.Server!.GameId, success.Server.Host, success.Server.Port));
         Assert.IsType<CreateSuccess>(Read<ICreateState>("""{"x":"CreateSuccess"}"""));
-        Assert.Equal(CreateFailedReason.InvalidIdInfo, Assert.IsType<CreateFailed>(Read<ICreateState>("""{"x":"CreateFailed","r":3}""")).Reason);
+        Assert.Equal(CreateFailedReason.InvalidIdInfo,
+            Assert.IsType<CreateFailed>(Read<ICreateState>("""{"x":"CreateFailed","r":3}""")).Reason);
         Assert.Equal(5, Assert.IsType<ServerVersion>(Read<IServerState>("""{"a":"other","b":"SV","c":5}""")).Version);
         Assert.Equal("n", Assert.IsType<ServerClosed>(Read<IServerState>("""{"b":"SC","c":"n","d":1}""")).Content);
         Assert.Equal(12, Assert.IsType<OnTargetClick>(Read<IJ2CMessageType>("""{"type":"OnTargetClick","id":12}""")).Id);
@@ -40,8 +42,10 @@ public class WebTests
         Assert.Null(Read<ILoginState>("{}"));
         Assert.Null(Read<IServerState>("""{"a":"other"}"""));
 
-        foreach (string bad in new[] { "[]", "5", "{", """{"x":1}""", """{"x":null}""", """{"x":"LoginFailed"}""", """{"x":"LoginFailed","y":"2"}""",
-                     """{"x":"LoginSuccess","Time":1,"Token":"secret"}""", """{"x":"LoginSuccess","Token":"secret","Time":[],"Server":{}}""",
+        foreach (string bad in new[] { "[]", "5", "{", """{"x":1}""", """{"x":null}""", """{"x":"LoginFailed"}""",
+                     """{"x":"LoginFailed","y":"2"}""",
+                     """{"x":"LoginSuccess","Time":1,"Token":"secret"}""",
+                     """{"x":"LoginSuccess","Token":"secret","Time":[],"Server":{}}""",
                      """{"x":"LoginSuccess","Time":nil,"Token":"secret"}""", """{"x":"LoginSuccess","Token":tsecret}""" })
         {
             var error = Assert.Throws<JsonException>(() => Read<ILoginState>(bad));
@@ -73,7 +77,9 @@ public class WebTests
         Assert.Equal("""{"type":"setZoom","args":{"zoom":15}}""", Text(new SetZoom(15)));
         Assert.Equal("""{"type":"createMap","args":{"pos":{"x":1.5,"y":2},"zoom":3,"fightRange":4,"assetRoot":"r"}}""",
             Text(new CreateMap(new(1.5f, 2), 3, 4, "r")));
-        Assert.Equal("""{"type":"setMonsters","args":{"monsters":[{"id":1,"pos":{"x":2,"y":3},"icon":"i","level":4,"reward":3,"isSelected":true}]}}""",
+        Assert.Equal(
+            """{"type":"setMonsters","args":{"monsters":"""
+                + """[{"id":1,"pos":{"x":2,"y":3},"icon":"i","level":4,"reward":3,"isSelected":true}]}}""",
             Text(new SetMonsters([new(new NetMsg.Map.TargetInfo(1, 2, 3, NetMsg.Map.TargetReward.Egg), "i", 4, true)])));
 
         static string Text(IMessage message) => message.ToJson();

@@ -27,13 +27,15 @@ public sealed class BadInputTests : IDisposable
         Assert.IsType<CreateSuccess>(_server.Register("ab/c", "geheim"));
         Assert.Equal(CreateFailedReason.AccountAlreadExists, Assert.IsType<CreateFailed>(_server.Register("ab/c", "anders")).Reason);
         Assert.Equal(CreateFailedReason.AccountLenInvalid, Assert.IsType<CreateFailed>(_server.Register("ab", "geheim")).Reason);
-        Assert.Equal(CreateFailedReason.PasswordLenInvalid, Assert.IsType<CreateFailed>(TestServer.Get<ICreateState>(URL.CreateAccount(Url, "abcd", "short", "", ""))).Reason);
+        Assert.Equal(CreateFailedReason.PasswordLenInvalid,
+            Assert.IsType<CreateFailed>(TestServer.Get<ICreateState>(URL.CreateAccount(Url, "abcd", "short", "", ""))).Reason);
         Assert.IsType<LoginSuccess>(_server.SignIn("ab/c", "geheim"));
         Assert.Equal(LoginFailedReason.PasswordError, Assert.IsType<LoginFailed>(_server.SignIn("ab/c", "geheim2")).Reason);
         Assert.Equal(LoginFailedReason.InvalidAccount, Assert.IsType<LoginFailed>(_server.SignIn("nobody", "geheim")).Reason);
         long late = _server.Clock.GetUtcNow().ToUnixTimeSeconds() - 400;
         string sign = URL.Digest(late + URL.Digest("ab/cgeheim"));
-        Assert.Equal(LoginFailedReason.Timeout, Assert.IsType<LoginFailed>(TestServer.Get<ILoginState>(URL.LoginAccount(Url, "ab/c", late, sign, 0))).Reason);
+        Assert.Equal(LoginFailedReason.Timeout,
+            Assert.IsType<LoginFailed>(TestServer.Get<ILoginState>(URL.LoginAccount(Url, "ab/c", late, sign, 0))).Reason);
     }
 
     string Url => _server.Services.Address;
@@ -107,9 +109,12 @@ public sealed class BadInputTests : IDisposable
         var before = line.Read<LoginInfoP>();
         IIdPackable[] nonsense =
         [
-            new StartQ(), new GetRewardQ(true, int.MinValue, [new(1, -5), new(999, 3)]), new GetRewardQ(true, 9999, []), new ModifyMaterialQ(-100),
-            new EvaluateQ(1, 77, "!"), new EvaluateQ(8, 5, "not mine"), new RemoveAppQ(1), new UnLockQ((AppType)40), new GuidedQ((AppType)(-3)),
-            new SetGuideQ(31), new SetHeadQ(-1), new SetHeadQ(12), new SetThemeIndexQ(99), new PlayMusicQ(-2), new PlayMusicQ(8), new ChangeNameQ("  "),
+            new StartQ(), new GetRewardQ(true, int.MinValue, [new(1, -5), new(999, 3)]),
+            new GetRewardQ(true, 9999, []), new ModifyMaterialQ(-100),
+            new EvaluateQ(1, 77, "!"), new EvaluateQ(8, 5, "not mine"), new RemoveAppQ(1),
+            new UnLockQ((AppType)40), new GuidedQ((AppType)(-3)),
+            new SetGuideQ(31), new SetHeadQ(-1), new SetHeadQ(12), new SetThemeIndexQ(99),
+            new PlayMusicQ(-2), new PlayMusicQ(8), new ChangeNameQ("  "),
             new GetMailRewardQ(-1), new AddWishMissionQ(0), new AddWishMissionQ(int.MaxValue),
         ];
         foreach (var request in nonsense) line.Send(request);
@@ -132,7 +137,8 @@ public sealed class BadInputTests : IDisposable
         var after = again.Read<LoginInfoP>();
         int round = Tables.All.Get<MusicCfgs>().PinballPowerCost;
         Assert.Equal((before.Gold, before.Diamond, before.Stamina - round), (after.Gold, after.Diamond, after.Stamina));
-        Assert.Equal((before.Apps.UnLocks.Data, before.Apps.Guides.Data, before.Apps.Apps.Count), (after.Apps.UnLocks.Data, after.Apps.Guides.Data, after.Apps.Apps.Count));
+        Assert.Equal((before.Apps.UnLocks.Data, before.Apps.Guides.Data, before.Apps.Apps.Count),
+            (after.Apps.UnLocks.Data, after.Apps.Guides.Data, after.Apps.Apps.Count));
     }
 
     /// <summary>Malformed bytes cost their own connection and nobody else's.</summary>
@@ -141,7 +147,13 @@ public sealed class BadInputTests : IDisposable
     {
         using var line = _server.LogInNewPlayer("calm");
         var server = ((LoginSuccess)_server.SignIn("calm", "geheim")).Server!;
-        foreach (byte[] bytes in (byte[][])[[0xFF, 0xFF, 0], [0, 2, 146 & 0x7F | 0x80, 1], [0, 5, 1, 1, 0xFF, 0xFF, 0xFF], new byte[300_000]])
+        foreach (byte[] bytes in (byte[][])
+        [
+            [0xFF, 0xFF, 0],
+            [0, 2, 146 & 0x7F | 0x80, 1],
+            [0, 5, 1, 1, 0xFF, 0xFF, 0xFF],
+            new byte[300_000],
+        ])
         {
             using var broken = new RawClient(server);
             broken.Send(bytes);
@@ -189,7 +201,8 @@ public sealed class BadInputTests : IDisposable
     }
 
     static bool IsSuccess(object reply) =>
-        (reply.GetType().GetField("Result") ?? reply.GetType().GetField("Success"))?.GetValue(reply)?.ToString() is "Success" or "Succ" or "GetedReward" or "True";
+        (reply.GetType().GetField("Result") ?? reply.GetType().GetField("Success"))?.GetValue(reply)?.ToString() is "Success"
+            or "Succ" or "GetedReward" or "True";
 
     public void Dispose() => _server.Dispose();
 }

@@ -15,8 +15,8 @@ using Script.AOT.JsonFormatters;
 namespace Kelvarin.Tests;
 
 /// <summary>
-/// The client changes its own balances and only reports what it did. These play through its models against the real server, log in again, and
-/// compare everything that the player could see before.
+/// The client changes its own balances and only reports what it did. These play through its models against the real server, log in again,
+/// and compare everything that the player could see before.
 /// </summary>
 [Collection(HeadlessClientCollection.Name)]
 public sealed class FirstDayTests
@@ -62,7 +62,9 @@ public sealed class FirstDayTests
         HeadlessClient.Wait(() => player.Music.GetMusicAsync());
         Assert.False(player.Music.IsUnLocks(4));
         player.Gold -= store.OfferOf((int)AppType.Music)!.GetInstallReq(1)!.Gold;
-        Assert.Equal(UpgradeAppResult.Success, HeadlessClient.Wait(() => player.AppSets.UpgradeAsync(player.AppSets.GetAppByCfgId((int)AppType.Music)!)).Result);
+        Assert.Equal(
+            UpgradeAppResult.Success,
+            HeadlessClient.Wait(() => player.AppSets.UpgradeAsync(player.AppSets.GetAppByCfgId((int)AppType.Music)!)).Result);
         Assert.True(player.Music.IsUnLocks(4));
 
         foreach (var app in (AppType[])[AppType.Map, AppType.Duel, AppType.Music])
@@ -80,7 +82,9 @@ public sealed class FirstDayTests
 
         Assert.True(player.CheckDeductDiamond(Tables.All.Get<SetCfg>().ChangeNameCost));
         player.ChangeName(" 大龙 ");
-        Assert.Equal(BuyHeadResult.Success, HeadlessClient.Wait(() => player.Setting.BuyHead(Tables.All.Get<SetCfg>().UsableHeads.OfType<BuyHeadCfg>().First())));
+        Assert.Equal(
+            BuyHeadResult.Success,
+            HeadlessClient.Wait(() => player.Setting.BuyHead(Tables.All.Get<SetCfg>().UsableHeads.OfType<BuyHeadCfg>().First())));
         HeadlessClient.Wait(() => player.Setting.SetHead(3));
         player.Setting.SetTheme(2);
         Assert.Equal(UseGiftCodeResult.Success, HeadlessClient.Wait(() => player.Setting.UseGiftCode("kelvarin")).Result);
@@ -121,20 +125,24 @@ public sealed class FirstDayTests
         (_, _, _) = (player.Setting.ThemeId, player.Wallpaper.WallpaperId, player.Music.MusicId);
         // Pushes answer these three; the reply behind them comes later.
         var music = HeadlessClient.Wait(() => player.Music.GetMusicAsync());
+        var apps = player.AppSets.GetApplicationIds().Order().Select(id => $"{id}:{player.AppSets.GetApplication(id)!.Level}");
+        var heads = HeadlessClient.Wait(player.Setting.GetHeadAsync).Cast<bool>().Select((has, i) => has ? i : -1).Where(i => i >= 0);
         return
         [
             $"purse {player.Gold} {player.Diamond} {player.DataExp} {player.Stamina}, recovering {player.RecoveryStaminaStartTime > 0}",
-            $"phone {player.AppSets.SystemLevel} {string.Join(',', player.AppSets.GetApplicationIds().Order().Select(id => $"{id}:{player.AppSets.GetApplication(id)!.Level}"))}",
+            $"phone {player.AppSets.SystemLevel} {string.Join(',', apps)}",
             $"guided {string.Join(',', Enumerable.Range(1, 16).Where(app => player.AppSets.HasGuided((AppType)app)))}",
             $"open {string.Join(',', Enumerable.Range(1, 16).Where(app => player.AppSets.IsUnLocked((AppType)app)))}",
             $"rated {HeadlessClient.Wait(() => player.AppSets.GetSelfEvaluateInfo(AppType.Duel)).Info?.Describe}",
             $"looks {HeadlessClient.Wait(() => Look(player.PlayerId))}",
-            $"heads {string.Join(',', HeadlessClient.Wait(player.Setting.GetHeadAsync).Cast<bool>().Select((has, i) => has ? i : -1).Where(i => i >= 0))}",
+            $"heads {string.Join(',', heads)}",
             $"frame {player.Setting.IsFrameUnlock(1)} {player.Setting.IsFrameRwdGeted(1)} {player.Setting.IsFrameUnlock(2)}",
             $"deeds {string.Join(',', HeadlessClient.Wait(player.Setting.GetAchievementAsync).Values)}",
-            $"home {player.Setting.ThemeId} {player.Wallpaper.WallpaperId} {player.Music.MusicId} {string.Join(',', Enumerable.Range(1, 8).Where(music.IsUnLocks))}",
+            $"home {player.Setting.ThemeId} {player.Wallpaper.WallpaperId} {player.Music.MusicId} "
+                + $"{string.Join(',', Enumerable.Range(1, 8).Where(music.IsUnLocks))}",
             $"mails {HeadlessClient.Wait(() => player.Mail.RefreshMailAsync(0))} {player.Mail.MailInfoCount}",
-            $"wishes {string.Join(',', HeadlessClient.Wait(player.WishMission.GetTasksAsync))} {string.Join(',', HeadlessClient.Wait(player.WishMission.GetGiftsAsync))}",
+            $"wishes {string.Join(',', HeadlessClient.Wait(player.WishMission.GetTasksAsync))} "
+                + $"{string.Join(',', HeadlessClient.Wait(player.WishMission.GetGiftsAsync))}",
             $"stores {HeadlessClient.Wait(Stores)}",
         ];
     }
@@ -147,7 +155,9 @@ public sealed class FirstDayTests
 
     static async CoroutineTask<string> Stores()
     {
-        var foods = (await Gate.SendAsync(new GetFoodInfoQ())).Foods.OrderBy(food => food.CfgId).Select(food => $"{food.CfgId}x{food.Count}");
+        var foods = (await Gate.SendAsync(new GetFoodInfoQ())).Foods
+            .OrderBy(food => food.CfgId)
+            .Select(food => $"{food.CfgId}x{food.Count}");
         int material = (await Gate.SendAsync(new GetEquipBagQ())).Material;
         var post = await Gate.SendAsync(new GetPostInfoQ());
         return $"{string.Join(',', foods)} {material} {post.Gold} {post.Ticket}";

@@ -15,7 +15,9 @@ public sealed class HeadlessClientCollection
     public const string Name = "one phone";
 }
 
-/// <summary>The game's own client without a window: the player's models as the screens use them. Its parts are static, so there is one at a time.</summary>
+/// <summary>
+/// The game's own client without a window: the player's models as the screens use them. Its parts are static, so there is one at a time.
+/// </summary>
 public sealed class HeadlessClient : IDisposable
 {
     readonly string _before = DataFolder.Root;
@@ -28,7 +30,8 @@ public sealed class HeadlessClient : IDisposable
         AssetManager.Initialize();
         AssetManager.InitDatabase();
         Database.Initialize();
-        foreach (object table in Tables.All.All) AssetManager.UpdateResource(table.GetType().Name.Config(), DatabaseHelper.Serialize(table), 1);
+        foreach (object table in Tables.All.All)
+            AssetManager.UpdateResource(table.GetType().Name.Config(), DatabaseHelper.Serialize(table), 1);
     }
 
     public static Player Player => Player.Instance!;

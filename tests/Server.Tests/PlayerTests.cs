@@ -61,7 +61,8 @@ public sealed class PlayerTests : IDisposable
             HeadlessClient.Until(() => TestServer.Wait(() => world.Run(() => world.Online.Count)) == 0);
             HeadlessClient.LogIn("hasty", Ticket("hasty"));
         }
-        Assert.Equal(Visits * Reports, HeadlessClient.Wait(async CoroutineTask<int> () => (await Gate.SendAsync(new GetEquipBagQ())).Material));
+        Assert.Equal(
+            Visits * Reports, HeadlessClient.Wait(async CoroutineTask<int> () => (await Gate.SendAsync(new GetEquipBagQ())).Material));
     }
 
     [Fact]
@@ -92,7 +93,8 @@ public sealed class PlayerTests : IDisposable
         Assert.False(IsIdle());
 
         bool IsIdle() => HeadlessClient.Wait(async CoroutineTask<bool> () =>
-            (await Gate.SendAsync(new GetPlayerDynamicQ(new((int)PlayerDynamicTag.Idle), HeadlessClient.Player.PlayerId))).Dynamics[0].Numerics[0] == 1);
+            (await Gate.SendAsync(new GetPlayerDynamicQ(new((int)PlayerDynamicTag.Idle), HeadlessClient.Player.PlayerId))).Dynamics[
+                0].Numerics[0] == 1);
     }
 
     [Fact]

@@ -19,7 +19,8 @@ public sealed class RawClient : IDisposable
         _stream = _client.GetStream();
     }
 
-    public LoginResult LogIn(string account, LoginSuccess ticket) => Request(new LoginQ(ticket.Server!.GameId, account, ticket.Time, ticket.Token!)).Result;
+    public LoginResult LogIn(string account, LoginSuccess ticket) =>
+        Request(new LoginQ(ticket.Server!.GameId, account, ticket.Time, ticket.Token!)).Result;
 
     public void Send(IIdPackable request) => _stream.Write(_buffer, 0, Frame.Write(request, _buffer));
 

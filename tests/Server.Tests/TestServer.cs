@@ -8,7 +8,8 @@ using Script.AOT.Jsons;
 namespace Kelvarin.Tests;
 
 /// <summary>
-/// Running services with data of their own, for one test. Its calls wait, since the game's main thread comes back to awaited work only in frames.
+/// Running services with data of their own, for one test. Its calls wait, since the game's main thread comes back to awaited work only in
+/// frames.
 /// </summary>
 public sealed class TestServer : IDisposable
 {
@@ -40,10 +41,12 @@ public sealed class TestServer : IDisposable
 
     public string Command(string line) => Wait(() => new ServerConsole(Services.World).Run(line));
 
-    public static T Get<T>(string address) => Wait(async () => JsonRecords.Read<T>(await (await _web.GetAsync(new Uri(address))).Content.ReadAsByteArrayAsync()))!;
+    public static T Get<T>(string address) =>
+        Wait(async () => JsonRecords.Read<T>(await (await _web.GetAsync(new Uri(address))).Content.ReadAsByteArrayAsync()))!;
 
     public static T Post<T>(string address, Dictionary<string, string> form) =>
-        Wait(async () => JsonRecords.Read<T>(await (await _web.PostAsync(new Uri(address), new FormUrlEncodedContent(form))).Content.ReadAsByteArrayAsync()))!;
+        Wait(async () => JsonRecords.Read<T>(
+            await (await _web.PostAsync(new Uri(address), new FormUrlEncodedContent(form))).Content.ReadAsByteArrayAsync()))!;
 
     public ICreateState Register(string account, string password) =>
         Get<ICreateState>(URL.CreateAccount(Services.Address, account, URL.Digest(account + password), "undefined", "undefined"));

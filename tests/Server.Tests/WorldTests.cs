@@ -98,8 +98,11 @@ public sealed class WorldTests : IDisposable
     {
         string At(string latitude, string longitude)
         {
-            var reply = TestServer.Post<WeatherQueryReply>(_server.Services.Address + "/weather/brief", new() { ["lat"] = latitude, ["lon"] = longitude, ["token"] = "x" });
-            return reply.Data is null ? reply.Msg! : $"{reply.Data.City!.CityName} {reply.Data.Condition!.Condition} {reply.Data.Condition.Temp}";
+            var reply = TestServer.Post<WeatherQueryReply>(_server.Services.Address + "/weather/brief",
+                new() { ["lat"] = latitude, ["lon"] = longitude, ["token"] = "x" });
+            return reply.Data is null
+                ? reply.Msg!
+                : $"{reply.Data.City!.CityName} {reply.Data.Condition!.Condition} {reply.Data.Condition.Temp}";
         }
 
         string shanghai = At("31.2", "121.5");
@@ -126,7 +129,8 @@ public sealed class WorldTests : IDisposable
         Assert.Equal("一", TestServer.Get<UpdateLog>(URL.UpdateLog(url, 1)).Title);
         using var web = new HttpClient();
         Assert.Equal([1, 2, 3], TestServer.Wait(() => web.GetByteArrayAsync(new Uri(URL.Download(url, 200, "spr.a")))));
-        Assert.Equal(System.Net.HttpStatusCode.NotFound, TestServer.Wait(() => web.GetAsync(new Uri(URL.Download(url, 200, "../Services/store.db")))).StatusCode);
+        Assert.Equal(System.Net.HttpStatusCode.NotFound,
+            TestServer.Wait(() => web.GetAsync(new Uri(URL.Download(url, 200, "../Services/store.db")))).StatusCode);
 
         void Publish(long version, string title)
         {

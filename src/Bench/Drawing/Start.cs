@@ -18,7 +18,8 @@ static class Start
         double first = Once(program, data);
         double usual = Enumerable.Range(0, Rounds).Select(_ => Once(program, data)).Order().ElementAt(Rounds / 2);
         Directory.Delete(data, true);
-        return new Figure(usual <= 1, $"{usual * 1000:N0} ms until the first picture ({first * 1000:N0} ms with new data)", null, "1 second");
+        return new Figure(usual <= 1, $"{usual * 1000:N0} ms until the first picture ({first * 1000:N0} ms with new data)",
+            null, "1 second");
     }
 
     static double Once(string program, string data)

@@ -93,7 +93,9 @@ static class Glyphs
         Raylib.CloseWindow();
     }
 
-    /// <summary>The file of our own font. The peer reads only the first face of a collection, so the wanted one's directory is put in front.</summary>
+    /// <summary>
+    /// The file of our own font. The peer reads only the first face of a collection, so the wanted one's directory is put in front.
+    /// </summary>
     static byte[] FontFile()
     {
         using var stream = Typeface().OpenStream(out int face);
@@ -107,5 +109,7 @@ static class Glyphs
     }
 
     static SKTypeface Typeface() =>
-        new[] { "Noto Sans CJK SC", "Microsoft YaHei", "PingFang SC" }.Select(SKFontManager.Default.MatchFamily).First(face => face is not null);
+        new[] { "Noto Sans CJK SC", "Microsoft YaHei", "PingFang SC" }
+            .Select(SKFontManager.Default.MatchFamily)
+            .First(face => face is not null);
 }

@@ -32,7 +32,8 @@ sealed class AnimatorReader(Workspace workspace, string file)
             Sprites = [.. clipReader.Sprites],
         };
         // Without states, each clip is one.
-        if (controller.States.Length == 0) controller.States = [.. clips.Select(clip => new AnimatorState { Name = clip.Name, Clip = clip })];
+        if (controller.States.Length == 0)
+            controller.States = [.. clips.Select(clip => new AnimatorState { Name = clip.Name, Clip = clip })];
         ValidateTransitions(controller);
         return controller;
     }

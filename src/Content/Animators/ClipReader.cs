@@ -93,7 +93,8 @@ sealed class ClipReader(Workspace workspace)
             throw new ContentException(sway.Location, "a sway needs a clip with a length, and more than 0 beats");
         float delay = _values.Attribute(sway, "late", 0f) * period, lag = _values.Attribute(sway, "lag", 0f) * period;
         var tracks = sway["bone"] is not null ? BoneTracks(sway, SwaySettings)
-            : MemberTracks(sway, SwaySettings, SwayTypes).Select(found => (found.Track, Value(found.Given.Text, found.Type, found.Given.Location)));
+            : MemberTracks(sway, SwaySettings, SwayTypes).Select(found =>
+                (found.Track, Value(found.Given.Text, found.Type, found.Given.Location)));
         foreach (var (track, amplitude) in tracks)
         {
             (track.Sway, track.IsAdditive) = (new(amplitude, period, delay, lag), true);
@@ -153,7 +154,9 @@ sealed class ClipReader(Workspace workspace)
         string[] names = track.Member.Split('.');
         if (names is not ([_] or [_, "X" or "Y" or "Z" or "W" or "R" or "G" or "B" or "A"]))
             throw new ContentException(given.Location, $"{names[0]} has no part \"{names[^1]}\": write X, Y, Z, W or R, G, B, A");
-        var type = track.Component == ClipTrack.Material ? PropertyType(given.Text) : StoredMemberType(track.Component, names[0], given.Location);
+        var type = track.Component == ClipTrack.Material
+            ? PropertyType(given.Text)
+            : StoredMemberType(track.Component, names[0], given.Location);
         return names.Length > 1 && KeyTypes.Contains(type) ? typeof(float) : type;
     }
 
@@ -166,7 +169,8 @@ sealed class ClipReader(Workspace workspace)
         if (StoredType.Find(component) is not { } type)
             throw new ContentException(place, $"there is no component {component}.{Spelling.Suggest(component, StoredType.Names)}");
         var members = type.Members.ToArray().Select(known => known.Name);
-        return type.Member(member)?.Type ?? throw new ContentException(place, $"{type} has no member \"{member}\".{Spelling.Suggest(member, members)}");
+        return type.Member(member)?.Type
+            ?? throw new ContentException(place, $"{type} has no member \"{member}\".{Spelling.Suggest(member, members)}");
     }
 
     ClipKey[] Keys(SourceValue given, Ease usualEase, Func<string, Vector4> readValue)
@@ -179,8 +183,10 @@ sealed class ClipReader(Workspace workspace)
         {
             string[] parts = text.Split(':');
             if (parts.Length is < 2 or > 3 || !float.TryParse(parts[0], CultureInfo.InvariantCulture, out float time))
-                throw new ContentException(given.Location, $"\"{text}\": a key is written as time:value or time:value:ease, as in 0.3:1:OutQuad");
-            return new(time, readValue(parts[1]), parts.Length == 3 ? (Ease)_values.Read(typeof(Ease), parts[2], given.Location)! : usualEase);
+                throw new ContentException(
+                    given.Location, $"\"{text}\": a key is written as time:value or time:value:ease, as in 0.3:1:OutQuad");
+            return new(time, readValue(parts[1]),
+                parts.Length == 3 ? (Ease)_values.Read(typeof(Ease), parts[2], given.Location)! : usualEase);
         }
     }
 

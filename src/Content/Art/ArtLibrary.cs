@@ -14,12 +14,17 @@ sealed class ArtLibrary
     public ArtLibrary(Workspace workspace)
     {
         _workspace = workspace;
-        Element[] roots = [.. workspace.Content.Files(Folder, "*.xml").AsParallel().AsOrdered().Select(file => workspace.Problems.Try(() => Read(file))).OfType<Element>()];
+        Element[] roots = [.. workspace.Content.Files(Folder, "*.xml")
+            .AsParallel()
+            .AsOrdered()
+            .Select(file => workspace.Problems.Try(() => Read(file)))
+            .OfType<Element>()];
         foreach (var source in roots.SelectMany(root => root.Children).Where(child => child.Name == "part"))
         {
             if (workspace.Problems.Try(() => new PartDefinition(source)) is not { } part) continue;
             if (Drawing.IsShape(part.Name)) workspace.Problems.Add(part.Location, $"<{part.Name}> is a shape: give the part another name");
-            else if (!_parts.TryAdd(part.Name, part)) workspace.Problems.Add(part.Location, $"<{part.Name}> is also in {_parts[part.Name].Location}: rename one of them");
+            else if (!_parts.TryAdd(part.Name, part))
+                workspace.Problems.Add(part.Location, $"<{part.Name}> is also in {_parts[part.Name].Location}: rename one of them");
         }
         workspace.Problems.StopCollectingIfAny();
         foreach (var root in roots) Collect(root.Children, Scope.Empty, [root.Location.File], 0);
@@ -47,11 +52,17 @@ sealed class ArtLibrary
             {
                 foreach (var inner in PartExpander.Repeat(element, scope))
                 {
-                    if (element.Name is "picture" or Picture.Texture) _pictures.Add(new Picture(this, _workspace.Palette, element, inner, files));
+                    if (element.Name is "picture" or Picture.Texture)
+                        _pictures.Add(new Picture(this, _workspace.Palette, element, inner, files));
                     else if (element.Name == "pictures") Collect(element.Children, inner, files, level + 1);
                     else if (element.Name == "slot") Collect(inner.Inside, inner.Caller ?? Scope.Empty, files, level + 1);
-                    else if (Part(element.Name) is { } part) Collect(part.Contents, part.Open(element, inner), [.. files, part.Location.File], level + 1);
-                    else throw new ContentException(element.Location, $"<{element.Name}> can't stand here: put it into a <picture>.{Spelling.Suggest(element.Name, PartNames)}");
+                    else if (Part(element.Name) is { } part)
+                        Collect(part.Contents, part.Open(element, inner), [.. files, part.Location.File], level + 1);
+                    else
+                    {
+                        throw new ContentException(element.Location,
+                            $"<{element.Name}> can't stand here: put it into a <picture>.{Spelling.Suggest(element.Name, PartNames)}");
+                    }
                 }
             });
         }

@@ -4,7 +4,9 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Content;
 
-/// <summary>Colours of drawings: a name of the palette or #RRGGBB, then how much darker or lighter, then its opacity: "Lamp-20/50%".</summary>
+/// <summary>
+/// Colours of drawings: a name of the palette or #RRGGBB, then how much darker or lighter, then its opacity: "Lamp-20/50%".
+/// </summary>
 static partial class ColorExpression
 {
     /// <summary>Shadows lean to violet and light to the lamp, so that all drawings stand in the same evening.</summary>
@@ -16,7 +18,8 @@ static partial class ColorExpression
     public static Color Read(string text, Palette palette, SourceLocation place)
     {
         var parts = Form().Match(text);
-        if (!parts.Success) throw new ContentException(place, $"\"{text}\" is no colour: write Name, Name-20 (darker), Name+20 (lighter) or Name/50%");
+        if (!parts.Success)
+            throw new ContentException(place, $"\"{text}\" is no colour: write Name, Name-20 (darker), Name+20 (lighter) or Name/50%");
         var color = palette.Read(parts.Groups[1].Value, place);
         foreach (Capture change in parts.Groups[2].Captures)
         {

@@ -6,7 +6,8 @@ using SkiaSharp;
 namespace Kelvarin.Content;
 
 /// <summary>
-/// "art [PART OF A FILE OR NAME] [SHEET.png] [--each FOLDER] [--on COLOUR]" draws all pictures that fit on one sheet and writes "art/index.md".
+/// "art [PART OF A FILE OR NAME] [SHEET.png] [--each FOLDER] [--on COLOUR]" draws all pictures that fit on one sheet and writes
+/// "art/index.md".
 /// </summary>
 static class ContactSheet
 {
@@ -20,10 +21,13 @@ static class ContactSheet
         var book = new ArtLibrary(workspace);
         WriteIndex(content, book);
 
-        string Option(string name, string usual) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : usual;
-        string wanted = args.FirstOrDefault(arg => !arg.EndsWith(".png", StringComparison.Ordinal)) ?? "", file = args.FirstOrDefault(arg => arg.EndsWith(".png", StringComparison.Ordinal)) ?? "art.png";
+        string Option(string name, string usual) =>
+            Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : usual;
+        string wanted = args.FirstOrDefault(arg => !arg.EndsWith(".png", StringComparison.Ordinal)) ?? "",
+            file = args.FirstOrDefault(arg => arg.EndsWith(".png", StringComparison.Ordinal)) ?? "art.png";
         string[] words = wanted.Split(',');
-        var pictures = book.Pictures.Where(p => words.Any(word => p.Name.StartsWith(word, StringComparison.Ordinal) || p.File.Contains(word, StringComparison.Ordinal))).ToArray();
+        var pictures = book.Pictures.Where(p => words.Any(word =>
+            p.Name.StartsWith(word, StringComparison.Ordinal) || p.File.Contains(word, StringComparison.Ordinal))).ToArray();
         var ground = workspace.Palette.Read(Option("--on", "Night"), default);
         string folder = Option("--each", "");
         if (folder.Length > 0) Directory.CreateDirectory(folder);
@@ -32,18 +36,24 @@ static class ContactSheet
         using var canvas = new SKCanvas(sheet);
         canvas.Clear(new SKColor((byte)(ground.R * 255), (byte)(ground.G * 255), (byte)(ground.B * 255)));
         using var font = new SKFont(SKTypeface.Default, 15);
-        using var ink = new SKPaint { Color = ground.R + ground.G + ground.B > 1.5f ? SKColors.Black : new SKColor(0xA3, 0xAD, 0xD8), IsAntialias = true };
+        using var ink = new SKPaint
+        {
+            Color = ground.R + ground.G + ground.B > 1.5f ? SKColors.Black : new SKColor(0xA3, 0xAD, 0xD8),
+            IsAntialias = true,
+        };
         Parallel.For(0, pictures.Length, i =>
         {
             workspace.Problems.Try(() =>
             {
                 using var drawn = PictureRenderer.Draw(pictures[i]);
                 if (folder.Length > 0) Save(drawn, Path.Combine(folder, pictures[i].Name + ".png"));
-                if (pictures[i].Margin > 0 && IsCutOff(drawn)) Console.WriteLine($"{pictures[i].File}: \"{pictures[i].Name}\" is cut off, give it more room");
+                if (pictures[i].Margin > 0 && IsCutOff(drawn))
+                    Console.WriteLine($"{pictures[i].File}: \"{pictures[i].Name}\" is cut off, give it more room");
                 var area = places[i];
                 float margin = pictures[i].Margin * area.Width / pictures[i].Size.X;
                 area.Inflate(margin, margin);
-                using var small = drawn.Resize(new SKSizeI(Math.Max(1, (int)area.Width), Math.Max(1, (int)area.Height)), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+                using var small = drawn.Resize(new SKSizeI(Math.Max(1, (int)area.Width), Math.Max(1, (int)area.Height)),
+                    new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
                 lock (sheet)
                 {
                     canvas.DrawBitmap(small, area.Left, area.Top, new SKSamplingOptions());
@@ -96,7 +106,8 @@ static class ContactSheet
         for (int i = 0, last; i < names.Length; i = last + 1)
         {
             last = i;
-            while (last + 1 < names.Length && Split(names[last]) is var (stem, number) && Split(names[last + 1]) == (stem, number + 1)) last++;
+            while (last + 1 < names.Length && Split(names[last]) is var (stem, number) && Split(names[last + 1]) == (stem, number + 1))
+                last++;
             if (last - i < 2) last = i;
             yield return last == i ? $"`{names[i]}`" : $"`{names[i]}` to `{names[last]}`";
         }
@@ -111,14 +122,16 @@ static class ContactSheet
     /// <summary>What there is to show, for whoever writes templates and tables.</summary>
     static void WriteIndex(ContentFolder content, ArtLibrary book)
     {
-        var text = new StringBuilder("# Pictures\n\nWritten by `art` of the content compiler; see `docs/art.md`. Sizes in logical units; those with a border are made to be stretched.\n");
+        var text = new StringBuilder("# Pictures\n\nWritten by `art` of the content compiler; see `docs/art.md`. "
+            + "Sizes in logical units; those with a border are made to be stretched.\n");
         foreach (var file in book.Pictures.GroupBy(picture => picture.File))
         {
             text.Append(CultureInfo.InvariantCulture, $"\n**{file.Key["art/".Length..]}**\n\n");
             foreach (var size in file.GroupBy(p => (p.Size, p.Border)))
             {
                 var (area, border) = size.Key;
-                text.Append(CultureInfo.InvariantCulture, $"- {area.X} × {area.Y}{(border == default ? "" : $", border {border.Left} {border.Top} {border.Right} {border.Bottom}")}: ");
+                string borderText = border == default ? "" : $", border {border.Left} {border.Top} {border.Right} {border.Bottom}";
+                text.Append(CultureInfo.InvariantCulture, $"- {area.X} × {area.Y}{borderText}: ");
                 text.AppendJoin(", ", Ranges([.. size.Select(p => p.Name)])).Append('\n');
             }
         }

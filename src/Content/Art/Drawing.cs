@@ -18,14 +18,18 @@ sealed class Drawing(ArtLibrary art, Palette palette)
 
     static readonly HashSet<string> Attributes =
     [
-        "id", "d", "x", "y", "width", "height", "rx", "ry", "cx", "cy", "r", "x1", "y1", "x2", "y2", "fx", "fy", "points", "offset", "fill", "fill-opacity", "fill-rule",
-        "clip-rule", "stroke", "stroke-width", "stroke-linecap", "stroke-linejoin", "stroke-dasharray", "stroke-dashoffset", "stroke-opacity", "opacity", "transform",
-        "stop-color", "stop-opacity", "clip-path", "mask", "gradientUnits", "gradientTransform", "clipPathUnits", "maskUnits", "spreadMethod",
+        "id", "d", "x", "y", "width", "height", "rx", "ry", "cx", "cy", "r", "x1", "y1", "x2", "y2",
+        "fx", "fy", "points", "offset", "fill", "fill-opacity", "fill-rule",
+        "clip-rule", "stroke", "stroke-width", "stroke-linecap", "stroke-linejoin", "stroke-dasharray",
+        "stroke-dashoffset", "stroke-opacity", "opacity", "transform",
+        "stop-color", "stop-opacity", "clip-path", "mask", "gradientUnits", "gradientTransform",
+        "clipPathUnits", "maskUnits", "spreadMethod",
     ];
 
     static readonly HashSet<string> Lengths =
     [
-        "x", "y", "width", "height", "rx", "ry", "cx", "cy", "r", "x1", "y1", "x2", "y2", "offset", "stroke-width", "stroke-dashoffset", "stroke-opacity", "opacity", "fill-opacity", "stop-opacity",
+        "x", "y", "width", "height", "rx", "ry", "cx", "cy", "r", "x1", "y1", "x2", "y2", "offset", "stroke-width",
+        "stroke-dashoffset", "stroke-opacity", "opacity", "fill-opacity", "stop-opacity",
     ];
 
     /// <summary>What stands for a longer SVG attribute; every shape and part takes them.</summary>
@@ -60,7 +64,8 @@ sealed class Drawing(ArtLibrary art, Palette palette)
         }
         else if (art.Part(element.Name) is { } part)
         {
-            if (++_level > MostLevels) throw new ContentException(element.Location, $"<{element.Name}> contains itself: take it out of its own part");
+            if (++_level > MostLevels)
+                throw new ContentException(element.Location, $"<{element.Name}> contains itself: take it out of its own part");
             Files.Add(part.Location.File);
             bool isWrapped = element.Attributes.Keys.Any(name => !part.Parameters.ContainsKey(name) && !IsSteering(name));
             if (isWrapped) Open("g", element, scope, part);
@@ -74,17 +79,24 @@ sealed class Drawing(ArtLibrary art, Palette palette)
             Open(element.Name, element, scope, null);
             Add(element.Children, scope);
             _layers.Close();
-            if (Referred.Contains(element.Name)) _definitions.Add(element["id"] is null ? "" : scope.Fill(element.Attributes["id"]).Text, _layers.EndDefinition());
+            if (Referred.Contains(element.Name))
+                _definitions.Add(element["id"] is null ? "" : scope.Fill(element.Attributes["id"]).Text, _layers.EndDefinition());
         }
-        else throw new ContentException(element.Location, $"there is no part or shape <{element.Name}>.{Spelling.Suggest(element.Name, art.PartNames.Concat(Shapes).Append(TextOutlines.Name))}");
+        else
+        {
+            throw new ContentException(element.Location, $"there is no part or shape "
+                + $"<{element.Name}>.{Spelling.Suggest(element.Name, art.PartNames.Concat(Shapes).Append(TextOutlines.Name))}");
+        }
     }
 
     /// <summary>&lt;draw part="sign_{app}"/>: a part whose name depends on parameters.</summary>
     Element Chosen(Element element, Scope scope)
     {
-        if (!element.Attributes.TryGetValue("part", out var given)) throw new ContentException(element.Location, "<draw> needs the name of a part, as in part=\"sign_{app}\"");
+        if (!element.Attributes.TryGetValue("part", out var given))
+            throw new ContentException(element.Location, "<draw> needs the name of a part, as in part=\"sign_{app}\"");
         string name = scope.Fill(given).Text;
-        if (art.Part(name) is null) throw new ContentException(element.Location, $"there is no part <{name}>.{Spelling.Suggest(name, art.PartNames)}");
+        if (art.Part(name) is null)
+            throw new ContentException(element.Location, $"there is no part <{name}>.{Spelling.Suggest(name, art.PartNames)}");
         return element with { Name = name, Attributes = element.Attributes.Where(a => a.Key != "part").ToDictionary() };
     }
 
@@ -99,7 +111,10 @@ sealed class Drawing(ArtLibrary art, Palette palette)
     static string PathOf(string text, SourceLocation place)
     {
         using var path = SKPath.ParseSvgPathData(text);
-        return path is not null ? text : throw new ContentException(place, $"\"{(text.Length <= 40 ? text : text[..40] + "…")}\" is no path: write letters of SVG paths with their numbers, as in M0 0 H20 L10 15Z");
+        return path is not null
+            ? text
+            : throw new ContentException(place, $"\"{(text.Length <= 40 ? text : text[..40] + "…")}\" is no path: "
+                + "write letters of SVG paths with their numbers, as in M0 0 H20 L10 15Z");
     }
 
     static bool IsSteering(string name) => name is "if" or "times" or "each";
@@ -117,7 +132,8 @@ sealed class Drawing(ArtLibrary art, Palette palette)
             if (text.Length == 0) continue;
             switch (attribute)
             {
-                case "at" or "turn" or "scale" or "points" when !IsNumbers(text): throw new ContentException(place, $"{attribute}=\"{text}\" must be made of numbers");
+                case "at" or "turn" or "scale" or "points" when !IsNumbers(text):
+                    throw new ContentException(place, $"{attribute}=\"{text}\" must be made of numbers");
                 case "at": move = $"translate({text}) " + move; break;
                 case "turn": move += $"rotate({text}) "; break;
                 case "scale":
@@ -133,12 +149,20 @@ sealed class Drawing(ArtLibrary art, Palette palette)
                 case "fill" or "stroke" or "stop-color":
                     var (paint, opacity) = _definitions.Paint(text, place);
                     Write(attribute, paint);
-                    if (opacity < 1) Write(attribute == "stop-color" ? "stop-opacity" : attribute + "-opacity", opacity.ToString("0.###", CultureInfo.InvariantCulture));
+                    if (opacity < 1)
+                    {
+                        Write(attribute == "stop-color" ? "stop-opacity" : attribute + "-opacity",
+                            opacity.ToString("0.###", CultureInfo.InvariantCulture));
+                    }
                     break;
                 default:
                     if (!Attributes.Contains(attribute))
-                        throw new ContentException(place, $"<{element.Name}> has no \"{attribute}\".{Spelling.Suggest(attribute, Attributes.Concat(Short).Concat(part?.Parameters.Keys ?? []))}");
-                    if (Lengths.Contains(attribute) && !IsNumbers(text.TrimEnd('%'))) throw new ContentException(place, $"{attribute}=\"{text}\" must be a number");
+                    {
+                        string hint = Spelling.Suggest(attribute, Attributes.Concat(Short).Concat(part?.Parameters.Keys ?? []));
+                        throw new ContentException(place, $"<{element.Name}> has no \"{attribute}\".{hint}");
+                    }
+                    if (Lengths.Contains(attribute) && !IsNumbers(text.TrimEnd('%')))
+                        throw new ContentException(place, $"{attribute}=\"{text}\" must be a number");
                     Write(attribute, text);
                     break;
             }

@@ -15,10 +15,14 @@ readonly record struct Effect(EffectKind Kind, float Below, float Softness, Colo
         return (kind, words) switch
         {
             (_, ["none"]) => null,
-            ("shadow", [var below, var soft, [.. var dark, '%']]) => new(EffectKind.Shadow, SvgDefinitions.Number(below, place), SvgDefinitions.Number(soft, place), Color.Parse("#070A1C").WithAlpha(SvgDefinitions.Number(dark, place) / 100)),
-            ("glow", [var color, var soft]) => new(EffectKind.Shadow, 0, SvgDefinitions.Number(soft, place), ColorExpression.Read(color, palette, place)),
+            ("shadow", [var below, var soft, [.. var dark, '%']]) =>
+                new(EffectKind.Shadow, SvgDefinitions.Number(below, place), SvgDefinitions.Number(soft, place),
+                    Color.Parse("#070A1C").WithAlpha(SvgDefinitions.Number(dark, place) / 100)),
+            ("glow", [var color, var soft]) =>
+                new(EffectKind.Shadow, 0, SvgDefinitions.Number(soft, place), ColorExpression.Read(color, palette, place)),
             ("blur", [var soft]) => new(EffectKind.Blur, 0, SvgDefinitions.Number(soft, place), default),
-            _ => throw new ContentException(place, $"{kind}=\"{text}\": write shadow=\"10 14 45%\" (below, softness, darkness), glow=\"Lamp 12\" or blur=\"8\""),
+            _ => throw new ContentException(
+                place, $"{kind}=\"{text}\": write shadow=\"10 14 45%\" (below, softness, darkness), glow=\"Lamp 12\" or blur=\"8\""),
         };
     }
 }
@@ -27,7 +31,8 @@ readonly record struct Effect(EffectKind Kind, float Below, float Softness, Colo
 readonly record struct Layer(string Svg, Effect? Begin, bool IsEnd);
 
 /// <summary>
-/// Cuts a drawing where effects begin and end. The SVG library forgets clips inside of filters, so the renderer makes them, and each piece is a drawing of its own.
+/// Cuts a drawing where effects begin and end. The SVG library forgets clips inside of filters, so the renderer makes them, and each piece
+/// is a drawing of its own.
 /// </summary>
 sealed class LayerStack
 {
@@ -80,7 +85,8 @@ sealed class LayerStack
     public Layer[] Finish(SvgDefinitions definitions)
     {
         Cut(default);
-        return [.. _done.Where(layer => layer != default).Select(layer => layer.Svg.Length > 0 ? layer with { Svg = definitions.For(layer.Svg) + layer.Svg } : layer)];
+        return [.. _done.Where(layer => layer != default).Select(layer =>
+            layer.Svg.Length > 0 ? layer with { Svg = definitions.For(layer.Svg) + layer.Svg } : layer)];
     }
 
     void Cut(Layer next)

@@ -22,8 +22,11 @@ sealed class Picture
         File = files[0];
         Location = source.Location;
         Name = Given("name") ?? throw new ContentException(source.Location, "a picture needs a name");
-        if (Name.Any(c => c is not ((>= 'a' and <= 'z') or (>= '0' and <= '9') or '_'))) throw new ContentException(source.Location, $"name=\"{Name}\": use small letters, digits and \"_\"");
-        Size = Numbers("size") is [var width, var height] && width > 0 && height > 0 ? new(width, height) : throw new ContentException(source.Location, $"\"{Name}\" needs a size, as in size=\"192 192\"");
+        if (Name.Any(c => c is not ((>= 'a' and <= 'z') or (>= '0' and <= '9') or '_')))
+            throw new ContentException(source.Location, $"name=\"{Name}\": use small letters, digits and \"_\"");
+        Size = Numbers("size") is [var width, var height] && width > 0 && height > 0
+            ? new(width, height)
+            : throw new ContentException(source.Location, $"\"{Name}\" needs a size, as in size=\"192 192\"");
         Border = Given("border") is { } border ? Insets.Read(border, source.Location) : default;
         IsSliced = Border != default;
         Pivot = Numbers("pivot") is [var x, var y] ? new(x, y) : new(0.5f);
@@ -31,10 +34,12 @@ sealed class Picture
         IsTexture = source.Name == Texture;
         Margin = IsTexture ? 0 : Numbers("room") is [var room] ? room : UsualRoom;
         if (!(Density > 0 && Margin >= 0 && (Math.Max(Size.X, Size.Y) + 2 * Margin) * Density <= Engine.Pictures.LargestSide))
-            throw new ContentException(source.Location, $"\"{Name}\" can't be drawn: size and room, times density, must come to between 1 and {Engine.Pictures.LargestSide} pixels");
+            throw new ContentException(source.Location, $"\"{Name}\" can't be drawn: size and room, times density, "
+                + $"must come to between 1 and {Engine.Pictures.LargestSide} pixels");
         foreach (var (name, given) in source.Attributes)
             if (name is not ("name" or "size" or "border" or "pivot" or "density" or "room" or "if" or "times" or "each"))
-                throw new ContentException(given.Location, $"a picture has no \"{name}\": it takes name, size, border, pivot, density and room");
+                throw new ContentException(
+                    given.Location, $"a picture has no \"{name}\": it takes name, size, border, pivot, density and room");
 
         _drawn = new(() =>
         {
@@ -45,7 +50,9 @@ sealed class Picture
 
         string? Given(string name) => source.Attributes.TryGetValue(name, out var given) ? scope.Fill(given).Text : null;
         float[]? Numbers(string name) => Given(name)?.Split(' ', StringSplitOptions.RemoveEmptyEntries)
-            .Select(word => float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw new ContentException(source.Location, $"{name}=\"{Given(name)}\" must be made of numbers")).ToArray();
+            .Select(word => float.TryParse(word, CultureInfo.InvariantCulture, out float number)
+                ? number
+                : throw new ContentException(source.Location, $"{name}=\"{Given(name)}\" must be made of numbers")).ToArray();
     }
 
     public bool IsTexture { get; }
@@ -81,7 +88,8 @@ sealed class Picture
     {
         get
         {
-            string all = string.Join('\n', Layers.Select(layer => layer.ToString()).Append(FormattableString.Invariant($"{Size} {Border} {Pivot} {Density} {Margin}")));
+            string all = string.Join('\n', Layers.Select(layer => layer.ToString())
+                .Append(FormattableString.Invariant($"{Size} {Border} {Pivot} {Density} {Margin}")));
             return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(all)));
         }
     }

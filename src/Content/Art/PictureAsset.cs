@@ -11,7 +11,8 @@ sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.
     /// <summary>Raise it when the same drawing comes out differently.</summary>
     const string Renderer = "1";
 
-    readonly Lazy<Sprite> _standIn = new(() => new Sprite(picture.Name, new Texture(picture.Name, 1, 1), new Rect(0, 0, picture.Size.X, picture.Size.Y))
+    readonly Lazy<Sprite> _standIn = new(() => new Sprite(
+        picture.Name, new Texture(picture.Name, 1, 1), new Rect(0, 0, picture.Size.X, picture.Size.Y))
     {
         Pivot = picture.Pivot,
         Border = new Vector4(picture.Border.Left, picture.Border.Bottom, picture.Border.Right, picture.Border.Top),
@@ -44,12 +45,20 @@ sealed class TextureAsset(Picture picture) : Asset("tex2", picture.Name, picture
     {
         using var drawn = PictureRenderer.Draw(picture);
         using var file = drawn.Encode(SKEncodedImageFormat.Png, 100);
-        return Serializer.Write(new Texture2Data { WrapMode = TextureWrap.Repeat, Width = drawn.Width, Height = drawn.Height, Format = PictureFormat.File, Content = file.ToArray() });
+        return Serializer.Write(new Texture2Data
+        {
+            WrapMode = TextureWrap.Repeat,
+            Width = drawn.Width,
+            Height = drawn.Height,
+            Format = PictureFormat.File,
+            Content = file.ToArray(),
+        });
     }
 }
 
 sealed class PictureKind : IAssetKind
 {
     public IEnumerable<Asset> Find(Workspace workspace) =>
-        new ArtLibrary(workspace).Pictures.Select(Asset (picture) => picture.IsTexture ? new TextureAsset(picture) : new PictureAsset(picture));
+        new ArtLibrary(workspace).Pictures.Select(Asset (picture) =>
+            picture.IsTexture ? new TextureAsset(picture) : new PictureAsset(picture));
 }

@@ -17,12 +17,14 @@ static class PictureRenderer
     {
         var size = picture.Size + new Vector2(picture.Margin * 2);
         var pixels = size * picture.Density;
-        var bitmap = new SKBitmap(new SKImageInfo((int)MathF.Ceiling(pixels.X), (int)MathF.Ceiling(pixels.Y), SKColorType.Rgba8888, SKAlphaType.Premul));
+        var bitmap = new SKBitmap(
+            new SKImageInfo((int)MathF.Ceiling(pixels.X), (int)MathF.Ceiling(pixels.Y), SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
         canvas.Scale(picture.Density);
         string head = string.Create(CultureInfo.InvariantCulture,
-            $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{size.X}\" height=\"{size.Y}\" viewBox=\"{-picture.Margin} {-picture.Margin} {size.X} {size.Y}\">");
+            $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{size.X}\" height=\"{size.Y}\" "
+                + $"viewBox=\"{-picture.Margin} {-picture.Margin} {size.X} {size.Y}\">");
         foreach (var layer in picture.Layers)
         {
             if (layer.IsEnd) canvas.Restore();
@@ -30,7 +32,8 @@ static class PictureRenderer
             else
             {
                 using var svg = new SKSvg();
-                canvas.DrawPicture(svg.FromSvg($"{head}{layer.Svg}</svg>") ?? throw new ContentException(picture.Location, $"\"{picture.Name}\" can't be drawn"));
+                canvas.DrawPicture(svg.FromSvg($"{head}{layer.Svg}</svg>")
+                    ?? throw new ContentException(picture.Location, $"\"{picture.Name}\" can't be drawn"));
             }
         }
         return bitmap;
@@ -38,7 +41,8 @@ static class PictureRenderer
 
     static void BeginEffect(SKCanvas canvas, Effect effect)
     {
-        var color = new SKColor((byte)(effect.Color.R * 255), (byte)(effect.Color.G * 255), (byte)(effect.Color.B * 255), (byte)(effect.Color.A * 255));
+        var color = new SKColor((byte)(effect.Color.R * 255), (byte)(effect.Color.G * 255),
+            (byte)(effect.Color.B * 255), (byte)(effect.Color.A * 255));
         using var filter = effect.Kind == EffectKind.Blur
             ? SKImageFilter.CreateBlur(effect.Softness, effect.Softness)
             : SKImageFilter.CreateDropShadow(0, effect.Below, effect.Softness, effect.Softness, color);

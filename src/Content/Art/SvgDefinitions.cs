@@ -49,7 +49,9 @@ sealed partial class SvgDefinitions(Palette palette)
     /// <summary>Only what lies inside the path is seen.</summary>
     public string Clip(string path) => $"url(#{Refer("clip" + path, id => $"<clipPath id=\"{id}\"><path d=\"{path}\"/></clipPath>")})";
 
-    /// <summary>"down A B", "right A B", "slant A B", "round A B", "line x1 y1 x2 y2 A B" or "round x y radius A B", in shares of the shape.</summary>
+    /// <summary>
+    /// "down A B", "right A B", "slant A B", "round A B", "line x1 y1 x2 y2 A B" or "round x y radius A B", in shares of the shape.
+    /// </summary>
     string Gradient(string id, string[] words, SourceLocation place)
     {
         string[] places = [.. words.Skip(1).TakeWhile(word => float.TryParse(word, CultureInfo.InvariantCulture, out _))];
@@ -61,7 +63,8 @@ sealed partial class SvgDefinitions(Palette palette)
             ("line", [var x1, var y1, var x2, var y2]) => Line(x1, y1, x2, y2),
             ("round", []) => Round("0.5", "0.5", "0.5"),
             ("round", [var x, var y, var radius]) => Round(x, y, radius),
-            _ => throw new ContentException(place, $"\"{string.Join(' ', words)}\" is no gradient: begin with down, right, slant, round, \"line x1 y1 x2 y2\" or \"round x y radius\""),
+            _ => throw new ContentException(place, $"\"{string.Join(' ', words)}\" is no gradient: begin with down, "
+                + "right, slant, round, \"line x1 y1 x2 y2\" or \"round x y radius\""),
         };
         string[] stops = words[(places.Length + 1)..];
         var text = new StringBuilder($"<{head}>");
@@ -70,11 +73,13 @@ sealed partial class SvgDefinitions(Palette palette)
             bool isPlaced = stops[i].Split(':') is { Length: 2 };
             float at = isPlaced ? Number(stops[i].Split(':')[0], place) : i / Math.Max(1f, stops.Length - 1);
             var color = ColorExpression.Read(isPlaced ? stops[i].Split(':')[1] : stops[i], palette, place);
-            text.Append(CultureInfo.InvariantCulture, $"<stop offset=\"{F(at)}\" stop-color=\"{Hex(color)}\" stop-opacity=\"{F(color.A)}\"/>");
+            text.Append(CultureInfo.InvariantCulture,
+                $"<stop offset=\"{F(at)}\" stop-color=\"{Hex(color)}\" stop-opacity=\"{F(color.A)}\"/>");
         }
         return text.Append($"</{head[..head.IndexOf(' ')]}>").ToString();
 
-        string Line(string x1, string y1, string x2, string y2) => $"linearGradient id=\"{id}\" x1=\"{x1}\" y1=\"{y1}\" x2=\"{x2}\" y2=\"{y2}\"";
+        string Line(string x1, string y1, string x2, string y2) =>
+            $"linearGradient id=\"{id}\" x1=\"{x1}\" y1=\"{y1}\" x2=\"{x2}\" y2=\"{y2}\"";
         string Round(string x, string y, string radius) => $"radialGradient id=\"{id}\" cx=\"{x}\" cy=\"{y}\" r=\"{radius}\"";
     }
 

@@ -15,7 +15,8 @@ static class TextOutlines
     public static Element ToPath(Element element, Scope scope)
     {
         string text = Read("text", ""), size = Read("size", "48");
-        if (!float.TryParse(size, CultureInfo.InvariantCulture, out float height)) throw new ContentException(element.Location, $"size=\"{size}\" is no number");
+        if (!float.TryParse(size, CultureInfo.InvariantCulture, out float height))
+            throw new ContentException(element.Location, $"size=\"{size}\" is no number");
         using var turn = Fonts.EnterScope();
         using var face = Face(text) ?? throw new ContentException(element.Location, $"this machine has no font for \"{text}\"");
         using var font = new SKFont(face, height) { Hinting = SKFontHinting.None, Subpixel = true };
@@ -31,6 +32,7 @@ static class TextOutlines
 
     /// <summary>The heaviest letters of the first family that has them.</summary>
     static SKTypeface? Face(string text) => Font.ChineseFamilies
-        .Select(family => SKFontManager.Default.MatchFamily(family, new SKFontStyle(900, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright)))
+        .Select(family =>
+            SKFontManager.Default.MatchFamily(family, new SKFontStyle(900, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright)))
         .FirstOrDefault(face => face is not null && new SKFont(face).ContainsGlyphs(text));
 }

@@ -27,7 +27,8 @@ public abstract class Asset(string prefix, string name, SourceLocation place)
     /// </summary>
     public virtual IEnumerable<string>? CacheKeySources => null;
 
-    internal static string CodeHash { get; } = string.Join(' ', ((Type[])[typeof(Asset), typeof(Game.DatabaseHelper), typeof(Rules.CardCfg), typeof(Engine.Component), typeof(Color)])
+    internal static string CodeHash { get; } = string.Join(' ',
+        ((Type[])[typeof(Asset), typeof(Game.DatabaseHelper), typeof(Rules.CardCfg), typeof(Engine.Component), typeof(Color)])
         .Select(type => type.Module.ModuleVersionId));
 
     /// <summary>

@@ -8,7 +8,8 @@ public sealed class AssetRegistry
 {
     static readonly (Type Type, string Prefix, string Word, string Folder)[] Kinds =
     [
-        (typeof(Sprite), "spr", "picture", "art"), (typeof(Texture), "tex2", "texture", "art"), (typeof(Material), "mat", "material", "materials"),
+        (typeof(Sprite), "spr", "picture", "art"), (typeof(Texture), "tex2", "texture", "art"),
+        (typeof(Material), "mat", "material", "materials"),
         (typeof(Mesh), "msh", "mesh", "meshes"), (typeof(SoundClip), "aud", "sound", "sound"), (typeof(Font), "fnt", "font", "fonts"),
         (typeof(AnimatorController), "aor", "animator", "animators"),
     ];
@@ -24,7 +25,8 @@ public sealed class AssetRegistry
             foreach (var asset in ((IAssetKind)Activator.CreateInstance(type)!).Find(workspace))
             {
                 if (!_byKey.TryAdd(asset.Key, asset))
-                    workspace.Problems.Add(asset.Location, $"\"{asset.Key}\" is also in {_byKey[asset.Key].Location}: rename one of them (capitals make no difference)");
+                    workspace.Problems.Add(asset.Location,
+                        $"\"{asset.Key}\" is also in {_byKey[asset.Key].Location}: rename one of them (capitals make no difference)");
             }
         }
     }

@@ -13,7 +13,10 @@ static class BuildCache
 
     static readonly Lazy<string> Folder = new(() =>
     {
-        string folder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "kelvarin", "made");
+        string folder = Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+            "kelvarin",
+            "made");
         foreach (var file in Directory.CreateDirectory(folder).EnumerateFiles())
             if (DateTime.UtcNow - file.LastWriteTimeUtc > Kept) file.Delete();
         return folder;

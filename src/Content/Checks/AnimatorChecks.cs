@@ -28,7 +28,8 @@ sealed class AnimatorChecks : ITreeCheck
 
         var receivers = at.Components.Select(component => component.GetType()).ToList();
         if (StoredType.Find(lateReceiver) is { } late) receivers.Add(late.Type);
-        else if (lateReceiver != "") yield return $"there is no component {lateReceiver}.{Spelling.Suggest(lateReceiver, StoredType.Names)}";
+        else if (lateReceiver != "")
+            yield return $"there is no component {lateReceiver}.{Spelling.Suggest(lateReceiver, StoredType.Names)}";
 
         var calls = clips.SelectMany(clip => clip.Events).ToArray();
         var offered = receivers.SelectMany(ClipCalls.NamesOf);

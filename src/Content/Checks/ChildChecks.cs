@@ -15,15 +15,19 @@ sealed class ChildChecks : ITreeCheck
             Look(made.Object, made.GetType());
             foreach (var member in StoredType.Of(made).Members)
             {
-                if (!member.Type.IsAssignableTo(typeof(Destroyable)) || MemberRules.Find(made.GetType(), member.Name) is not { } declared) continue;
+                if (!member.Type.IsAssignableTo(typeof(Destroyable)) || MemberRules.Find(made.GetType(), member.Name) is not { } declared)
+                    continue;
                 object? named = member.Get(made);
-                if ((named as SceneObject ?? (named as Component)?.Object) is { } from && from.IsDescendantOf(root.Instance!)) Look(from, declared);
+                if ((named as SceneObject ?? (named as Component)?.Object) is { } from && from.IsDescendantOf(root.Instance!))
+                    Look(from, declared);
             }
 
             // One child out of place moves all after it, so the first one tells enough.
             void Look(SceneObject from, MemberInfo declared)
             {
-                if (declared.GetCustomAttributes<ChildAttribute>().Select(child => Fault(from, child)).FirstOrDefault(fault => fault is not null) is { } first)
+                if (declared.GetCustomAttributes<ChildAttribute>()
+                    .Select(child => Fault(from, child))
+                    .FirstOrDefault(fault => fault is not null) is { } first)
                     workspace.Problems.Add(component.Location, $"{component.Type} finds {first}");
             }
         }
@@ -34,7 +38,8 @@ sealed class ChildChecks : ITreeCheck
         string what = wanted.Component == typeof(Transform) ? "an object" : $"its {wanted.Component.Name}";
         foreach (int index in wanted.Path)
         {
-            if (index >= at.ChildCount) return $"{what} by way of child {index} of {at.Name}, which has only {at.ChildCount}: add it (they count from 0)";
+            if (index >= at.ChildCount)
+                return $"{what} by way of child {index} of {at.Name}, which has only {at.ChildCount}: add it (they count from 0)";
             at = at.Child(index);
         }
         return at.Components.Any(wanted.Component.IsInstanceOfType) ? null

@@ -24,9 +24,13 @@ sealed class LayoutChecks : ITreeCheck
         foreach (var node in shown.All())
         {
             if (node.Instance!.Get<Label>() is { } label && !node.HasFlag("overflows") && Overflow(label) is { } fault)
-                workspace.Problems.Add(PlaceOf(node, asset), $"the text \"{Shorten(label.Text)}\" {fault}, shorten it, or write overflows=\"yes\"");
-            if (node.Instance!.Get<Selectable>() is { Interactable: true } && !node.HasFlag("untapped") && node.Instance.Rect!.Size is var size && (size.X < LeastTapped || size.Y < LeastTapped))
-                workspace.Problems.Add(PlaceOf(node, asset), $"{node.Name} is {size.X:0} x {size.Y:0}, too small for a finger: make it at least 88 x 88, or write untapped=\"yes\"");
+                workspace.Problems.Add(
+                    PlaceOf(node, asset), $"the text \"{Shorten(label.Text)}\" {fault}, shorten it, or write overflows=\"yes\"");
+            if (node.Instance!.Get<Selectable>() is { Interactable: true } && !node.HasFlag("untapped")
+                && node.Instance.Rect!.Size is var size && (size.X < LeastTapped || size.Y < LeastTapped))
+                workspace.Problems.Add(
+                    PlaceOf(node, asset),
+                    $"{node.Name} is {size.X:0} x {size.Y:0}, too small for a finger: make it at least 88 x 88, or write untapped=\"yes\"");
         }
         canvas.Destroy();
     }
@@ -47,7 +51,9 @@ sealed class LayoutChecks : ITreeCheck
         if (label.HorizontalOverflow == TextOverflow.Overflow && layout.PreferredWidth > area.Width + Tolerance)
             return $"needs a width of {layout.PreferredWidth:0} and has {area.Width:0}: widen its box";
         float height = layout.PreferredHeight(area.Width);
-        return height > area.Height + Tolerance ? $"needs a height of {height:0} at this width and has {area.Height:0}: enlarge its box" : null;
+        return height > area.Height + Tolerance
+            ? $"needs a height of {height:0} at this width and has {area.Height:0}: enlarge its box"
+            : null;
     }
 
     static string Shorten(string text) => text.Length <= 12 ? text : text[..12] + "…";

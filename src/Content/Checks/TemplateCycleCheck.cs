@@ -8,7 +8,8 @@ sealed class TemplateCycleCheck : ITreeCheck
         if (asset is not TemplateAsset) return;
         var way = new List<string>();
         if (Leads(workspace, asset, asset, way, []))
-            workspace.Problems.Add(root.Location, $"{asset.Name} names itself through {string.Join(" and ", way)}: take one of these references out");
+            workspace.Problems.Add(
+                root.Location, $"{asset.Name} names itself through {string.Join(" and ", way)}: take one of these references out");
     }
 
     static bool Leads(Workspace workspace, TreeAsset from, TreeAsset to, List<string> way, HashSet<string> seen)

@@ -5,8 +5,8 @@ using Kelvarin.Engine;
 namespace Kelvarin.Content;
 
 /// <summary>
-/// A picture that moves through a shot. Places count from the middle, upwards; each value goes from its first to its second number. Sway adds a
-/// slow swing: how far across and up, and its seconds.
+/// A picture that moves through a shot. Places count from the middle, upwards; each value goes from its first to its second number. Sway
+/// adds a slow swing: how far across and up, and its seconds.
 /// </summary>
 sealed record FilmLayer(string Picture, Vector2 From, Vector2 To, Vector2 Scale, Vector2 Turn, Vector2 Alpha, Vector3 Sway, Vector2 Time);
 
@@ -30,7 +30,8 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
         Expect(root, "film", "size", "music");
         if (root["music"] is { } music) workspace.Assets.Find(typeof(SoundClip), music, root.Location);
         var size = Numbers(root, "size", 480, 360);
-        if (size.X < 2 || size.Y < 2 || size.X % 2 != 0 || size.Y % 2 != 0) throw new ContentException(root.Location, "a film's size is two even numbers");
+        if (size.X < 2 || size.Y < 2 || size.X % 2 != 0 || size.Y % 2 != 0)
+            throw new ContentException(root.Location, "a film's size is two even numbers");
         if (root.Children.Count == 0) throw new ContentException(root.Location, "this film shows nothing: put a <shot> inside");
         return new((int)size.X, (int)size.Y, root["music"] ?? "", [.. root.Children.Select(shot => ReadShot(workspace, shot))]);
     }
@@ -48,14 +49,20 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
         workspace.Assets.Find(typeof(Sprite), picture, layer.Location);
         var from = Numbers(layer, "from", 0, 0);
         var sway = (layer["sway"] ?? "0 0 1").Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (sway.Length != 3) throw new ContentException(layer.Location, "sway takes three numbers: how far across, how far up, and its seconds");
+        if (sway.Length != 3)
+            throw new ContentException(layer.Location, "sway takes three numbers: how far across, how far up, and its seconds");
         return new(picture, from, Numbers(layer, "to", from.X, from.Y), Numbers(layer, "scale", 1, null),
-            Numbers(layer, "turn", 0, null), Numbers(layer, "alpha", 1, null), new(Number(sway[0], layer), Number(sway[1], layer), Number(sway[^1], layer)), Numbers(layer, "time", 0, 1));
+            Numbers(layer, "turn", 0, null), Numbers(layer, "alpha", 1, null),
+            new(Number(sway[0], layer), Number(sway[1], layer), Number(sway[^1], layer)), Numbers(layer, "time", 0, 1));
     }
 
     static void Expect(Element element, string name, params string[] attributes)
     {
-        if (element.Name != name) throw new ContentException(element.Location, $"a <{name}> belongs here, not <{element.Name}>: a film holds shots, and they hold layers");
+        if (element.Name != name)
+        {
+            throw new ContentException(
+                element.Location, $"a <{name}> belongs here, not <{element.Name}>: a film holds shots, and they hold layers");
+        }
         element.AllowOnly(attributes);
     }
 
@@ -68,5 +75,7 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
     }
 
     static float Number(string word, Element element) =>
-        float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw new ContentException(element.Location, $"\"{word}\" should be a number");
+        float.TryParse(word, CultureInfo.InvariantCulture, out float number)
+            ? number
+            : throw new ContentException(element.Location, $"\"{word}\" should be a number");
 }

@@ -1,18 +1,24 @@
 namespace Kelvarin.Content;
 
-/// <summary>A film, composed of the game's pictures in "content/films". It is a plain file in the archive, since other programs decode it.</summary>
+/// <summary>
+/// A film, composed of the game's pictures in "content/films". It is a plain file in the archive, since other programs decode it.
+/// </summary>
 sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.GetFileNameWithoutExtension(file), new(file, 0))
 {
     public const string Prefix = "vid";
 
     readonly Lazy<Film> _film = new(() => Film.Read(workspace, file));
 
-    /// <summary>Filming takes seconds, so it isn't done again for code that has nothing to do with it; but for a machine that couldn't do it before.</summary>
-    public override string CacheKey => $"film 2 {FilmFile.CanWrite} {Music?.CacheKey} {string.Join(' ', _film.Value.Pictures.Select(name => Picture(name).CacheKey))}";
+    /// <summary>
+    /// Filming takes seconds, so it isn't done again for code that has nothing to do with it; but for a machine that couldn't do it before.
+    /// </summary>
+    public override string CacheKey =>
+        $"film 2 {FilmFile.CanWrite} {Music?.CacheKey} {string.Join(' ', _film.Value.Pictures.Select(name => Picture(name).CacheKey))}";
 
     /// <summary>None for one that couldn't be made for want of ffmpeg: it is tried again.</summary>
     public override IEnumerable<string>? CacheKeySources => FilmFile.CanWrite
-        ? _film.Value.Pictures.SelectMany(name => Picture(name).CacheKeySources!).Union([file, Music?.Location.File ?? file, Instrument.File])
+        ? _film.Value.Pictures.SelectMany(name => Picture(name).CacheKeySources!)
+            .Union([file, Music?.Location.File ?? file, Instrument.File])
         : null;
 
     /// <summary>None: it is silent.</summary>
@@ -35,5 +41,6 @@ sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.Ge
 
 sealed class FilmKind : IAssetKind
 {
-    public IEnumerable<Asset> Find(Workspace workspace) => workspace.Content.Files("films", "*.xml").Select(file => new FilmAsset(workspace, file));
+    public IEnumerable<Asset> Find(Workspace workspace) =>
+        workspace.Content.Files("films", "*.xml").Select(file => new FilmAsset(workspace, file));
 }

@@ -10,7 +10,8 @@ static class FilmFile
     {
         try
         {
-            using var process = Process.Start(new ProcessStartInfo("ffmpeg", "-version") { RedirectStandardOutput = true, RedirectStandardError = true });
+            using var process =
+                Process.Start(new ProcessStartInfo("ffmpeg", "-version") { RedirectStandardOutput = true, RedirectStandardError = true });
             process!.StandardOutput.ReadToEnd();
             process.WaitForExit();
             return process.ExitCode == 0;
@@ -30,11 +31,15 @@ static class FilmFile
         try
         {
             string sound = Path.Combine(folder.FullName, "music.ogg"), made = Path.Combine(folder.FullName, "film.mp4");
-            List<string> words = ["-v", "error", "-f", "rawvideo", "-pix_fmt", "rgba", "-s", $"{film.Width}x{film.Height}", "-r", $"{Film.Rate}", "-i", "-"];
+            List<string> words =
+            [
+                "-v", "error", "-f", "rawvideo", "-pix_fmt", "rgba", "-s", $"{film.Width}x{film.Height}", "-r", $"{Film.Rate}", "-i", "-",
+            ];
             if (music is not null)
             {
                 File.WriteAllBytes(sound, music);
-                words.AddRange(["-i", sound, "-af", FormattableString.Invariant($"afade=t=out:st={film.Seconds - 2.5:0.##}:d=2.5"), "-c:a", "aac", "-b:a", "96k", "-shortest"]);
+                words.AddRange(["-i", sound, "-af", FormattableString.Invariant($"afade=t=out:st={film.Seconds - 2.5:0.##}:d=2.5"),
+                    "-c:a", "aac", "-b:a", "96k", "-shortest"]);
             }
             words.AddRange(["-c:v", "libx264", "-crf", "25", "-pix_fmt", "yuv420p", "-movflags", "+faststart", made]);
             using var process = Process.Start(new ProcessStartInfo("ffmpeg", words) { RedirectStandardInput = true })!;

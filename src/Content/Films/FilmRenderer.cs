@@ -17,17 +17,23 @@ sealed class FilmRenderer : IDisposable
     public FilmRenderer(Film film, Func<string, byte[]> picture)
     {
         _film = film;
-        _slides = film.Pictures.AsParallel().Select(name => (name, data: Serializer.Read<SpriteData>(picture(name)))).ToDictionary(p => p.name, p =>
+        _slides = film.Pictures.AsParallel()
+            .Select(name => (name, data: Serializer.Read<SpriteData>(picture(name))))
+            .ToDictionary(p => p.name, p =>
         {
             var texture = p.data.Texture2D;
             // The middle of the thing itself, without the shadow around it.
-            var middle = new Vector2((texture.Width + p.data.Outset.X - p.data.Outset.Z) / 2, (texture.Height + p.data.Outset.W - p.data.Outset.Y) / 2);
+            var middle = new Vector2((texture.Width + p.data.Outset.X - p.data.Outset.Z) / 2,
+                (texture.Height + p.data.Outset.W - p.data.Outset.Y) / 2);
             return new Slide(SKImage.FromEncodedData(texture.Content), p.data.PixelsPerUnit, middle);
         });
     }
 
     public IEnumerable<byte[]> Pictures() =>
-        ParallelEnumerable.Range(0, (int)(_film.Seconds * Film.Rate)).AsOrdered().WithMergeOptions(ParallelMergeOptions.NotBuffered).Select(Paint);
+        ParallelEnumerable.Range(0, (int)(_film.Seconds * Film.Rate))
+            .AsOrdered()
+            .WithMergeOptions(ParallelMergeOptions.NotBuffered)
+            .Select(Paint);
 
     byte[] Paint(int number)
     {
@@ -60,14 +66,16 @@ sealed class FilmRenderer : IDisposable
         float t = Math.Clamp((share - layer.Time.X) / Math.Max(0.001f, layer.Time.Y - layer.Time.X), 0, 1), soft = t * t * (3 - 2 * t);
         float alpha = float.Lerp(layer.Alpha.X, layer.Alpha.Y, soft), swing = time * MathF.Tau / layer.Sway.Z;
         if (alpha <= 0) return;
-        var place = Vector2.Lerp(layer.From, layer.To, soft) + new Vector2(MathF.Sin(swing) * layer.Sway.X, MathF.Cos(swing) * layer.Sway.Y);
+        var place = Vector2.Lerp(layer.From, layer.To, soft)
+            + new Vector2(MathF.Sin(swing) * layer.Sway.X, MathF.Cos(swing) * layer.Sway.Y);
         var slide = _slides[layer.Picture];
         canvas.Save();
         canvas.Translate(_film.Width / 2f + place.X, _film.Height / 2f - place.Y);
         canvas.RotateDegrees(-float.Lerp(layer.Turn.X, layer.Turn.Y, soft));
         canvas.Scale(float.Lerp(layer.Scale.X, layer.Scale.Y, soft) / slide.Density);
         using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * alpha)) };
-        canvas.DrawImage(slide.Image, -slide.Middle.X, -slide.Middle.Y, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), paint);
+        canvas.DrawImage(slide.Image, -slide.Middle.X, -slide.Middle.Y,
+            new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), paint);
         canvas.Restore();
     }
 

@@ -43,11 +43,18 @@ sealed class DialogueSource(Workspace workspace, Element source) : ObjectReader(
                 if (StoredType.Find(element.Name) is not { CanCreate: true } type || !typeof(IDialogueNode).IsAssignableFrom(type.Type))
                 {
                     var names = StoredType.Names.Where(name => typeof(IDialogueNode).IsAssignableFrom(StoredType.Find(name)?.Type));
-                    throw new ContentException(element.Location, $"there is no dialogue node {element.Name}.{Spelling.Suggest(element.Name, names)}");
+                    throw new ContentException(
+                        element.Location, $"there is no dialogue node {element.Name}.{Spelling.Suggest(element.Name, names)}");
                 }
                 object node = type.Create();
-                FillMembers(node, type, element.Attributes.Where(a => a.Key != "id").ToDictionary(a => a.Key, a => Named(type, a.Key, a.Value)), element.Children, element.Location);
-                if (!nodes.TryAdd(ids[i], (IDialogueNode)node)) throw new ContentException(element.Location, $"two nodes have the id \"{element["id"]}\": rename one of them");
+                FillMembers(
+                    node,
+                    type,
+                    element.Attributes.Where(a => a.Key != "id").ToDictionary(a => a.Key, a => Named(type, a.Key, a.Value)),
+                    element.Children,
+                    element.Location);
+                if (!nodes.TryAdd(ids[i], (IDialogueNode)node))
+                    throw new ContentException(element.Location, $"two nodes have the id \"{element["id"]}\": rename one of them");
             });
         }
         return DatabaseHelper.Serialize(new DialogueTree(ids[0], nodes));
@@ -61,7 +68,9 @@ sealed class DialogueSource(Workspace workspace, Element source) : ObjectReader(
         foreach (var node in source.Children)
         {
             if (node["id"] is { } id) (named, after) = (id, 0);
-            int number = int.TryParse(named, out int given) && given > 0 ? given + after : NumberOf(after == 0 ? named : $"{named}+{after}");
+            int number = int.TryParse(named, out int given) && given > 0
+                ? given + after
+                : NumberOf(after == 0 ? named : $"{named}+{after}");
             if (after == 0 && named != "") _ids[named] = number;
             after++;
             yield return number;
@@ -81,14 +90,17 @@ sealed class DialogueSource(Workspace workspace, Element source) : ObjectReader(
         if (!IsOutput(type, member) || int.TryParse(given.Text, out int number) && (number == 0 || _numbers.Contains(number))) return given;
         if (given.Text is "end" or "") return given with { Text = "0" };
         return _ids.TryGetValue(given.Text, out int id) ? given with { Text = id.ToString(CultureInfo.InvariantCulture) }
-            : throw new ContentException(given.Location, $"no node here has the id \"{given.Text}\".{Spelling.Suggest(given.Text, _ids.Keys)}");
+            : throw new ContentException(
+                given.Location, $"no node here has the id \"{given.Text}\".{Spelling.Suggest(given.Text, _ids.Keys)}");
     }
 
     protected override void Missing(object target, StoredMember member, SourceLocation place)
     {
-        if (target is IDialogueNode && IsOutput(member.Owner, member.Name) && member.Owner.Members.ToArray().First(m => IsOutput(member.Owner, m.Name)) == member)
+        if (target is IDialogueNode && IsOutput(member.Owner, member.Name)
+            && member.Owner.Members.ToArray().First(m => IsOutput(member.Owner, m.Name)) == member)
             member.Set(target, _next);
     }
 
-    static bool IsOutput(StoredType type, string member) => MemberRules.Find(type.Type, member)?.GetCustomAttribute<NodeOutputAttribute>() is not null;
+    static bool IsOutput(StoredType type, string member) =>
+        MemberRules.Find(type.Type, member)?.GetCustomAttribute<NodeOutputAttribute>() is not null;
 }

@@ -14,7 +14,8 @@ sealed class ElementAsset(Workspace workspace, string prefix, Element source, IS
 }
 
 /// <summary>An asset that is stored as its file stands there.</summary>
-sealed class FileAsset(Workspace workspace, string prefix, string file) : Asset(prefix, Path.GetFileNameWithoutExtension(file), new(file, 0))
+sealed class FileAsset(Workspace workspace, string prefix, string file)
+    : Asset(prefix, Path.GetFileNameWithoutExtension(file), new(file, 0))
 {
     public override string CacheKey => "";
     public override byte[] Compile() => workspace.Content.ReadBytes(file);
@@ -24,7 +25,12 @@ sealed class FileAsset(Workspace workspace, string prefix, string file) : Asset(
 sealed class SimpleAssetKinds : IAssetKind
 {
     /// <summary>All files of the renderer but the one that they share.</summary>
-    static string[] Shaders => [.. typeof(Platform.GameWindow).Assembly.GetManifestResourceNames().Where(name => Path.GetExtension(name) == ".glsl").Select(name => Path.GetFileNameWithoutExtension(name)).Except(["common"]).Order()];
+    static string[] Shaders => [.. typeof(Platform.GameWindow).Assembly
+        .GetManifestResourceNames()
+        .Where(name => Path.GetExtension(name) == ".glsl")
+        .Select(name => Path.GetFileNameWithoutExtension(name))
+        .Except(["common"])
+        .Order()];
 
     public IEnumerable<Asset> Find(Workspace workspace) =>
     [
@@ -69,7 +75,8 @@ sealed class SimpleAssetKinds : IAssetKind
     {
         string shader = source["shader"] ?? throw new ContentException(source.Location, "a material needs a shader");
         source.AllowOnly("name", "shader");
-        if (!Shaders.Contains(shader)) throw new ContentException(source.Location, $"there is no shader \"{shader}\": write {string.Join(", ", Shaders)}");
+        if (!Shaders.Contains(shader))
+            throw new ContentException(source.Location, $"there is no shader \"{shader}\": write {string.Join(", ", Shaders)}");
         return new(workspace, "mat", source, new Material(source["name"] ?? "", shader), () =>
         {
             var values = new ValueReader(workspace.Palette);
@@ -79,10 +86,23 @@ sealed class SimpleAssetKinds : IAssetKind
                 {
                     if (property.Name == "color") data.Colors[name] = (Color)values.Read(typeof(Color), given.Text, given.Location)!;
                     else if (property.Name == "number") data.Floats[name] = (float)values.Read(typeof(float), given.Text, given.Location)!;
-                    else if (property.Name == "vector") data.Vectors[name] = (System.Numerics.Vector4)values.Read(typeof(System.Numerics.Vector4), given.Text, given.Location)!;
+                    else if (property.Name == "vector")
+                    {
+                        data.Vectors[name] = (System.Numerics.Vector4)values.Read(
+                            typeof(System.Numerics.Vector4), given.Text, given.Location)!;
+                    }
                     else if (property.Name == "texture")
-                        data.Textures = [.. data.Textures, new(name, (Texture)workspace.Assets.Find(typeof(Texture), given.Text, given.Location), default, System.Numerics.Vector2.One)];
-                    else throw new ContentException(property.Location, $"a material holds color, number, vector and texture, not <{property.Name}>");
+                        data.Textures =
+                        [
+                            .. data.Textures,
+                            new(name, (Texture)workspace.Assets.Find(typeof(Texture), given.Text, given.Location),
+                                default, System.Numerics.Vector2.One),
+                        ];
+                    else
+                    {
+                        throw new ContentException(
+                            property.Location, $"a material holds color, number, vector and texture, not <{property.Name}>");
+                    }
                 }
             return Serializer.Write(data, target => new StoredLink(workspace.Assets.KeyOf(target)!));
         });

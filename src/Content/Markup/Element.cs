@@ -7,7 +7,12 @@ namespace Kelvarin.Content;
 readonly record struct SourceValue(string Text, SourceLocation Location);
 
 /// <summary>An element as it stands in a source file, or with all its {parameters} filled in.</summary>
-sealed record Element(string Name, SourceLocation Location, IReadOnlyDictionary<string, SourceValue> Attributes, IReadOnlyList<Element> Children, string Text)
+sealed record Element(
+    string Name,
+    SourceLocation Location,
+    IReadOnlyDictionary<string, SourceValue> Attributes,
+    IReadOnlyList<Element> Children,
+    string Text)
 {
     public string? this[string attribute] => Attributes.TryGetValue(attribute, out var given) ? given.Text : null;
 
@@ -23,7 +28,8 @@ sealed record Element(string Name, SourceLocation Location, IReadOnlyDictionary<
     public void AllowOnly(params string[] attributes)
     {
         foreach (var (attribute, given) in Attributes)
-            if (!attributes.Contains(attribute)) throw new ContentException(given.Location, $"<{Name}> has no \"{attribute}\": it takes {string.Join(", ", attributes)}");
+            if (!attributes.Contains(attribute))
+                throw new ContentException(given.Location, $"<{Name}> has no \"{attribute}\": it takes {string.Join(", ", attributes)}");
     }
 
     /// <exception cref="ContentException">The file is no XML; the message says where.</exception>
@@ -45,6 +51,7 @@ sealed record Element(string Name, SourceLocation Location, IReadOnlyDictionary<
         foreach (var attribute in from.Attributes())
             attributes[attribute.Name.LocalName] = new(attribute.Value, new(file, ((IXmlLineInfo)attribute).LineNumber));
         string text = string.Concat(from.Nodes().OfType<XText>().Select(t => t.Value)).Trim();
-        return new(from.Name.LocalName, new(file, ((IXmlLineInfo)from).LineNumber), attributes, [.. from.Elements().Select(e => Read(e, file))], text);
+        return new(from.Name.LocalName, new(file, ((IXmlLineInfo)from).LineNumber), attributes,
+            [.. from.Elements().Select(e => Read(e, file))], text);
     }
 }

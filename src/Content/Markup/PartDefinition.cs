@@ -11,7 +11,8 @@ partial class PartDefinition(Element source)
     public SourceLocation Location => source.Location;
 
     /// <summary>With their defaults.</summary>
-    public IReadOnlyDictionary<string, SourceValue> Parameters { get; } = source.Attributes.Where(a => a.Key != "name").ToDictionary(a => a.Key, a => a.Value);
+    public IReadOnlyDictionary<string, SourceValue> Parameters { get; } =
+        source.Attributes.Where(a => a.Key != "name").ToDictionary(a => a.Key, a => a.Value);
 
     /// <summary>Values that depend on others: &lt;set if="{look} = plain" ink="Mist"/&gt;.</summary>
     Element[] Settings { get; } = [.. source.Children.Where(child => child.Name == "set")];
@@ -32,7 +33,8 @@ partial class PartDefinition(Element source)
         }
         foreach (var (name, place) in origins)
             if (Choices.TryGetValue(name, out var choices) && !choices.Contains(values[name]))
-                throw new ContentException(place, $"{name}=\"{values[name]}\" is nothing that <{Name}> knows: write {string.Join(", ", choices.Where(choice => choice.Length > 0))}");
+                throw new ContentException(place, $"{name}=\"{values[name]}\" is nothing that <{Name}> knows: "
+                    + $"write {string.Join(", ", choices.Where(choice => choice.Length > 0))}");
         var inside = new Scope(values, [.. call.Children.Where(child => !child.IsComponent)], scope) { Origins = origins };
         foreach (var set in Settings)
         {
@@ -48,8 +50,8 @@ partial class PartDefinition(Element source)
     }
 
     /// <summary>
-    /// The words that each parameter can be. Those that decide about others, by being compared with words only, can be nothing else: a misspelled one
-    /// would leave the others without a value.
+    /// The words that each parameter can be. Those that decide about others, by being compared with words only, can be nothing else: a
+    /// misspelled one would leave the others without a value.
     /// </summary>
     Dictionary<string, HashSet<string>> Choices => _choices ??= FindChoices();
 
@@ -59,19 +61,22 @@ partial class PartDefinition(Element source)
         var free = new HashSet<string>();
         foreach (string condition in Conditions(source))
         {
-            if (Comparison().Match(condition) is not { Success: true } match) free.UnionWith(Parameters.Keys.Where(name => IsIn(name, condition)));
+            if (Comparison().Match(condition) is not { Success: true } match)
+                free.UnionWith(Parameters.Keys.Where(name => IsIn(name, condition)));
             else if (Parameters.TryGetValue(match.Groups[1].Value, out var usual))
             {
                 if (!found.TryGetValue(match.Groups[1].Value, out var words)) found[match.Groups[1].Value] = words = [usual.Text];
                 words.UnionWith(match.Groups[2].Value.Split('|', StringSplitOptions.TrimEntries));
             }
         }
-        return found.Where(choice => !free.Contains(choice.Key) && Settings.Any(set => set["if"] is { } condition && IsIn(choice.Key, condition))).ToDictionary();
+        return found.Where(choice =>
+            !free.Contains(choice.Key) && Settings.Any(set => set["if"] is { } condition && IsIn(choice.Key, condition))).ToDictionary();
     }
 
     static bool IsIn(string name, string condition) => condition.Contains($"{{{name}}}", StringComparison.Ordinal);
 
-    static IEnumerable<string> Conditions(Element at) => at.Children.SelectMany(Conditions).Concat(at["if"] is { } condition ? [condition] : []);
+    static IEnumerable<string> Conditions(Element at) =>
+        at.Children.SelectMany(Conditions).Concat(at["if"] is { } condition ? [condition] : []);
 
     [GeneratedRegex(@"^\s*\{(\w+)\}\s*=([^={}]*)$")]
     private static partial Regex Comparison();

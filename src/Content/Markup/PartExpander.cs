@@ -10,7 +10,8 @@ sealed class PartExpander(PartLibrary parts, Problems problems)
     /// <summary>Attributes that every object and every part takes.</summary>
     public static readonly IReadOnlySet<string> Common = new HashSet<string>
     {
-        "id", "name", "active", "tag", "layer", "at", "size", "width", "height", "margin", "offset", "pivot", "scale", "rotation", "position",
+        "id", "name", "active", "tag", "layer", "at", "size", "width", "height", "margin",
+        "offset", "pivot", "scale", "rotation", "position",
         "grow", "free", "sample", "overflows", "untapped",
     };
 
@@ -45,7 +46,12 @@ sealed class PartExpander(PartLibrary parts, Problems problems)
 
     void RefuseWords(Element element)
     {
-        if (element.Text != "") problems.Add(element.Location, $"words between <{element.Name}> and </{element.Name}> are not shown: give them as an attribute, as in <text text=\"…\"/>");
+        if (element.Text != "")
+        {
+            problems.Add(
+                element.Location,
+                $"words between <{element.Name}> and </{element.Name}> are not shown: give them as an attribute, as in <text text=\"…\"/>");
+        }
     }
 
     public Node Expand(Element element, Scope scope, Node? parent)
@@ -59,7 +65,8 @@ sealed class PartExpander(PartLibrary parts, Problems problems)
             return node;
         }
         var part = parts.Find(element.Name, element.Location);
-        if (++_level > MostLevels) throw new ContentException(element.Location, $"<{element.Name}> contains itself: take it out of its own part");
+        if (++_level > MostLevels)
+            throw new ContentException(element.Location, $"<{element.Name}> contains itself: take it out of its own part");
         try
         {
             return OpenPart(part, element, scope, parent);
@@ -80,7 +87,8 @@ sealed class PartExpander(PartLibrary parts, Problems problems)
         foreach (var child in element.Children)
         {
             if (child.Attributes.TryGetValue("slot", out var slot) && !part.Slots.Contains(slot.Text))
-                problems.Add(slot.Location, $"<{element.Name}> has no slot \"{slot.Text}\": name one that its part has, or none.{Spelling.Suggest(slot.Text, part.Slots.OfType<string>())}");
+                problems.Add(slot.Location, $"<{element.Name}> has no slot \"{slot.Text}\": name one that its part has, "
+                    + $"or none.{Spelling.Suggest(slot.Text, part.Slots.OfType<string>())}");
             if (!child.IsComponent || !scope.IsConditionMet(child)) continue;
             RefuseWords(child);
             var filled = scope.Fill(child);
@@ -119,7 +127,8 @@ sealed class PartExpander(PartLibrary parts, Problems problems)
         if (element.Attributes.TryGetValue("each", out var each))
         {
             string[] all = scope.Fill(each).Text.Split('|', StringSplitOptions.TrimEntries);
-            for (int i = 0; i < all.Length; i++) yield return scope.With(element["as"] ?? "it", all[i]).With("i", $"{i}").With("n", $"{i + 1}");
+            for (int i = 0; i < all.Length; i++)
+                yield return scope.With(element["as"] ?? "it", all[i]).With("i", $"{i}").With("n", $"{i + 1}");
         }
         else if (element.Attributes.TryGetValue("times", out var times))
         {

@@ -36,7 +36,8 @@ sealed class PartLibrary
                 foreach (var source in root.Name == "parts" ? root.Children : [root])
                 {
                     var part = new Part(source);
-                    if (!_parts.TryAdd(part.Name, part)) problems.Add(part.Location, $"<{part.Name}> is also in {_parts[part.Name].Location}: rename one of them");
+                    if (!_parts.TryAdd(part.Name, part))
+                        problems.Add(part.Location, $"<{part.Name}> is also in {_parts[part.Name].Location}: rename one of them");
                 }
             });
         }
@@ -44,5 +45,6 @@ sealed class PartLibrary
 
     public Part Find(string name, SourceLocation place) => _parts.TryGetValue(name, out var part)
         ? part
-        : throw new ContentException(place, $"there is no part <{name}>.{Spelling.Suggest(name, _parts.Keys.Append("object").Append("node"))}");
+        : throw new ContentException(
+            place, $"there is no part <{name}>.{Spelling.Suggest(name, _parts.Keys.Append("object").Append("node"))}");
 }

@@ -2,7 +2,9 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Content;
 
-/// <summary>An element whose attributes are filled in. Its children are still as written and are read in <paramref name="Scope"/>.</summary>
+/// <summary>
+/// An element whose attributes are filled in. Its children are still as written and are read in <paramref name="Scope"/>.
+/// </summary>
 readonly record struct OpenedElement(Element Element, Scope Scope, int Depth = 0);
 
 /// <summary>Resolves parts, slots, "if", "times" and "each" in sources that bring their own parts: animators and models.</summary>

@@ -40,7 +40,9 @@ static class ModelAttributes
 
     /// <summary>A required vector whose components are all above 0.</summary>
     public static Vector3 Extent(this Element element, string name) =>
-        element.Vector(name) is { X: > 0, Y: > 0, Z: > 0 } extent ? extent : throw element.Mistake(name, "must be one or three numbers above 0");
+        element.Vector(name) is { X: > 0, Y: > 0, Z: > 0 } extent
+            ? extent
+            : throw element.Mistake(name, "must be one or three numbers above 0");
 
     /// <summary>Degrees about x, y and z; one number turns about z.</summary>
     public static Vector3 Angles(this Element element, string name) =>

@@ -11,7 +11,8 @@ namespace Kelvarin.Content;
 /// </summary>
 sealed class Archive(Workspace workspace, string folder)
 {
-    const string Name = "assets", Description = "bin.assetsdescription", Original = "original", LoginSource = Original + "/LoginConfig.json";
+    const string Name = "assets", Description = "bin.assetsdescription", Original = "original",
+        LoginSource = Original + "/LoginConfig.json";
 
     readonly LoginConfig _login = Login(workspace);
 
@@ -25,7 +26,8 @@ sealed class Archive(Workspace workspace, string folder)
     public bool Exists(long version)
     {
         AssetsDescription.BuiltInPath = folder;
-        return System.IO.File.Exists(File) && System.IO.File.Exists(Path.Combine(folder, Description)) && AssetsDescription.LoadFromResource().LastUpdateTime == version;
+        return System.IO.File.Exists(File) && System.IO.File.Exists(Path.Combine(folder, Description))
+            && AssetsDescription.LoadFromResource().LastUpdateTime == version;
     }
 
     public void Write(long version)
@@ -39,15 +41,22 @@ sealed class Archive(Workspace workspace, string folder)
             foreach (string file in Directory.EnumerateFiles(AssetManager.ResourcePath))
                 zip.CreateEntryFromFile(file, $"Database/{Path.GetFileName(file)}", CompressionLevel.NoCompression);
             foreach (string file in PlainFiles)
-                if (file != LoginSource) zip.CreateEntryFromFile(workspace.Content.FullPath(file), "Original" + file[Original.Length..], CompressionLevel.NoCompression);
+                if (file != LoginSource)
+                {
+                    zip.CreateEntryFromFile(workspace.Content.FullPath(file), "Original" + file[Original.Length..],
+                        CompressionLevel.NoCompression);
+                }
             if (Directory.Exists(AssetManager.VideoPath))
-                foreach (string film in Directory.EnumerateFiles(AssetManager.VideoPath)) zip.CreateEntryFromFile(film, $"Original/Video/{Path.GetFileName(film)}", CompressionLevel.NoCompression);
+                foreach (string film in Directory.EnumerateFiles(AssetManager.VideoPath))
+                    zip.CreateEntryFromFile(film, $"Original/Video/{Path.GetFileName(film)}", CompressionLevel.NoCompression);
             using var login = zip.CreateEntry("Original/bin.loginconfig").Open();
             login.Write(DatabaseHelper.Serialize(_login));
         }
         System.IO.File.Move(made, File, overwrite: true);
-        foreach (string picture in Directory.EnumerateFiles(LoosePictures)) System.IO.File.Copy(picture, Path.Combine(folder, Path.GetFileName(picture)), overwrite: true);
-        System.IO.File.WriteAllBytes(Path.Combine(folder, Description), DatabaseHelper.Serialize(new AssetsDescription { LastUpdateTime = version }));
+        foreach (string picture in Directory.EnumerateFiles(LoosePictures))
+            System.IO.File.Copy(picture, Path.Combine(folder, Path.GetFileName(picture)), overwrite: true);
+        System.IO.File.WriteAllBytes(Path.Combine(folder, Description),
+            DatabaseHelper.Serialize(new AssetsDescription { LastUpdateTime = version }));
     }
 
     /// <summary>Addresses of the services, until the program that starts them writes its own.</summary>

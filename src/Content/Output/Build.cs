@@ -39,9 +39,11 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         if (changed.Length > 0 || gone.Length > 0) TemplateUses.Check(workspace, changed);
         var archive = new Archive(workspace, outFolder);
         foreach (string file in content.UnusedFiles())
-            workspace.Problems.Add(new(file, 0), "nothing reads this file: give it a folder and an ending of docs/content.md, or take it away");
+            workspace.Problems.Add(
+                new(file, 0), "nothing reads this file: give it a folder and an ending of docs/content.md, or take it away");
         string plain = content.Hash(archive.PlainFiles, [.. archive.PlainFiles]);
-        bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0 && plain == state.Plain, isThere = archive.Exists(state.Version);
+        bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0 && plain == state.Plain,
+            isThere = archive.Exists(state.Version);
         if (isGood ? isThere && isSame : isThere || state.Assets.Count > 0)
         {
             // The last good build may have been one for another configuration.
@@ -114,7 +116,8 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
     ConcurrentDictionary<string, byte[]> Compile(Asset[] assets)
     {
         var made = new ConcurrentDictionary<string, byte[]>();
-        Parallel.ForEach(Partitioner.Create(assets, loadBalance: true), asset => workspace.Problems.Try(asset.Location, () => made[asset.Key] = asset.Compile()));
+        Parallel.ForEach(Partitioner.Create(assets, loadBalance: true),
+            asset => workspace.Problems.Try(asset.Location, () => made[asset.Key] = asset.Compile()));
         return made;
     }
 
@@ -144,7 +147,8 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         }
         Directory.CreateDirectory(Archive.LoosePictures);
         foreach (string key in BuiltInAssets.LoosePictures.Select(StringExtension.Sprite))
-            if (AssetManager.GetResourceUpdateTime(key) > 0) File.WriteAllBytes(Path.Combine(Archive.LoosePictures, key), AssetManager.LoadResource(key).Content);
+            if (AssetManager.GetResourceUpdateTime(key) > 0)
+                File.WriteAllBytes(Path.Combine(Archive.LoosePictures, key), AssetManager.LoadResource(key).Content);
         AssetManager.DataBase!.CloseAsArchive();
         AssetManager.CloseDatabase();
     }

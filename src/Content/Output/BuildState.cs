@@ -8,7 +8,9 @@ sealed class BuildState
     /// <summary>For each asset's key a fingerprint of everything that it is made from.</summary>
     public Dictionary<string, string> Assets { get; init; } = [];
 
-    /// <summary>For assets with <see cref="Asset.CacheKeySources"/>: a fingerprint of those files, then their names, with "|" between all.</summary>
+    /// <summary>
+    /// For assets with <see cref="Asset.CacheKeySources"/>: a fingerprint of those files, then their names, with "|" between all.
+    /// </summary>
     public Dictionary<string, string> Origins { get; set; } = [];
 
     /// <summary>A fingerprint of the files that ship as they are.</summary>

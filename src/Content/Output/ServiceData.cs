@@ -9,17 +9,23 @@ using Script.AssetManagers;
 namespace Kelvarin.Content;
 
 /// <summary>
-/// What the game's own services read, beside the archive: all tables in one file, and in "updates" the bulletins of "content/updates" with the items that
-/// they name. The newest is newer than the archive, so that every new installation has something to download.
+/// What the game's own services read, beside the archive: all tables in one file, and in "updates" the bulletins of "content/updates" with
+/// the items that they name. The newest is newer than the archive, so that every new installation has something to download.
 /// </summary>
 sealed class ServiceData(Workspace workspace, string folder)
 {
     const string Updates = "updates", Stamp = "news";
     const int Week = 7 * 86400;
 
-    static readonly JsonSerializerOptions _manner = new() { AllowTrailingCommas = true, ReadCommentHandling = JsonCommentHandling.Skip, UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow };
+    static readonly JsonSerializerOptions _manner = new()
+    {
+        AllowTrailingCommas = true,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+    };
 
-    readonly Lazy<UpdateInfo[]> _bulletins = new(() => [.. workspace.Content.Files(Updates, "*.json").Select(file => Read(workspace, file)).OfType<UpdateInfo>()]);
+    readonly Lazy<UpdateInfo[]> _bulletins =
+        new(() => [.. workspace.Content.Files(Updates, "*.json").Select(file => Read(workspace, file)).OfType<UpdateInfo>()]);
 
     /// <summary>The newest; an empty one where there is none.</summary>
     public UpdateInfo Latest => _bulletins.Value.LastOrDefault() ?? new();
@@ -32,7 +38,8 @@ sealed class ServiceData(Workspace workspace, string folder)
 
     public bool Exists(long version) => Made is [var bulletins, _] && bulletins == StampOf(version);
 
-    string StampOf(long version) => string.Join(' ', workspace.Content.Files(Updates, "*.json").Select(workspace.Content.Hash).Append($"{version}"));
+    string StampOf(long version) =>
+        string.Join(' ', workspace.Content.Files(Updates, "*.json").Select(workspace.Content.Hash).Append($"{version}"));
 
     public void Write(long version)
     {
@@ -56,26 +63,39 @@ sealed class ServiceData(Workspace workspace, string folder)
     /// <summary>Only when one of them has changed, since there are many. What comes back is another text then.</summary>
     string WriteTables()
     {
-        var tables = workspace.Assets.All.OfType<TableAsset>().Select(table => (table.Key, Time: AssetManager.GetResourceUpdateTime(table.Key))).Where(table => table.Time > 0).Order().ToArray();
+        var tables = workspace.Assets.All.OfType<TableAsset>()
+            .Select(table => (table.Key, Time: AssetManager.GetResourceUpdateTime(table.Key)))
+            .Where(table => table.Time > 0)
+            .Order()
+            .ToArray();
         string stamp = $"{tables.Length} {tables.Select(table => table.Time).DefaultIfEmpty().Max()}";
         if (Made is [_, var made] && made == stamp) return stamp;
-        new TableFile { Tables = [.. tables.Select(table => DatabaseHelper.Deserialize<object>(AssetManager.LoadResource(table.Key).Content)).Where(table => table is not FrameAnimationCfg)] }.Write(folder);
+        new TableFile
+        {
+            Tables = [.. tables.Select(table => DatabaseHelper.Deserialize<object>(AssetManager.LoadResource(table.Key).Content))
+                .Where(table => table is not FrameAnimationCfg)],
+        }.Write(folder);
         return stamp;
     }
 
-    static IEnumerable<string> Named(UpdateInfo bulletin) => [.. (bulletin.Items ?? []).Select(item => item.Name!), .. bulletin.Pictures ?? []];
+    static IEnumerable<string> Named(UpdateInfo bulletin) =>
+        [.. (bulletin.Items ?? []).Select(item => item.Name!), .. bulletin.Pictures ?? []];
 
     static UpdateInfo? Read(Workspace workspace, string file)
     {
         try
         {
-            var bulletin = JsonSerializer.Deserialize<UpdateInfo>(workspace.Content.ReadText(file), _manner) ?? throw new JsonException("it begins with {");
-            if (bulletin.Items?.Any(item => item?.Name is null) == true || bulletin.Pictures?.Any(picture => picture is null) == true) throw new JsonException("each item and picture needs its name");
+            var bulletin = JsonSerializer.Deserialize<UpdateInfo>(workspace.Content.ReadText(file), _manner)
+                ?? throw new JsonException("it begins with {");
+            if (bulletin.Items?.Any(item => item?.Name is null) == true || bulletin.Pictures?.Any(picture => picture is null) == true)
+                throw new JsonException("each item and picture needs its name");
             foreach (string key in Named(bulletin))
             {
                 if (workspace.Assets.Find(key) is not null) continue;
-                int line = Array.FindIndex(workspace.Content.ReadText(file).Split('\n'), text => text.Contains($"\"{key}\"", StringComparison.Ordinal)) + 1;
-                workspace.Problems.Add(new(file, line), $"there is no asset \"{key}\".{Spelling.Suggest(key, workspace.Assets.All.Select(asset => asset.Key))}");
+                int line = Array.FindIndex(workspace.Content.ReadText(file).Split('\n'),
+                    text => text.Contains($"\"{key}\"", StringComparison.Ordinal)) + 1;
+                workspace.Problems.Add(new(file, line),
+                    $"there is no asset \"{key}\".{Spelling.Suggest(key, workspace.Assets.All.Select(asset => asset.Key))}");
             }
             return bulletin;
         }

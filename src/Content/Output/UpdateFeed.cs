@@ -6,7 +6,8 @@ using Script.AssetManagers;
 namespace Kelvarin.Content;
 
 /// <summary>
-/// What players download who have an older archive, in the form of <see cref="PublishedUpdate"/>. Title, text and pictures come from the newest bulletin.
+/// What players download who have an older archive, in the form of <see cref="PublishedUpdate"/>. Title, text and pictures come from the
+/// newest bulletin.
 /// </summary>
 static class UpdateFeed
 {
@@ -14,7 +15,10 @@ static class UpdateFeed
     public static void Write(Workspace workspace, string folder, long since)
     {
         AssetManager.InitDatabase();
-        var changed = workspace.Assets.All.Select(asset => (asset.Key, Time: AssetManager.GetResourceUpdateTime(asset.Key))).Where(asset => asset.Time > since).OrderBy(asset => asset.Key, StringComparer.Ordinal).ToArray();
+        var changed = workspace.Assets.All.Select(asset => (asset.Key, Time: AssetManager.GetResourceUpdateTime(asset.Key)))
+            .Where(asset => asset.Time > since)
+            .OrderBy(asset => asset.Key, StringComparer.Ordinal)
+            .ToArray();
         if (changed.Length > 0) Publish(folder, changed.Max(asset => asset.Time), new ServiceData(workspace, folder).Latest, changed);
         AssetManager.DataBase!.CloseAsArchive();
         AssetManager.CloseDatabase();
@@ -26,7 +30,9 @@ static class UpdateFeed
     {
         string target = Path.Combine(feed, $"{version}");
         Directory.CreateDirectory(target);
-        update.Items = [.. items.AsParallel().AsOrdered().Select(item => new UpdateItem { Name = item.Key, Version = item.Version, Size = Pack(target, item.Key) })];
+        update.Items = [.. items.AsParallel()
+            .AsOrdered()
+            .Select(item => new UpdateItem { Name = item.Key, Version = item.Version, Size = Pack(target, item.Key) })];
         foreach (string picture in update.Pictures ?? []) Pack(target, picture);
         File.WriteAllText(Path.Combine(target, PublishedUpdate.List), JsonSerializer.Serialize(update));
     }

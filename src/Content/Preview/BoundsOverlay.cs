@@ -7,7 +7,8 @@ namespace Kelvarin.Content;
 /// <summary>Draws a line around every object below another one, deeper ones in other colours.</summary>
 sealed partial class BoundsOverlay : Graphic
 {
-    static readonly uint[] Colors = [.. ((string[])["#5CB8FF", "#3DD6A5", "#FFB454", "#FF6B5B", "#B98CFF"]).Select(c => Data.Color.Parse(c).Rgba)];
+    static readonly uint[] Colors =
+        [.. ((string[])["#5CB8FF", "#3DD6A5", "#FFB454", "#FF6B5B", "#B98CFF"]).Select(c => Data.Color.Parse(c).Rgba)];
 
     public SceneObject? Shown { get; set; }
 

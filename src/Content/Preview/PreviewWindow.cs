@@ -16,7 +16,9 @@ sealed class PreviewWindow(PreviewOptions options)
     public int Run()
     {
         if (options.Shot is not null) SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
-        using var window = _window = options.Shot is null ? new GameWindow() : new GameWindow(options.Width, options.Width * Screen.Height / Screen.Width);
+        using var window = _window = options.Shot is null
+            ? new GameWindow()
+            : new GameWindow(options.Width, options.Width * Screen.Height / Screen.Width);
         bool isShown = true;
         if (options.Shot is { } file)
         {
@@ -61,7 +63,8 @@ sealed class PreviewWindow(PreviewOptions options)
         var workspace = new Workspace(new ContentFolder(options.Content));
         var (before, oldInput) = (_world, _input);
         byte[]? map = null;
-        var asset = workspace.Assets.All.OfType<TreeAsset>().FirstOrDefault(tree => tree.Name.Equals(options.Name, StringComparison.OrdinalIgnoreCase));
+        var asset = workspace.Assets.All.OfType<TreeAsset>().FirstOrDefault(tree =>
+            tree.Name.Equals(options.Name, StringComparison.OrdinalIgnoreCase));
         if (asset is not null)
         {
             workspace.Problems.Try(asset.Location, () =>
@@ -106,7 +109,8 @@ sealed class PreviewWindow(PreviewOptions options)
             foreach (var list in root.GetAllInChildren<ListView>()) list.Begin(12, static (list, _) => list.NewItem());
         }
         string[] names = [.. reader.Roots.SelectMany(root => root.GetAllInChildren<Transform>()).Select(part => part.Object.Name)];
-        foreach (string name in options.Opened.Except(names)) workspace.Problems.Add(asset.Location, $"there is no object \"{name}\" to open.{Spelling.Suggest(name, names)}");
+        foreach (string name in options.Opened.Except(names))
+            workspace.Problems.Add(asset.Location, $"there is no object \"{name}\" to open.{Spelling.Suggest(name, names)}");
         _world.NextFrame();
         if (options.Tree) foreach (var root in reader.Roots) Console.Write(TreeDump.Of(root));
         if (!options.Boxes) return;

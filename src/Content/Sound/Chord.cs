@@ -2,7 +2,9 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Content;
 
-/// <summary>A chord as it is played: the bass note, and the others close together above it. Pitches are semitones, middle C is 60.</summary>
+/// <summary>
+/// A chord as it is played: the bass note, and the others close together above it. Pitches are semitones, middle C is 60.
+/// </summary>
 sealed record Chord(int Bass, int[] Tones)
 {
     /// <summary>The lowest place for the deepest of the tones, and for the bass.</summary>
@@ -66,7 +68,8 @@ sealed record Chord(int Bass, int[] Tones)
 
     /// <summary>How far the voices move; it also costs to leave the middle, or chords would wander off.</summary>
     static double Distance(int[] way, int[] before) =>
-        way.Sum(tone => before.Min(b => Math.Abs(tone - b))) + before.Sum(b => way.Min(tone => Math.Abs(tone - b))) + 0.35 * Math.Abs(way.Average() - 62);
+        way.Sum(tone => before.Min(b => Math.Abs(tone - b))) + before.Sum(b => way.Min(tone => Math.Abs(tone - b)))
+        + 0.35 * Math.Abs(way.Average() - 62);
 
     /// <summary>Tone 1 is the lowest; after the highest they begin again an octave up. 0 is the bass.</summary>
     public int Tone(int number) => number == 0 ? Bass : Tones[(number - 1) % Tones.Length] + 12 * ((number - 1) / Tones.Length);
@@ -78,7 +81,8 @@ static class Pitch
     public static int Step(string name, SourceLocation place)
     {
         int step = name.Length is 1 or 2 ? "c d ef g a b".IndexOf(char.ToLowerInvariant(name[0])) : -1;
-        if (step < 0 || name[0] == ' ' || name.Length == 2 && name[1] is not ('#' or 'b')) throw new ContentException(place, $"\"{name}\" is no note: write it like c4, f#3 or bb5");
+        if (step < 0 || name[0] == ' ' || name.Length == 2 && name[1] is not ('#' or 'b'))
+            throw new ContentException(place, $"\"{name}\" is no note: write it like c4, f#3 or bb5");
         return (step + (name.Length == 1 ? 0 : name[1] == '#' ? 1 : 11)) % 12;
     }
 }

@@ -41,7 +41,9 @@ sealed record Instrument(string Name, Playing Playing)
     /// <summary>Until it is silent after it was let go. 0 lets a struck note ring.</summary>
     public double Release { get; private set; }
 
-    /// <summary>Overtones as multiples of the pitch, with their strengths. Without them <see cref="Harmonics"/> many in the usual row.</summary>
+    /// <summary>
+    /// Overtones as multiples of the pitch, with their strengths. Without them <see cref="Harmonics"/> many in the usual row.
+    /// </summary>
     public double[] Ratios { get; private set; } = [];
     public double[] Strengths { get; private set; } = [];
     public double Harmonics { get; private set; } = 12;
@@ -79,7 +81,8 @@ sealed record Instrument(string Name, Playing Playing)
     /// <summary>The line itself: who plays it sounds otherwise when it changes.</summary>
     public string Text { get; private init; } = "";
 
-    static readonly PropertyInfo[] Settings = [.. typeof(Instrument).GetProperties().Where(p => p.PropertyType == typeof(double) || p.PropertyType == typeof(double[]))];
+    static readonly PropertyInfo[] Settings =
+        [.. typeof(Instrument).GetProperties().Where(p => p.PropertyType == typeof(double) || p.PropertyType == typeof(double[]))];
 
     public static Dictionary<string, Instrument> ReadAll(Workspace workspace)
     {
@@ -103,13 +106,17 @@ sealed record Instrument(string Name, Playing Playing)
         for (int i = 2; i < words.Length; i += 2)
         {
             var setting = Array.Find(Settings, s => s.Name.Equals(words[i], StringComparison.OrdinalIgnoreCase))
-                ?? throw new ContentException(place, $"instruments have no \"{words[i]}\".{Spelling.Suggest(words[i], Settings.Select(s => s.Name.ToLowerInvariant()))}");
+                ?? throw new ContentException(
+                    place,
+                    $"instruments have no \"{words[i]}\".{Spelling.Suggest(words[i], Settings.Select(s => s.Name.ToLowerInvariant()))}");
             double[] values = [.. words[i + 1].Split(',').Select(word => Number(word, place))];
             setting.SetValue(instrument, setting.PropertyType == typeof(double) ? values[0] : values);
         }
         return instrument;
     }
 
-    public static double Number(string word, SourceLocation place) => double.TryParse(word, CultureInfo.InvariantCulture, out double value) && double.IsFinite(value)
+    public static double Number(
+        string word,
+        SourceLocation place) => double.TryParse(word, CultureInfo.InvariantCulture, out double value) && double.IsFinite(value)
         ? value : throw new ContentException(place, $"\"{word}\" should be a number");
 }

@@ -38,7 +38,8 @@ static class Master
         double[] energy = new double[sides[0].Length / step + 1];
         foreach (float[] side in sides)
         {
-            Biquad ear = new(1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585), low = new(1, -2, 1, -1.99004745483398, 0.99007225036621);
+            Biquad ear = new(1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585),
+                low = new(1, -2, 1, -1.99004745483398, 0.99007225036621);
             for (int i = 0; i < side.Length; i++) energy[i / step] += Math.Pow(low.Next(ear.Next(side[i])), 2);
         }
         double[] blocks = [.. Enumerable.Range(0, energy.Length).Select(i => (energy[i] + At(i + 1) + At(i + 2) + At(i + 3)) / Block)];

@@ -57,7 +57,8 @@ sealed class Score
         foreach (var (place, line) in text.Lines)
         {
             if (line[0] == '[') parts.Add((line.Trim('[', ']'), []));
-            else if (line.StartsWith("play ", StringComparison.Ordinal)) order = (place, line.Split(' ', StringSplitOptions.RemoveEmptyEntries)[1..]);
+            else if (line.StartsWith("play ", StringComparison.Ordinal))
+                order = (place, line.Split(' ', StringSplitOptions.RemoveEmptyEntries)[1..]);
             else if (parts.Count > 0 || !Set(line, place))
             {
                 if (parts.Count == 0) parts.Add(("", []));
@@ -68,11 +69,17 @@ sealed class Score
         foreach (string name in order?.Names ?? [.. parts.Select(part => part.Name)])
         {
             int part = parts.FindIndex(part => part.Name == name);
-            if (part < 0) throw new ContentException(order!.Value.Place, $"there is no part [{name}].{Spelling.Suggest(name, parts.Select(p => p.Name))}");
-            if (parts[part].Lines.Count == 0) throw new ContentException(text.Location, $"the part [{name}] of \"{text.Name}\" has no notes: write some, or take it out");
+            if (part < 0)
+            {
+                throw new ContentException(
+                    order!.Value.Place, $"there is no part [{name}].{Spelling.Suggest(name, parts.Select(p => p.Name))}");
+            }
+            if (parts[part].Lines.Count == 0)
+                throw new ContentException(text.Location, $"the part [{name}] of \"{text.Name}\" has no notes: write some, or take it out");
             Length += Play(parts[part].Lines, Length);
         }
-        if (Length > LongestSeconds) throw new ContentException(text.Location, $"\"{text.Name}\" would last {Length / 60:0} minutes: look at its tempo");
+        if (Length > LongestSeconds)
+            throw new ContentException(text.Location, $"\"{text.Name}\" would last {Length / 60:0} minutes: look at its tempo");
     }
 
     public bool IsMusic { get; }
@@ -101,12 +108,15 @@ sealed class Score
                 case "swing": _swing = value; break;
                 case "room": Room = value; break;
                 case "level": Level = value; break;
-                default: throw new ContentException(place, $"there is no setting \"{words[i]}\": tempo, beats, bar, swing, room and level are");
+                default:
+                    throw new ContentException(place, $"there is no setting \"{words[i]}\": tempo, beats, bar, swing, room and level are");
             }
         }
         if (words.Contains("bar")) _tempo = 0;
         else if (_tempo != 0 || words.Contains("tempo")) _bar = _beats * 60 / _tempo;
-        return _bar > 0 && double.IsFinite(_bar) && _beats > 0 ? true : throw new ContentException(place, "a bar needs a length: tempo, beats and bar are above 0");
+        return _bar > 0 && double.IsFinite(_bar) && _beats > 0
+            ? true
+            : throw new ContentException(place, "a bar needs a length: tempo, beats and bar are above 0");
     }
 
     /// <summary>Adds a part and returns its length.</summary>
@@ -127,13 +137,15 @@ sealed class Score
             for (int bar = 0; bar < bars; bar++)
             {
                 string[] names = harmony[bar % harmony.Length].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
-                for (int i = 0; i < names.Length; i++) chords.Add((bar + i / (double)names.Length, last = Chord.Read(names[i], last, row.Place)));
+                for (int i = 0; i < names.Length; i++)
+                    chords.Add((bar + i / (double)names.Length, last = Chord.Read(names[i], last, row.Place)));
             }
         }
         foreach (var (place, name, all) in voices)
         {
             if (name == "chords") continue;
-            if (!_instruments.TryGetValue(name, out var instrument)) throw new ContentException(place, $"there is no instrument \"{name}\".{Spelling.Suggest(name, _instruments.Keys)}");
+            if (!_instruments.TryGetValue(name, out var instrument))
+                throw new ContentException(place, $"there is no instrument \"{name}\".{Spelling.Suggest(name, _instruments.Keys)}");
             var voice = new VoiceReader(instrument, place, chords);
             for (int bar = 0; bar < bars; bar++) voice.Read(all[bar % all.Length], bar);
             foreach (var note in voice.Notes)

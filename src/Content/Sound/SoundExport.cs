@@ -11,7 +11,9 @@ static class SoundExport
         string folder = args.Length > 1 ? args[1] : "artifacts/sound";
         Directory.CreateDirectory(folder);
         var workspace = new Workspace(content);
-        var sounds = workspace.Assets.All.OfType<SoundAsset>().Where(sound => wanted.Any(name => sound.Name.Contains(name, StringComparison.Ordinal))).OrderBy(sound => sound.Name, StringComparer.Ordinal);
+        var sounds = workspace.Assets.All.OfType<SoundAsset>()
+            .Where(sound => wanted.Any(name => sound.Name.Contains(name, StringComparison.Ordinal)))
+            .OrderBy(sound => sound.Name, StringComparer.Ordinal);
         long all = 0;
         Parallel.ForEach(sounds, sound =>
         {
@@ -23,7 +25,9 @@ static class SoundExport
                 File.WriteAllBytes(Path.Combine(folder, sound.Name + ".ogg"), ogg);
                 Interlocked.Add(ref all, ogg.Length);
                 double peak = 20 * Math.Log10(sides.Max(side => side.Max(Math.Abs)));
-                Console.WriteLine($"{sound.Name,-26}{sides[0].Length / (double)ScoreRenderer.Rate,7:0.00} s {Master.Loudness(sides, ofWhole: true),7:0.0} LUFS {peak,7:0.0} dB {ogg.Length / 1024,6} KB   made in {clock.Elapsed.TotalSeconds:0.0} s");
+                Console.WriteLine($"{sound.Name,-26}{sides[0].Length / (double)ScoreRenderer.Rate,7:0.00} s "
+                    + $"{Master.Loudness(sides, ofWhole: true),7:0.0} LUFS {peak,7:0.0} dB {ogg.Length / 1024,6} "
+                    + $"KB   made in {clock.Elapsed.TotalSeconds:0.0} s");
             });
         });
         foreach (var problem in workspace.Problems.All) Console.Error.WriteLine(problem);

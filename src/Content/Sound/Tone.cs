@@ -31,12 +31,14 @@ static class Tone
         var instrument = note.Instrument;
         double root = Hertz(note.Pitch + detune), decay = instrument.Decay * Math.Pow(261.6 / root, 0.45) * (detune < 0 ? 1.25 : 1);
         var parts = Overtones(instrument, root, note.Strength);
-        int groups = (parts.Count + 7) / 8, length = (int)(Rate * Math.Min(decay, instrument.Release > 0 ? note.Length + instrument.Release : 12));
+        int groups = (parts.Count + 7) / 8,
+            length = (int)(Rate * Math.Min(decay, instrument.Release > 0 ? note.Length + instrument.Release : 12));
         Span<float> x = new float[groups * 8], y = new float[groups * 8], turnX = new float[groups * 8], turnY = new float[groups * 8];
         for (int i = 0; i < parts.Count; i++)
         {
             var (ratio, strength) = parts[i];
-            double fade = Math.Exp(Silence * (1 + instrument.Dulling * (ratio - 1)) / (decay * Rate)), angle = Math.Tau * root * ratio / Rate;
+            double fade = Math.Exp(Silence * (1 + instrument.Dulling * (ratio - 1)) / (decay * Rate)),
+                angle = Math.Tau * root * ratio / Rate;
             (turnX[i], turnY[i]) = ((float)(fade * Math.Cos(angle)), (float)(fade * Math.Sin(angle)));
             double begin = dice.NextDouble() * 0.6;
             (x[i], y[i]) = ((float)(strength * Math.Cos(begin)), (float)(strength * Math.Sin(begin)));
@@ -70,7 +72,8 @@ static class Tone
             if (root * ratio > Highest) continue;
             double loud = n <= instrument.Strengths.Length ? instrument.Strengths[n - 1] : Math.Pow(n, -slope);
             if (instrument.Pick > 0) loud *= Math.Abs(Math.Sin(Math.PI * n * instrument.Pick));
-            foreach (double hollow in instrument.Vowel) loud += Math.Pow(n, -0.6) * Math.Exp(-Math.Pow(Math.Log2(root * ratio / hollow) * 4, 2));
+            foreach (double hollow in instrument.Vowel)
+                loud += Math.Pow(n, -0.6) * Math.Exp(-Math.Pow(Math.Log2(root * ratio / hollow) * 4, 2));
             parts.Add((ratio, loud));
         }
         return parts;

@@ -64,7 +64,8 @@ sealed class VoiceReader(Instrument instrument, SourceLocation place, List<(doub
             double pitch = Tone(ends[0], begin), goal = ends.Length > 1 ? Tone(ends[1], begin) : pitch;
             _sounding.Add(Notes.Count);
             // Several at once shouldn't be louder than one.
-            Notes.Add(new(instrument, begin, length, pitch, goal, 0.7 + 0.3 * accent, instrument.Level + _gain + Accent * accent - 6 * Math.Log10(tones.Length)));
+            Notes.Add(new(instrument, begin, length, pitch, goal, 0.7 + 0.3 * accent,
+                instrument.Level + _gain + Accent * accent - 6 * Math.Log10(tones.Length)));
         }
     }
 

@@ -30,7 +30,8 @@ public sealed class ContentFolder(string root)
 
     /// <summary>Those that nobody has asked for so far, without notes and what editors leave lying about.</summary>
     public IEnumerable<string> UnusedFiles() => Find("", "*").Where(file => !_asked.ContainsKey(file)
-        && Path.GetFileName(file) is not (['.' or '#', ..] or [.., '~']) && Path.GetExtension(file) is not (".md" or ".bak" or ".orig" or ".tmp"));
+        && Path.GetFileName(file) is not (['.' or '#', ..] or [.., '~'])
+        && Path.GetExtension(file) is not (".md" or ".bak" or ".orig" or ".tmp"));
 
     IReadOnlyList<string> Find(string folder, string pattern)
     {

@@ -25,7 +25,9 @@ public sealed class Problems
         if (!_isEnough) _all.TryAdd(new(place, message), true);
     }
 
-    /// <summary>After reading what others build on: if something is wrong by now, the rest would be a hundred consequences of it and isn't told.</summary>
+    /// <summary>
+    /// After reading what others build on: if something is wrong by now, the rest would be a hundred consequences of it and isn't told.
+    /// </summary>
     public void StopCollectingIfAny() => _isEnough = !IsEmpty;
 
     /// <summary>Does a piece of work. A mistake that ends it is noted, and the next piece goes on.</summary>
@@ -51,7 +53,9 @@ public sealed class Problems
         catch (Exception e)
         {
             if (e is AggregateException) e = e.GetBaseException();
-            Add(place, e is StoredException ? e.Message : $"this can't be compiled, look at what was changed last ({e.TargetSite?.DeclaringType?.Name}: {e.Message})");
+            Add(place, e is StoredException
+                ? e.Message
+                : $"this can't be compiled, look at what was changed last ({e.TargetSite?.DeclaringType?.Name}: {e.Message})");
         }
     }
 
@@ -66,7 +70,8 @@ public sealed class Problems
 
     public bool IsEmpty => _all.IsEmpty;
 
-    public IEnumerable<Problem> All => _all.Keys.OrderBy(p => p.Location.File, StringComparer.Ordinal).ThenBy(p => p.Location.Line).ThenBy(p => p.Message);
+    public IEnumerable<Problem> All =>
+        _all.Keys.OrderBy(p => p.Location.File, StringComparer.Ordinal).ThenBy(p => p.Location.Line).ThenBy(p => p.Message);
 }
 
 /// <summary>Ends the work on one source; the others go on.</summary>

@@ -9,7 +9,12 @@ public sealed class Workspace
     static Workspace()
     {
         // Names of components are only known of assemblies that have been used.
-        foreach (var assembly in (ReadOnlySpan<System.Reflection.Assembly>)[typeof(Component).Assembly, typeof(Game.DatabaseHelper).Assembly, typeof(Rules.CardCfg).Assembly])
+        foreach (var assembly in (ReadOnlySpan<System.Reflection.Assembly>)
+        [
+            typeof(Component).Assembly,
+            typeof(Game.DatabaseHelper).Assembly,
+            typeof(Rules.CardCfg).Assembly,
+        ])
             RuntimeHelpers.RunModuleConstructor(assembly.ManifestModule.ModuleHandle);
     }
 
@@ -29,7 +34,8 @@ public sealed class Workspace
     internal PartLibrary Parts { get; }
 
     /// <summary>Changes when an asset comes or goes: whatever names others is looked at again.</summary>
-    internal string NamesKey => LazyInitializer.EnsureInitialized(ref field, () => string.Join(' ', Assets.All.Select(asset => asset.Key).Order(StringComparer.Ordinal)));
+    internal string NamesKey => LazyInitializer.EnsureInitialized(
+        ref field, () => string.Join(' ', Assets.All.Select(asset => asset.Key).Order(StringComparer.Ordinal)));
 
     /// <summary>The files of the templates and animators that a source may name: trees are checked together with them.</summary>
     internal IEnumerable<string> FilesNamedIn(string file) =>
@@ -43,7 +49,13 @@ public sealed class Workspace
     internal string TreeKey => LazyInitializer.EnsureInitialized(ref field, () => string.Join('\n',
     [
         .. Content.Files("parts", "*.xml").Append(Palette.File).Where(Content.Has).Select(Content.Hash),
-        .. Content.Files("parts", "*.xml").SelectMany(FilesNamedIn).Where(file => file.StartsWith("animators/", StringComparison.Ordinal)).Select(Content.Hash),
-        .. Assets.All.OrderBy(asset => asset.Key, StringComparer.Ordinal).Select(asset => asset is { Key: ['s', 'p', 'r', '.', ..], Placeholder: Sprite sprite } ? $"{asset.Key} {sprite.NaturalSize} {sprite.Border}" : asset.Key),
+        .. Content.Files("parts", "*.xml")
+            .SelectMany(FilesNamedIn)
+            .Where(file => file.StartsWith("animators/", StringComparison.Ordinal))
+            .Select(Content.Hash),
+        .. Assets.All.OrderBy(asset => asset.Key,
+            StringComparer.Ordinal).Select(asset => asset is { Key: ['s', 'p', 'r', '.', ..], Placeholder: Sprite sprite }
+                ? $"{asset.Key} {sprite.NaturalSize} {sprite.Border}"
+                : asset.Key),
     ]));
 }

@@ -31,6 +31,9 @@ static class AssetNames
         : workspace.Assets.Find(Asset.KeyOf(prefix, name)) is not null;
 
     /// <summary>What to tell about one that isn't there.</summary>
-    public static string Missing(Workspace workspace, string prefix, string kind, string name) =>
-        $"there is no {kind} \"{name}\": make it, or name another.{Spelling.Suggest(name, workspace.Assets.All.Where(other => other.Key.Split('.')[0] == prefix).Select(other => other.Name))}";
+    public static string Missing(Workspace workspace, string prefix, string kind, string name)
+    {
+        var known = workspace.Assets.All.Where(other => other.Key.Split('.')[0] == prefix).Select(other => other.Name);
+        return $"there is no {kind} \"{name}\": make it, or name another.{Spelling.Suggest(name, known)}";
+    }
 }

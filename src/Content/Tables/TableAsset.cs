@@ -23,7 +23,8 @@ public sealed class TableAsset(Workspace workspace, string name, string type, st
 
     public override byte[] Compile() => Table is { } table
         ? Serializer.Write(table)
-        : throw new ContentException(Location, $"there is no class {type}: a table is called like its class.{Spelling.Suggest(type, StoredType.Names)}");
+        : throw new ContentException(
+            Location, $"there is no class {type}: a table is called like its class.{Spelling.Suggest(type, StoredType.Names)}");
 
     static (object, TableReader)? Read(Workspace workspace, string type, string[] files)
     {

@@ -21,11 +21,17 @@ public static class TableRules
             string prefix = asset.Key.Split('.')[0];
             if (AssetNames.Exists(workspace, prefix, asset.Name)) continue;
             // Pictures and sounds can be there before the code that shows them; dialogues and characters need code of their own.
-            bool isNeeded = asset.Kind is "picture" or "sound" or "font" || asset.Kind is not ("dialogue graph" or "character") && TableUsage.Reads(asset.Member);
+            bool isNeeded = asset.Kind is "picture" or "sound" or "font"
+                || asset.Kind is not ("dialogue graph" or "character") && TableUsage.Reads(asset.Member);
             if (!isNeeded) later++;
-            else workspace.Problems.Add(tables.PlaceOf(asset.Row, asset.Member.Name), AssetNames.Missing(workspace, prefix, asset.Kind, asset.Name));
+            else
+            {
+                workspace.Problems.Add(tables.PlaceOf(asset.Row, asset.Member.Name),
+                    AssetNames.Missing(workspace, prefix, asset.Kind, asset.Name));
+            }
         }
-        if (later > 0) Console.WriteLine($"Content: {later} assets that the tables name come with their features; \"assets --missing\" lists them");
+        if (later > 0)
+            Console.WriteLine($"Content: {later} assets that the tables name come with their features; \"assets --missing\" lists them");
     });
 
     /// <summary>Not after a mistake in a file of theirs, which would only bring a dozen more here.</summary>
@@ -38,25 +44,39 @@ public static class TableRules
 
 sealed class CompiledTables(Workspace workspace) : ITables
 {
-    readonly TableAsset[] _assets = [.. workspace.Assets.All.OfType<TableAsset>().AsParallel().AsOrdered().Where(asset => asset.Table is not null)];
+    readonly TableAsset[] _assets =
+        [.. workspace.Assets.All.OfType<TableAsset>().AsParallel().AsOrdered().Where(asset => asset.Table is not null)];
 
     public IEnumerable<object> All => _assets.Select(asset => asset.Table!);
 
     public T Get<T>() where T : class => (T)Get(typeof(T));
 
     object Get(Type type) =>
-        _assets.Select(asset => asset.Table).FirstOrDefault(type.IsInstanceOfType) ?? throw new ContentException(new($"{TableKind.Folder}{type.Name}.json", 0), "the game needs this table: write it");
+        _assets.Select(asset => asset.Table).FirstOrDefault(type.IsInstanceOfType)
+        ?? throw new ContentException(new($"{TableKind.Folder}{type.Name}.json", 0), "the game needs this table: write it");
 
-    /// <summary>Every class called "…Cfg" or "…Cfgs" that is no part of another one has a table: the game fails where it looks for a missing one.</summary>
+    /// <summary>
+    /// Every class called "…Cfg" or "…Cfgs" that is no part of another one has a table: the game fails where it looks for a missing one.
+    /// </summary>
     public void RequireAll()
     {
-        var classes = StoredType.Names.Select(name => StoredType.Find(name)!).Where(type => type.Type.Assembly == typeof(ITables).Assembly).ToArray();
-        var parts = classes.SelectMany(type => type.Members.ToArray()).SelectMany(member => Within(member.Type)).Where(part => part != typeof(object)).ToHashSet();
+        var classes = StoredType.Names.Select(name => StoredType.Find(name)!)
+            .Where(type => type.Type.Assembly == typeof(ITables).Assembly)
+            .ToArray();
+        var parts = classes.SelectMany(type => type.Members.ToArray())
+            .SelectMany(member => Within(member.Type))
+            .Where(part => part != typeof(object))
+            .ToHashSet();
         foreach (var type in classes)
-            if (type.CanCreate && type.Name.TrimEnd('s').EndsWith("Cfg", StringComparison.Ordinal) && !parts.Any(part => part.IsAssignableFrom(type.Type))) Get(type.Type);
+            if (type.CanCreate && type.Name.TrimEnd('s').EndsWith("Cfg", StringComparison.Ordinal)
+                && !parts.Any(part => part.IsAssignableFrom(type.Type)))
+            {
+                Get(type.Type);
+            }
     }
 
-    static IEnumerable<Type> Within(Type type) => type.IsArray ? Within(type.GetElementType()!) : type.IsGenericType ? type.GenericTypeArguments.SelectMany(Within) : [type];
+    static IEnumerable<Type> Within(Type type) =>
+        type.IsArray ? Within(type.GetElementType()!) : type.IsGenericType ? type.GenericTypeArguments.SelectMany(Within) : [type];
 
     public SourceLocation PlaceOf(object row, string? member = null)
     {
@@ -67,7 +87,8 @@ sealed class CompiledTables(Workspace workspace) : ITables
         foreach (string file in row == asset.Table ? asset.Sources : [asset.Location.File])
         {
             string[] lines = workspace.Content.ReadText(file).Split('\n');
-            int line = Array.FindIndex(lines, Math.Min(from - 1, lines.Length), text => text.Contains($"\"{member}\"", StringComparison.Ordinal));
+            int line = Array.FindIndex(lines, Math.Min(from - 1, lines.Length),
+                text => text.Contains($"\"{member}\"", StringComparison.Ordinal));
             if (line >= 0) return new(file, line + 1);
         }
         return new(asset.Location.File, from);

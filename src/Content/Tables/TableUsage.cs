@@ -4,7 +4,9 @@ using System.Reflection.PortableExecutable;
 
 namespace Kelvarin.Content;
 
-/// <summary>What the game's code reads from the tables. Names in members that nobody reads yet belong to features that are still to come.</summary>
+/// <summary>
+/// What the game's code reads from the tables. Names in members that nobody reads yet belong to features that are still to come.
+/// </summary>
 static class TableUsage
 {
     static readonly Lazy<HashSet<(string Type, string Member)>> _members = new(() =>
@@ -20,5 +22,6 @@ static class TableUsage
         ];
     });
 
-    public static bool Reads(MemberInfo member) => _members.Value.Contains((member.DeclaringType!.Name, member.Name)) || _members.Value.Contains((member.DeclaringType.Name, $"get_{member.Name}"));
+    public static bool Reads(MemberInfo member) => _members.Value.Contains((member.DeclaringType!.Name, member.Name))
+        || _members.Value.Contains((member.DeclaringType.Name, $"get_{member.Name}"));
 }

@@ -19,7 +19,8 @@ readonly struct Placement(Node node, ValueReader values)
     {
         var made = node.Instance!;
         if (node["scale"] is not null) made.Transform.LocalScale = Vector("scale");
-        if (node["rotation"] is { } angles) made.Transform.LocalRotation = (Quaternion)values.Read(typeof(Quaternion), angles, Location("rotation"))!;
+        if (node["rotation"] is { } angles)
+            made.Transform.LocalRotation = (Quaternion)values.Read(typeof(Quaternion), angles, Location("rotation"))!;
         if (node["position"] is not null) made.Transform.LocalPosition = Vector("position");
         if (made.Rect is not { } rect) return;
 
@@ -35,7 +36,8 @@ readonly struct Placement(Node node, ValueReader values)
         // A part may say where it stands when it stands freely.
         foreach (string attribute in (ReadOnlySpan<string>)["at", "margin", "offset"])
             if (node[attribute] is not null && Location(attribute).File == node.Location.File)
-                throw new ContentException(Location(attribute), $"<{node.Parent!.Kind}> places its contents itself: take {attribute} away, or write free=\"yes\"");
+                throw new ContentException(
+                    Location(attribute), $"<{node.Parent!.Kind}> places its contents itself: take {attribute} away, or write free=\"yes\"");
         if (made.Parent!.Get<GridLayoutGroup>() is null) Wish(made, width, height);
     }
 
@@ -66,7 +68,8 @@ readonly struct Placement(Node node, ValueReader values)
         var image = made.Get<Image>();
         string natural = made.Get<Label>() is not null ? Auto : Fill;
         if (width is null && height is null && image is { Sprite: { } sprite, Type: ImageType.Simple or ImageType.Filled })
-            (width, height) = (sprite.NaturalSize.X.ToString(CultureInfo.InvariantCulture), sprite.NaturalSize.Y.ToString(CultureInfo.InvariantCulture));
+            (width, height) = (sprite.NaturalSize.X.ToString(CultureInfo.InvariantCulture),
+                sprite.NaturalSize.Y.ToString(CultureInfo.InvariantCulture));
         (width, height) = (width ?? natural, height ?? natural);
 
         // What grows with its content grows away from the edge that it is tied to.
@@ -91,9 +94,12 @@ readonly struct Placement(Node node, ValueReader values)
         return (at, at, size, edge + pivot * size);
     }
 
-    float Number(string text, string name) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number is >= 0 and < float.PositiveInfinity
+    float Number(
+        string text,
+        string name) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number is >= 0 and < float.PositiveInfinity
         ? number
-        : throw new ContentException(node.Common.TryGetValue(name, out var own) ? own.Location : Location("size"), $"\"{text}\" is no {name}: write a number from 0 up, * (all there is) or auto (as its content)");
+        : throw new ContentException(node.Common.TryGetValue(name, out var own) ? own.Location : Location("size"),
+            $"\"{text}\" is no {name}: write a number from 0 up, * (all there is) or auto (as its content)");
 
     /// <summary>"top left", "bottom", "center", or two shares from 0 to 1.</summary>
     Vector2 Corner(string words)
@@ -110,18 +116,22 @@ readonly struct Placement(Node node, ValueReader values)
                 case "center" or "middle" or "": break;
                 default:
                     return char.IsAsciiLetter(word[0])
-                        ? throw new ContentException(Location("at"), $"at=\"{words}\": \"{word}\" is no edge: write top, bottom, left or right, two of them for a corner, or two shares from 0 to 1")
+                        ? throw new ContentException(Location("at"), $"at=\"{words}\": \"{word}\" is no edge: write top, bottom, "
+                            + "left or right, two of them for a corner, or two shares from 0 to 1")
                         : (Vector2)values.Read(typeof(Vector2), words, Location("at"))!;
             }
         }
         return corner;
     }
 
-    /// <summary>In a row or column: numbers are kept, * takes what is left, and what has no size of its own goes from side to side.</summary>
+    /// <summary>
+    /// In a row or column: numbers are kept, * takes what is left, and what has no size of its own goes from side to side.
+    /// </summary>
     void Wish(SceneObject made, string? width, string? height)
     {
         bool isRow = made.Parent!.Get<HorizontalLayoutGroup>() is not null;
-        bool hasContent = made.Get<Label>() is not null || made.Get<LayoutGroup>() is not null || made.Get<Image>() is { Sprite: not null, Type: ImageType.Simple or ImageType.Filled };
+        bool hasContent = made.Get<Label>() is not null || made.Get<LayoutGroup>() is not null
+            || made.Get<Image>() is { Sprite: not null, Type: ImageType.Simple or ImageType.Filled };
         if (node["grow"] is not null) (width, height) = isRow ? (Fill, height) : (width, Fill);
         if (made.Get<Label>() is null && made.Get<Image>() is not { Sprite: not null, Type: ImageType.Simple })
         {

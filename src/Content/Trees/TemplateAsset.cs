@@ -30,20 +30,24 @@ public sealed class SceneAsset(Workspace workspace, string file) : TreeAsset(wor
         source.AllowOnly("name");
         var root = new Node("scene", source.Location, null) { IsInWorld = true };
         foreach (var child in source.Children)
-            if (child.IsComponent && child.Name != nameof(FogData)) Workspace.Problems.Add(child.Location, $"a scene has no components: put {child.Name} into an object");
-        new PartExpander(Workspace.Parts, Workspace.Problems).ExpandChildren(root, source.Children.Where(child => !child.IsComponent), Scope.Empty);
+            if (child.IsComponent && child.Name != nameof(FogData))
+                Workspace.Problems.Add(child.Location, $"a scene has no components: put {child.Name} into an object");
+        new PartExpander(Workspace.Parts, Workspace.Problems).ExpandChildren(
+            root, source.Children.Where(child => !child.IsComponent), Scope.Empty);
         return root;
     }
 
     private protected override byte[] Write(TreeBuilder builder, SceneObject root)
     {
         var fog = Source().Children.FirstOrDefault(child => child.Name == nameof(FogData));
-        return ObjectMapWriter.Write([.. root.Children], builder.KeyOf, new SceneData { FogData = fog is null ? null : builder.Make<FogData>(fog) });
+        return ObjectMapWriter.Write([.. root.Children], builder.KeyOf,
+            new SceneData { FogData = fog is null ? null : builder.Make<FogData>(fog) });
     }
 }
 
 /// <summary>What templates and scenes share: a tree of objects.</summary>
-public abstract class TreeAsset(Workspace workspace, string file, string prefix, string element) : Asset(prefix, Path.GetFileNameWithoutExtension(file), new(file, 0))
+public abstract class TreeAsset(Workspace workspace, string file, string prefix, string element)
+    : Asset(prefix, Path.GetFileNameWithoutExtension(file), new(file, 0))
 {
     Element? _source;
     string[]? _templates;
@@ -54,8 +58,10 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
     {
         if (_source is not null) return _source;
         var source = Element.Read(file, workspace.Content.ReadText(file));
-        if (source.Name != element) throw new ContentException(source.Location, $"a file in this folder begins with <{element} name=\"{Name}\">");
-        if (source["name"] != Name) throw new ContentException(source.Location, $"name=\"{source["name"]}\" must be that of the file, \"{Name}\"");
+        if (source.Name != element)
+            throw new ContentException(source.Location, $"a file in this folder begins with <{element} name=\"{Name}\">");
+        if (source["name"] != Name)
+            throw new ContentException(source.Location, $"name=\"{source["name"]}\" must be that of the file, \"{Name}\"");
         return _source = source;
     }
 
@@ -69,8 +75,13 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
     internal abstract Node Open();
 
     /// <summary>Names of the templates that its members point to.</summary>
-    public IEnumerable<string> Templates => _templates ??= [.. Source().Texts().Concat(Open().All().SelectMany(node => node.Components).SelectMany(component => component.Texts()))
-        .SelectMany(text => text.Split(' ', '|')).Where(text => text.StartsWith(TreeBuilder.TemplateMark)).Select(text => text[1..]).Distinct()];
+    public IEnumerable<string> Templates => _templates ??= [.. Source()
+        .Texts()
+        .Concat(Open().All().SelectMany(node => node.Components).SelectMany(component => component.Texts()))
+        .SelectMany(text => text.Split(' ', '|'))
+        .Where(text => text.StartsWith(TreeBuilder.TemplateMark))
+        .Select(text => text[1..])
+        .Distinct()];
 
     private protected abstract byte[] Write(TreeBuilder builder, SceneObject root);
 

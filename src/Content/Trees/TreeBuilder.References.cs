@@ -44,7 +44,8 @@ partial class TreeBuilder
     }
 
     /// <summary>
-    /// Objects by id, or by ids joined with "/"; ".." is the one around: first those inside the object that asks, then those around it, the highest first.
+    /// Objects by id, or by ids joined with "/"; ".." is the one around: first those inside the object that asks, then those around it, the
+    /// highest first.
     /// </summary>
     List<Node> Nodes(string path, bool all)
     {
@@ -58,7 +59,8 @@ partial class TreeBuilder
             if (all) return found;
             var highest = found.GroupBy(Level).MinBy(level => level.Key)!.ToList();
             if (highest.Count > 1 && !onlyLooks)
-                _problems.Add(highest[1].Location, $"\"{path}\" stands for two objects (also line {highest[0].Location.Line}): give one of them another id");
+                _problems.Add(highest[1].Location,
+                    $"\"{path}\" stands for two objects (also line {highest[0].Location.Line}): give one of them another id");
             return [highest[0]];
         }
         return [];
@@ -92,7 +94,9 @@ partial class TreeBuilder
     {
         string key = Asset.KeyOf(TemplateAsset.Prefix, name);
         if (_assets.Find(key) is not TemplateAsset template)
-            throw new ContentException(place, $"there is no template \"{name}\".{Spelling.Suggest(name, _assets.All.OfType<TemplateAsset>().Select(t => t.Name))}");
+            throw new ContentException(
+                place,
+                $"there is no template \"{name}\".{Spelling.Suggest(name, _assets.All.OfType<TemplateAsset>().Select(t => t.Name))}");
         if (!_templates.TryGetValue(key, out var standIn)) _templates[key] = standIn = new SceneObject(key, active: false);
         if (type.IsInstanceOfType(standIn)) return standIn;
         foreach (var component in standIn.Components)

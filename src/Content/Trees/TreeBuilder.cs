@@ -3,7 +3,9 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
-/// <summary>Makes living objects of a source's nodes, with all members set, in the world of this thread. They must not be active yet.</summary>
+/// <summary>
+/// Makes living objects of a source's nodes, with all members set, in the world of this thread. They must not be active yet.
+/// </summary>
 sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectReader(workspace)
 {
     /// <summary>The key of a font without a name.</summary>
@@ -32,7 +34,8 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
         }
         foreach (var node in root.All())
         {
-            if (onlyLooks && node["sample"] is { } sample) ShowSample(node.Instance!, (string)Read(typeof(string), sample, node.Common["sample"].Location)!);
+            if (onlyLooks && node["sample"] is { } sample)
+                ShowSample(node.Instance!, (string)Read(typeof(string), sample, node.Common["sample"].Location)!);
             _problems.Try(() => new Placement(node, this).Apply());
         }
         return root.Instance!;
@@ -61,7 +64,8 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
         {
             int dot = name.LastIndexOf('.');
             string member = name[(dot + 1)..], owner = dot < 0 ? "" : name[..dot];
-            if (dot < 0 && node.Components.Find(c => TypeOf(c.Type)?.Member(member) is not null) is { } found) found.Members[member] = given;
+            if (dot < 0 && node.Components.Find(c => TypeOf(c.Type)?.Member(member) is not null) is { } found)
+                found.Members[member] = given;
             else if (node.Components.Find(c => c.Type == owner) is { } named) named.Members[member] = given;
             else if (dot > 0 && node.All().Skip(1).FirstOrDefault(n => n.Id == owner || n.Id == owner.Split('.')[0]) is { } inner)
             {
@@ -82,13 +86,16 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
 
     void Make(Node node, SceneObject? parent)
     {
-        var made = node.Instance = new SceneObject(node.Name, parent, active: node["active"] is not { } active || (bool)Read(typeof(bool), active, node.Common["active"].Location)!);
+        var made = node.Instance = new SceneObject(node.Name, parent,
+            active: node["active"] is not { } active || (bool)Read(typeof(bool), active, node.Common["active"].Location)!);
         made.Tag = node["tag"] ?? "";
-        if (made.Tag != "" && !Tags.Names.Contains(made.Tag)) _problems.Add(node.Common["tag"].Location, $"there is no tag \"{made.Tag}\": write {string.Join(", ", Tags.Names)}");
+        if (made.Tag != "" && !Tags.Names.Contains(made.Tag))
+            _problems.Add(node.Common["tag"].Location, $"there is no tag \"{made.Tag}\": write {string.Join(", ", Tags.Names)}");
         if (node["layer"] is { } layer)
         {
             made.Layer = Math.Max(0, Layers.Named(layer));
-            if (Layers.Named(layer) < 0) _problems.Add(node.Common["layer"].Location, $"there is no layer \"{layer}\": write {string.Join(", ", Layers.Names)}");
+            if (Layers.Named(layer) < 0)
+                _problems.Add(node.Common["layer"].Location, $"there is no layer \"{layer}\": write {string.Join(", ", Layers.Names)}");
         }
         if (!node.IsInWorld) made.Add<RectTransform>();
         foreach (var component in node.Components)
@@ -105,7 +112,9 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
             if (!type.CanCreate) _problems.Add(component.Location, $"{component.Type} is only a base for others: name one of those");
             else if (type.Type.IsAssignableTo(typeof(Transform))) component.Instance = made.Transform;
             else if (Rival(made, type.Type) is { } rival)
-                _problems.Add(component.Location, $"<{node.Kind}> has its {rival.GetType().Name} already: put the {component.Type} into an object of its own");
+                _problems.Add(
+                    component.Location,
+                    $"<{node.Kind}> has its {rival.GetType().Name} already: put the {component.Type} into an object of its own");
             else component.Instance = made.Add((Component)type.Create());
         }
         foreach (var child in node.Children) Make(child, made);
@@ -121,7 +130,8 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
     static StoredType? Looks(StoredType type)
     {
         for (var at = type.Type; at is not null && at != typeof(Component); at = at.BaseType)
-            if (at.Assembly == typeof(Component).Assembly) return StoredType.Of(at) is { CanCreate: true } found && at != typeof(UiComponent) ? found : null;
+            if (at.Assembly == typeof(Component).Assembly)
+                return StoredType.Of(at) is { CanCreate: true } found && at != typeof(UiComponent) ? found : null;
         return null;
     }
 
@@ -130,7 +140,8 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
         var type = StoredType.Of(made);
         FillMembers(made, type, from.Members, from.Blocks, from.Location, isWhole: !onlyLooks || type.Name == from.Type);
         // A picture with a border is made to be stretched.
-        if (made is Image { Sprite.Border: var border } image && border != default && !from.Members.ContainsKey(nameof(Image.Type))) image.Type = ImageType.Sliced;
+        if (made is Image { Sprite.Border: var border } image && border != default && !from.Members.ContainsKey(nameof(Image.Type)))
+            image.Type = ImageType.Sliced;
         if (made is Renderer { SortingLayer: var layer } && !SortingLayers.Names.Contains(layer))
             _problems.Add(from.Location, $"there is no sorting layer \"{layer}\": write {string.Join(", ", SortingLayers.Names)}");
     }

@@ -19,6 +19,7 @@ readonly record struct Insets(float Left, float Top, float Right, float Bottom)
             _ => throw Wrong(),
         };
 
-        ContentException Wrong() => new(place, $"\"{text}\": write one distance for all edges, two for sides and ends, or left, top, right and bottom");
+        ContentException Wrong() =>
+            new(place, $"\"{text}\": write one distance for all edges, two for sides and ends, or left, top, right and bottom");
     }
 }

@@ -3,7 +3,9 @@ using Kelvarin.Rules;
 
 namespace Kelvarin.Content;
 
-/// <summary>Sets the stored members of an object from an element: attributes for plain ones, elements for those with members of their own.</summary>
+/// <summary>
+/// Sets the stored members of an object from an element: attributes for plain ones, elements for those with members of their own.
+/// </summary>
 class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
 {
     readonly Problems _problems = workspace.Problems;
@@ -15,7 +17,8 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
     protected virtual void Missing(object target, StoredMember member, SourceLocation place) { }
 
     /// <param name="isWhole">False when the author may also have written members of a derived class.</param>
-    protected void FillMembers(object target, StoredType type, IReadOnlyDictionary<string, SourceValue> members, IReadOnlyList<Element> blocks, SourceLocation place, bool isWhole = true)
+    protected void FillMembers(object target, StoredType type, IReadOnlyDictionary<string, SourceValue> members,
+        IReadOnlyList<Element> blocks, SourceLocation place, bool isWhole = true)
     {
         foreach (var (name, given) in members)
         {
@@ -28,7 +31,8 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
             _problems.Try(() => Set(target, member, ReadBlock(member.Type, block, member.Get(target)), block.Location));
         }
         foreach (var member in type.Members)
-            if (!members.ContainsKey(member.Name) && !blocks.Any(b => b.Name == member.Name)) _problems.Try(() => Missing(target, member, place));
+            if (!members.ContainsKey(member.Name) && !blocks.Any(b => b.Name == member.Name))
+                _problems.Try(() => Missing(target, member, place));
     }
 
     StoredMember? Member(StoredType type, string name, SourceLocation place, bool isWhole)
@@ -42,7 +46,8 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
 
     void Set(object target, StoredMember member, object? value, SourceLocation place)
     {
-        if (value is null && !member.Type.IsValueType && !member.Type.IsAssignableTo(typeof(IStoredReference)) && member.Get(target) is not null && !MemberRules.MayBeEmpty(member))
+        if (value is null && !member.Type.IsValueType && !member.Type.IsAssignableTo(typeof(IStoredReference))
+            && member.Get(target) is not null && !MemberRules.MayBeEmpty(member))
             throw new ContentException(place, $"{member} can't be empty: leave it out, and it keeps its default");
         try
         {
@@ -54,7 +59,8 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
         }
         if (value is not (string or IEnumerable<string>) || MemberRules.GetAttribute<AssetNameAttribute>(member) is not { } mark) return;
         foreach (string name in value as IEnumerable<string> ?? [(string)value])
-            if (name != "" && !AssetNames.Exists(workspace, mark.Prefix, name)) _problems.Add(place, AssetNames.Missing(workspace, mark.Prefix, mark.Kind, name));
+            if (name != "" && !AssetNames.Exists(workspace, mark.Prefix, name))
+                _problems.Add(place, AssetNames.Missing(workspace, mark.Prefix, mark.Kind, name));
     }
 
     /// <summary>A member written as an element: text, members of its value, or elements of a list.</summary>
@@ -69,7 +75,10 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
         if (block.Attributes.Count == 0 && block.Children.Count == 0 && block.Text != "") return Read(type, block.Text, block.Location);
 
         if (block["is"] is { } kind && !type.IsAssignableFrom(StoredType.Find(kind)?.Type))
-            throw new ContentException(block.Location, $"\"{kind}\" is no kind of {type.Name}.{Spelling.Suggest(kind, StoredType.Names.Where(name => type.IsAssignableFrom(StoredType.Find(name)?.Type)))}");
+        {
+            var known = StoredType.Names.Where(name => type.IsAssignableFrom(StoredType.Find(name)?.Type));
+            throw new ContentException(block.Location, $"\"{kind}\" is no kind of {type.Name}.{Spelling.Suggest(kind, known)}");
+        }
         var stored = StoredType.Find(block["is"] ?? block.Name) is { } named && type.IsAssignableFrom(named.Type) ? named
             : current is not null and not string ? StoredType.Of(current)
             : StoredType.TryOf(type, out var own) && own.CanCreate ? own
@@ -85,8 +94,10 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
         var map = (System.Collections.IDictionary)Activator.CreateInstance(type)!;
         foreach (var child in block.Children)
         {
-            object key = Read(type.GenericTypeArguments[0], child["key"] ?? throw new ContentException(child.Location, "an entry of a map needs a key"), child.Location)!;
-            map[key] = ReadBlock(type.GenericTypeArguments[1], child with { Attributes = child.Attributes.Where(a => a.Key != "key").ToDictionary() }, null);
+            object key = Read(type.GenericTypeArguments[0],
+                child["key"] ?? throw new ContentException(child.Location, "an entry of a map needs a key"), child.Location)!;
+            map[key] = ReadBlock(type.GenericTypeArguments[1],
+                child with { Attributes = child.Attributes.Where(a => a.Key != "key").ToDictionary() }, null);
         }
         return map;
     }

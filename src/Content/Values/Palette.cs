@@ -24,7 +24,8 @@ public sealed class Palette
             line++;
             string[] words = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
             if (words.Length == 0 || words[0].StartsWith("//", StringComparison.Ordinal)) continue;
-            if (words.Length < 2 || !Color.TryParse(words[1], out var color)) problems.Add(new(File, line), "a colour is written as: Name #RRGGBB");
+            if (words.Length < 2 || !Color.TryParse(words[1], out var color))
+                problems.Add(new(File, line), "a colour is written as: Name #RRGGBB");
             else _colors[words[0]] = color;
         }
     }
@@ -35,7 +36,8 @@ public sealed class Palette
         string[] words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         string name = words.Length > 0 ? words[0] : "";
         if (!_colors.TryGetValue(name, out var color) && !(name.StartsWith('#') && Color.TryParse(name, out color)))
-            throw new ContentException(place, $"there is no colour \"{text}\": write a name of {File} or #RRGGBB.{Spelling.Suggest(name, _colors.Keys)}");
+            throw new ContentException(
+                place, $"there is no colour \"{text}\": write a name of {File} or #RRGGBB.{Spelling.Suggest(name, _colors.Keys)}");
         if (words.Length < 2) return color;
         return words is [_, [.. var number, '%']] && float.TryParse(number, CultureInfo.InvariantCulture, out float percent)
             ? color.WithAlpha(color.A * percent / 100)

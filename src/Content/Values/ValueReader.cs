@@ -29,8 +29,10 @@ class ValueReader(Palette palette) : StoredText
 
     protected override object? ReadOwn(Type type, string text)
     {
-        if (type == typeof(Quaternion)) return Angles.ToRotation(text.Contains(' ') ? (Vector3)Read(typeof(Vector3), text)! : new(0, 0, Number(text)));
-        if (type == typeof(Padding)) return Insets.Read(text, Location) is var room ? new Padding(room.Left, room.Right, room.Top, room.Bottom) : null;
+        if (type == typeof(Quaternion))
+            return Angles.ToRotation(text.Contains(' ') ? (Vector3)Read(typeof(Vector3), text)! : new(0, 0, Number(text)));
+        if (type == typeof(Padding))
+            return Insets.Read(text, Location) is var room ? new Padding(room.Left, room.Right, room.Top, room.Bottom) : null;
         return type == typeof(int) ? Mask(text) : null;
     }
 

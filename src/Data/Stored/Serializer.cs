@@ -22,8 +22,11 @@ public static class Serializer
     {
         object? value = new StoredReader(data, StoredReader.ValueForm, resolve).Object<object>();
         if (value is T wanted) return wanted;
-        if (typeof(T).IsEnum && value is not null && value.GetType() == Enum.GetUnderlyingType(typeof(T))) return (T)Enum.ToObject(typeof(T), value);
-        return value is null && default(T) is null ? default! : throw new StoredException($"stored is {value?.GetType().Name ?? "nothing"}, not a {typeof(T).Name}");
+        if (typeof(T).IsEnum && value is not null && value.GetType() == Enum.GetUnderlyingType(typeof(T)))
+            return (T)Enum.ToObject(typeof(T), value);
+        return value is null && default(T) is null
+            ? default!
+            : throw new StoredException($"stored is {value?.GetType().Name ?? "nothing"}, not a {typeof(T).Name}");
     }
 
     /// <summary>Stored data as text that a person can read, also where types have changed or are unknown.</summary>

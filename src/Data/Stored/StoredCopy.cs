@@ -7,7 +7,9 @@ namespace Kelvarin.Data;
 /// </summary>
 public abstract class StoredCopy
 {
-    /// <summary>A copy of a value with all that it holds, such as a row of a table that is to be filled in. References stay the same.</summary>
+    /// <summary>
+    /// A copy of a value with all that it holds, such as a row of a table that is to be filled in. References stay the same.
+    /// </summary>
     public static T Of<T>(T value) where T : class, IStored => new ValueCopy().Object(value)!;
 
     sealed class ValueCopy : StoredCopy
@@ -80,7 +82,8 @@ public abstract class StoredCopy
         return made;
     }
 
-    public Dictionary<K, V>? Map<K, V>(Dictionary<K, V>? original, Func<StoredCopy, K, K> key, Func<StoredCopy, V, V> value) where K : notnull
+    public Dictionary<K, V>? Map<K, V>(Dictionary<K, V>? original, Func<StoredCopy, K, K> key, Func<StoredCopy, V, V> value)
+        where K : notnull
     {
         if (original is null) return null;
         var made = new Dictionary<K, V>(original.Count);

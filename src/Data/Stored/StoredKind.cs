@@ -4,7 +4,8 @@ namespace Kelvarin.Data;
 
 /// <summary>
 /// How a member is stored, as it stands in the header: one letter for a plain value; "[x" an array, list or set of x; "{xy" a map;
-/// "?x" a value that may be absent; "o&lt;Name&gt;" an object of that type or one derived from it, "v&lt;Name&gt;" a structure; "r" a reference.
+/// "?x" a value that may be absent; "o&lt;Name&gt;" an object of that type or one derived from it, "v&lt;Name&gt;" a structure; "r" a
+/// reference.
 /// </summary>
 sealed record StoredKind(char Code, StoredKind? First = null, StoredKind? Second = null, string TypeName = "")
 {
@@ -14,7 +15,8 @@ sealed record StoredKind(char Code, StoredKind? First = null, StoredKind? Second
     [
         (typeof(bool), 't', 1), (typeof(sbyte), 'b', 1), (typeof(byte), 'B', 1), (typeof(short), 'h', 2), (typeof(ushort), 'H', 2),
         (typeof(char), 'c', 2), (typeof(int), 'i', 4), (typeof(uint), 'I', 4), (typeof(long), 'l', 8), (typeof(ulong), 'L', 8),
-        (typeof(float), 'f', 4), (typeof(double), 'd', 8), (typeof(decimal), 'm', 16), (typeof(DateTime), 'T', 8), (typeof(TimeSpan), 'D', 8),
+        (typeof(float), 'f', 4), (typeof(double), 'd', 8), (typeof(decimal), 'm', 16),
+        (typeof(DateTime), 'T', 8), (typeof(TimeSpan), 'D', 8),
         (typeof(Guid), 'G', 16), (typeof(Vector2), '2', 8), (typeof(Vector3), '3', 12), (typeof(Vector4), '4', 16),
         (typeof(Quaternion), 'q', 16), (typeof(Matrix4x4), 'M', 64), (typeof(Color), 'C', 16), (typeof(Rect), 'R', 16),
     ];
@@ -25,7 +27,8 @@ sealed record StoredKind(char Code, StoredKind? First = null, StoredKind? Second
     /// <summary>Needs no more than its letter to be read.</summary>
     public static bool IsSimple(char code) => code is Text or Reference || Array.Exists(Plain, p => p.Code == code);
 
-    public static char CodeOf(Type type) => type == typeof(string) ? Text : Array.Find(Plain, p => p.Type == (type.IsEnum ? Enum.GetUnderlyingType(type) : type)).Code;
+    public static char CodeOf(Type type) =>
+        type == typeof(string) ? Text : Array.Find(Plain, p => p.Type == (type.IsEnum ? Enum.GetUnderlyingType(type) : type)).Code;
 
     /// <summary>For members whose type is a type parameter.</summary>
     public static string Of<T>()
@@ -78,7 +81,8 @@ sealed record StoredKind(char Code, StoredKind? First = null, StoredKind? Second
     {
         if (Code != member.Code) return false;
         if (Code is Object or Structure && TypeName != member.TypeName && member.TypeName != "")
-            return StoredType.Find(TypeName) is { } mine && StoredType.Find(member.TypeName) is { } wanted && mine.Type.IsAssignableTo(wanted.Type);
+            return StoredType.Find(TypeName) is { } mine && StoredType.Find(member.TypeName) is { } wanted
+                && mine.Type.IsAssignableTo(wanted.Type);
         return (First is null || First.Fits(member.First!)) && (Second is null || Second.Fits(member.Second!));
     }
 }

@@ -15,7 +15,9 @@ public sealed class StoredMember(StoredType owner, int index, string name, strin
 
     /// <summary>What an array or list holds; null for anything else.</summary>
     public Type? ElementType { get; } =
-        type.IsArray ? type.GetElementType() : type.IsGenericType && type.GenericTypeArguments.Length == 1 && !type.IsValueType ? type.GenericTypeArguments[0] : null;
+        type.IsArray ? type.GetElementType()
+            : type.IsGenericType && type.GenericTypeArguments.Length == 1 && !type.IsValueType ? type.GenericTypeArguments[0]
+            : null;
 
     public object? Get(object target)
     {

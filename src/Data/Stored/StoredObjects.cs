@@ -25,11 +25,14 @@ public sealed class StoredObjects
 
     public StoredType TypeOf(int index) => _types[index].Known;
 
-    /// <summary>Sets the stored members of the next object, in the order of <see cref="TypeOf"/>; the target must be of that type.</summary>
+    /// <summary>
+    /// Sets the stored members of the next object, in the order of <see cref="TypeOf"/>; the target must be of that type.
+    /// </summary>
     public void FillNext(object target)
     {
         var type = _types[_next++];
-        if (target.GetType() != type.Known.Type) throw new ArgumentException($"object {_next} is a {type.Name}, not a {target.GetType().Name}");
+        if (target.GetType() != type.Known.Type)
+            throw new ArgumentException($"object {_next} is a {type.Name}, not a {target.GetType().Name}");
         _reader.Members(type, (IStored)target);
     }
 

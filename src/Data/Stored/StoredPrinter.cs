@@ -167,5 +167,6 @@ sealed class StoredPrinter(ReadOnlyMemory<byte> data)
         return text.Append(')').ToString();
     }
 
-    static string Quoted(string? text) => text is null ? "null" : $"\"{text.Replace("\\", "\\\\").Replace("\"", "\\\"").Replace("\n", "\\n").Replace("\r", "\\r")}\"";
+    static string Quoted(string? text) =>
+        text is null ? "null" : $"\"{text.Replace("\\", "\\\\").Replace("\"", "\\\"").Replace("\n", "\\n").Replace("\r", "\\r")}\"";
 }

@@ -102,7 +102,8 @@ public sealed class StoredReader
         int tag = Count();
         if (tag == 0) return null;
         var link = tag == 1 ? new StoredLink(0, Text() ?? "") : new StoredLink(tag - 2);
-        if (_resolve is null) throw new StoredException($"{typeof(T).Name} \"{link.Name ?? link.Id.ToString()}\": references can't be resolved here");
+        if (_resolve is null)
+            throw new StoredException($"{typeof(T).Name} \"{link.Name ?? link.Id.ToString()}\": references can't be resolved here");
         object? found = _resolve(link, typeof(T));
         return found as T ?? (found is null ? null : throw new StoredException(
             $"\"{link.Name ?? link.Id.ToString()}\" is a {found.GetType().Name}, where a {typeof(T).Name} is wanted"));
@@ -319,7 +320,9 @@ public sealed class StoredReader
         return value is null or T ? (T)value! : throw Damaged($"a {value.GetType().Name} stands where a {typeof(T).Name} is wanted");
     }
 
-    /// <summary>Counts one more level of values inside values; more than any real data has, or than the thread can bear, is an error.</summary>
+    /// <summary>
+    /// Counts one more level of values inside values; more than any real data has, or than the thread can bear, is an error.
+    /// </summary>
     internal static void IncreaseDepth(ref int depth)
     {
         if (++depth > MaxDepth || ((depth & 15) == 0 && !RuntimeHelpers.TryEnsureSufficientExecutionStack()))

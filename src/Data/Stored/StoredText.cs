@@ -33,7 +33,8 @@ public class StoredText
     protected virtual Color ReadColor(string text) => Color.Parse(text);
 
     /// <summary>Something that the value points to.</summary>
-    protected virtual object ReadReference(Type type, string text) => throw new FormatException($"\"{text}\": a {type.Name} can't be named here");
+    protected virtual object ReadReference(Type type, string text) =>
+        throw new FormatException($"\"{text}\": a {type.Name} can't be named here");
 
     object? ReadPlain(Type type, string text)
     {
@@ -58,8 +59,10 @@ public class StoredText
                 throw Wrong(text, e is OverflowException ? "a smaller whole number" : "a whole number");
             }
         }
-        if (type == typeof(DateTime)) return DateTime.TryParse(text, Culture, out var time) ? time : throw Wrong(text, "a date as 2030-12-31 18:00");
-        if (type == typeof(TimeSpan)) return TimeSpan.TryParse(text, Culture, out var span) ? span : throw Wrong(text, "a duration as 0:05:00");
+        if (type == typeof(DateTime))
+            return DateTime.TryParse(text, Culture, out var time) ? time : throw Wrong(text, "a date as 2030-12-31 18:00");
+        if (type == typeof(TimeSpan))
+            return TimeSpan.TryParse(text, Culture, out var span) ? span : throw Wrong(text, "a duration as 0:05:00");
         if (type == typeof(Guid)) return Guid.TryParse(text, out var id) ? id : throw Wrong(text, "an id");
         if (type == typeof(Color)) return ReadColor(text);
         if (type == typeof(Vector2)) return Numbers(text, 2) is var v2 ? new Vector2(v2[0], v2[1]) : null;
@@ -83,7 +86,8 @@ public class StoredText
     /// <summary>What an array, list or set holds.</summary>
     public static Type? ElementOf(Type type) =>
         type.IsArray ? type.GetElementType()
-        : type.IsGenericType && type.GetGenericTypeDefinition() is var open && (open == typeof(List<>) || open == typeof(HashSet<>)) ? type.GenericTypeArguments[0]
+        : type.IsGenericType && type.GetGenericTypeDefinition() is var open && (open == typeof(List<>) || open == typeof(HashSet<>))
+            ? type.GenericTypeArguments[0]
         : null;
 
     public static object MakeList(Type type, Type element, IReadOnlyList<object?> values)
@@ -105,10 +109,15 @@ public class StoredText
     /// <summary>A small record: its members in order, separated by blanks.</summary>
     object ReadParts(Type type, string text)
     {
-        if (!StoredType.TryOf(type, out var stored) || !stored.CanCreate) throw new FormatException($"a {type.Name} can't be written as a text");
+        if (!StoredType.TryOf(type, out var stored) || !stored.CanCreate)
+            throw new FormatException($"a {type.Name} can't be written as a text");
         var members = stored.Members;
         string[] parts = members.Length == 1 ? [text] : text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
-        if (parts.Length > members.Length) throw new FormatException($"\"{text}\" has {parts.Length} parts, a {type.Name} has only {string.Join(", ", members.ToArray().Select(m => m.Name))}");
+        if (parts.Length > members.Length)
+        {
+            throw new FormatException(
+                $"\"{text}\" has {parts.Length} parts, a {type.Name} has only {string.Join(", ", members.ToArray().Select(m => m.Name))}");
+        }
         object value = stored.Create();
         for (int i = 0; i < parts.Length; i++) members[i].Set(value, Read(members[i].Type, parts[i]));
         return value;
@@ -129,7 +138,11 @@ public class StoredText
     {
         var keys = Pairs(text, "a gradient is written as place:colour, as in \"0:#12172E 1:#FFB454\"")
             .Select(pair => (pair.At, Color: ReadColor(pair.Value.Replace('/', ' ')))).ToArray();
-        return new Gradient { Colors = [.. keys.Select(k => new ColorKey(k.At, k.Color))], Alphas = [.. keys.Select(k => new AlphaKey(k.At, k.Color.A))] };
+        return new Gradient
+        {
+            Colors = [.. keys.Select(k => new ColorKey(k.At, k.Color))],
+            Alphas = [.. keys.Select(k => new AlphaKey(k.At, k.Color.A))],
+        };
     }
 
     static IEnumerable<(float At, string Value)> Pairs(string text, string form) =>

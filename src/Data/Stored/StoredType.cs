@@ -56,7 +56,8 @@ public sealed class StoredType
     /// </summary>
     public static void Copy(object source, object target, StoredCopy copy)
     {
-        if (source.GetType() != target.GetType()) throw new ArgumentException($"{source.GetType()} can't be copied into {target.GetType()}");
+        if (source.GetType() != target.GetType())
+            throw new ArgumentException($"{source.GetType()} can't be copied into {target.GetType()}");
         copy.Begin(source, target);
         ((IStored)target).CopyFrom(source, copy);
     }
@@ -90,9 +91,12 @@ public sealed class StoredType
     {
         var kinds = StoredKind.ParseLayout(Layout);
         var types = _memberTypes();
-        var aliases = _aliases().Split(',', StringSplitOptions.RemoveEmptyEntries).ToLookup(a => a[(a.IndexOf('=') + 1)..], a => a[..a.IndexOf('=')]);
+        var aliases = _aliases()
+            .Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .ToLookup(a => a[(a.IndexOf('=') + 1)..], a => a[..a.IndexOf('=')]);
         var members = new StoredMember[kinds.Length];
-        for (int i = 0; i < members.Length; i++) members[i] = new StoredMember(this, i, kinds[i].Name, [.. aliases[kinds[i].Name]], types[i]);
+        for (int i = 0; i < members.Length; i++)
+            members[i] = new StoredMember(this, i, kinds[i].Name, [.. aliases[kinds[i].Name]], types[i]);
         return members;
     }
 

@@ -180,7 +180,8 @@ public sealed class StoredWriter(StoredLinker? link = null)
     ref byte Grow(int size)
     {
         int at = _at;
-        if (_data.Length - at < size) Array.Resize(ref _data, Math.Max(checked(at + size), (int)Math.Min(_data.Length * 2L, Array.MaxLength)));
+        if (_data.Length - at < size)
+            Array.Resize(ref _data, Math.Max(checked(at + size), (int)Math.Min(_data.Length * 2L, Array.MaxLength)));
         _at = at + size;
         return ref Unsafe.Add(ref MemoryMarshal.GetArrayDataReference(_data), at);
     }

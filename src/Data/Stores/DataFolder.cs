@@ -5,7 +5,8 @@ public static class DataFolder
 {
     /// <summary>Set once at the start, before anything is read or written, to play with other data.</summary>
     public static string Root { get; set; } =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Kelvarin");
+        Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Kelvarin");
 
     /// <summary>Makes a folder that nobody else on the machine can look into: logins, chats and codes of services lie there.</summary>
     public static void Create(string folder)

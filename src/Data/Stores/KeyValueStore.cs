@@ -84,10 +84,12 @@ public sealed class KeyValueStore : IDisposable
 
     /// <summary>A page of rows from the largest key downwards, after leaving out some.</summary>
     public List<StoreRow> Newest(string table, int skip, int count) =>
-        Read("SELECT key, value FROM rows WHERE tbl = $1 ORDER BY key DESC LIMIT $2 OFFSET $3", Row, table, Math.Max(0, count), Math.Max(0, skip));
+        Read("SELECT key, value FROM rows WHERE tbl = $1 ORDER BY key DESC LIMIT $2 OFFSET $3",
+            Row, table, Math.Max(0, count), Math.Max(0, skip));
 
     static byte[] Value(SqliteDataReader row) => row.GetFieldValue<byte[]>(0);
-    static StoreKey Key(SqliteDataReader row) => row.GetFieldType(0) == typeof(long) ? new StoreKey(row.GetInt64(0)) : new StoreKey(row.GetString(0));
+    static StoreKey Key(SqliteDataReader row) =>
+        row.GetFieldType(0) == typeof(long) ? new StoreKey(row.GetInt64(0)) : new StoreKey(row.GetString(0));
     static StoreRow Row(SqliteDataReader row) => new(Key(row), row.GetFieldValue<byte[]>(1));
 
     List<T> Read<T>(string sql, Func<SqliteDataReader, T> row, params ReadOnlySpan<object> values)

@@ -22,7 +22,8 @@ public static class Lz4
     public static byte[] Decompress(ReadOnlySpan<byte> packed)
     {
         int size = packed.Length < 4 ? -1 : BinaryPrimitives.ReadInt32LittleEndian(packed);
-        if (size < 0 || size > (packed.Length - 4L) * MostRatio) throw new InvalidDataException("damaged packed data: its length can't be right");
+        if (size < 0 || size > (packed.Length - 4L) * MostRatio)
+            throw new InvalidDataException("damaged packed data: its length can't be right");
         byte[] content = new byte[size];
         if (size > 0 && LZ4Codec.Decode(packed[4..], content) != size) throw new InvalidDataException("damaged packed data");
         return content;

@@ -56,7 +56,8 @@ public static class ProtectedData
         catch (IOException e)
         {
             File.Delete(made);
-            return Kept() ?? throw new StoreException($"no key can be kept in {DataFolder.Root}: {e.Message}", e, StoreException.ErrorOf(e));
+            return Kept()
+                ?? throw new StoreException($"no key can be kept in {DataFolder.Root}: {e.Message}", e, StoreException.ErrorOf(e));
         }
     }
 

@@ -7,7 +7,9 @@ sealed class StoreConnection : IDisposable
 {
     const int DiskFull = 13;
 
-    /// <summary>The small file through which connections know of each other can't be made: on a full disk, the first thing to fail.</summary>
+    /// <summary>
+    /// The small file through which connections know of each other can't be made: on a full disk, the first thing to fail.
+    /// </summary>
     const int NoRoomToShare = 10 | 19 << 8;
 
     readonly SqliteConnection _connection;

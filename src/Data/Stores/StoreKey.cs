@@ -25,7 +25,8 @@ public readonly record struct StoreRow(StoreKey Key, byte[] Value);
 public enum StoreError { Other, InUse, DiskFull, Damaged }
 
 /// <summary>The store refused or failed; nothing of the transaction was written.</summary>
-public sealed class StoreException(string message, Exception? inner = null, StoreError problem = StoreError.Other) : Exception(message, inner)
+public sealed class StoreException(string message, Exception? inner = null, StoreError problem = StoreError.Other)
+    : Exception(message, inner)
 {
     public StoreError Error => problem;
 

@@ -24,7 +24,9 @@ public sealed class StoreTransaction(KeyValueStore store) : IDisposable
     /// <summary>The row as it will be after the commit.</summary>
     public byte[]? Get(string table, StoreKey key)
     {
-        int at = _changes.FindLastIndex(c => c.Table == table && (c.Kind == StoreChange.Operation.DropTable || c.Kind is StoreChange.Operation.Put or StoreChange.Operation.Delete && c.Key == key));
+        int at = _changes.FindLastIndex(c =>
+            c.Table == table && (c.Kind == StoreChange.Operation.DropTable
+                || c.Kind is StoreChange.Operation.Put or StoreChange.Operation.Delete && c.Key == key));
         return at >= 0 ? _changes[at].Value : store.Get(table, key);
     }
 

@@ -42,7 +42,8 @@ sealed class StoreWriter
         _connection.Run("PRAGMA journal_mode = WAL");
         _connection.Run("PRAGMA synchronous = NORMAL");
         if (mostBytes < long.MaxValue) _connection.Run($"PRAGMA max_page_count = {Math.Max(1, mostBytes / page)}");
-        _connection.Run("CREATE TABLE IF NOT EXISTS rows (tbl TEXT NOT NULL, key NOT NULL, value BLOB NOT NULL, PRIMARY KEY (tbl, key)) WITHOUT ROWID");
+        _connection.Run(
+            "CREATE TABLE IF NOT EXISTS rows (tbl TEXT NOT NULL, key NOT NULL, value BLOB NOT NULL, PRIMARY KEY (tbl, key)) WITHOUT ROWID");
         _connection.Run("CREATE TABLE IF NOT EXISTS numbers (tbl TEXT NOT NULL PRIMARY KEY, last INTEGER NOT NULL)");
         _connection.Run("CREATE TABLE IF NOT EXISTS blobs (name TEXT NOT NULL PRIMARY KEY, value BLOB NOT NULL)");
     }
@@ -128,7 +129,8 @@ sealed class StoreWriter
                 _connection.Run("DELETE FROM numbers WHERE tbl = $1", table);
                 break;
             case StoreChange.Operation.Number:
-                _connection.Run("INSERT INTO numbers VALUES ($1, $2) ON CONFLICT DO UPDATE SET last = max(last, excluded.last)", table, key.Value);
+                _connection.Run("INSERT INTO numbers VALUES ($1, $2) ON CONFLICT DO UPDATE SET last = max(last, excluded.last)",
+                    table, key.Value);
                 break;
         }
     }

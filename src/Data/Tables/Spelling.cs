@@ -7,7 +7,9 @@ public static class Spelling
     public static string Suggest(string written, IEnumerable<string> names)
     {
         string? best = names.MinBy(name => Distance(written, name));
-        return best is not null && Distance(written, best) <= (written.Length < 4 ? 1 : Math.Max(2, written.Length / 3)) ? $" Did you mean \"{best}\"?" : "";
+        return best is not null && Distance(written, best) <= (written.Length < 4 ? 1 : Math.Max(2, written.Length / 3))
+            ? $" Did you mean \"{best}\"?"
+            : "";
     }
 
     /// <summary>How many letters must change, come or go; upper and lower case are one.</summary>

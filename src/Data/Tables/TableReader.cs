@@ -36,7 +36,8 @@ public sealed class TableReader(StoredText values)
         // Some editors begin a file with a mark of its encoding.
         if (json is [0xEF, 0xBB, 0xBF, ..]) json = json[3..];
         (_json, _counted, _line) = (json, 0, 1);
-        var reader = new Utf8JsonReader(json, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        var reader = new Utf8JsonReader(
+            json, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
         try
         {
             reader.Read();
@@ -80,7 +81,8 @@ public sealed class TableReader(StoredText values)
         {
             member.Set(target, Value(ref reader, member.Type, member.Get(target)));
         }
-        catch (Exception e) when (e is FormatException or ArgumentException or StoredException or InvalidCastException or NullReferenceException)
+        catch (Exception e)
+            when (e is FormatException or ArgumentException or StoredException or InvalidCastException or NullReferenceException)
         {
             Add(at, $"{member.Name}: {(e is NullReferenceException ? "it can't be null" : e.Message)}");
             reader = at;
@@ -107,7 +109,9 @@ public sealed class TableReader(StoredText values)
                 return type == typeof(string) ? reader.GetString() : values.Read(type, reader.GetString()!);
             default:
                 string text = Encoding.UTF8.GetString(reader.ValueSpan);
-                return type == typeof(string) ? throw new FormatException($"{text} stands where a text is wanted: put it into quotes") : values.Read(type, text);
+                return type == typeof(string)
+                    ? throw new FormatException($"{text} stands where a text is wanted: put it into quotes")
+                    : values.Read(type, text);
         }
     }
 
@@ -155,15 +159,20 @@ public sealed class TableReader(StoredText values)
         reader.Read();
         if (reader.TokenType != JsonTokenType.PropertyName || !reader.ValueTextEquals(Kind)) return StoredType.Of(declared);
         reader.Read();
-        string name = reader.TokenType == JsonTokenType.String ? reader.GetString()! : throw new FormatException($"{Kind} takes the name of a class, in quotes");
-        return StoredType.Find(name) is { } kind && declared.IsAssignableFrom(kind.Type) ? kind : throw new FormatException($"\"{name}\" is no kind of {declared.Name}");
+        string name = reader.TokenType == JsonTokenType.String
+            ? reader.GetString()!
+            : throw new FormatException($"{Kind} takes the name of a class, in quotes");
+        return StoredType.Find(name) is { } kind && declared.IsAssignableFrom(kind.Type)
+            ? kind
+            : throw new FormatException($"\"{name}\" is no kind of {declared.Name}");
     }
 
     static string NoMember(StoredType type, string name)
     {
         string[] names = [.. type.Members.ToArray().Select(member => member.Name)];
         string hint = Spelling.Suggest(name, names);
-        return $"{type.Name} has no \"{name}\"" + (hint.Length > 0 ? "." + hint : names.Length <= 20 ? $": it has {string.Join(", ", names)}" : "");
+        return $"{type.Name} has no \"{name}\""
+            + (hint.Length > 0 ? "." + hint : names.Length <= 20 ? $": it has {string.Join(", ", names)}" : "");
     }
 
     void Add(in Utf8JsonReader reader, string message) => _mistakes.Add(new(LineAt(reader), message));

@@ -6,7 +6,9 @@ namespace Kelvarin.Desktop.Drive;
 /// <summary>Where to touch something so that the touch reaches it, or the reason why it can't be touched now.</summary>
 readonly record struct Aim(Vector2 Point, string? Problem = null)
 {
-    /// <summary>Logical units a frame. Faster things are on their way somewhere: a finger would miss them, or only stop their list.</summary>
+    /// <summary>
+    /// Logical units a frame. Faster things are on their way somewhere: a finger would miss them, or only stop their list.
+    /// </summary>
     const float Calm = 3;
 
     /// <summary>Shares of the area to try: the middle first, then what shows beside something that lies over it.</summary>
@@ -26,7 +28,8 @@ readonly record struct Aim(Vector2 Point, string? Problem = null)
         var aims = found.ConvertAll(seen => At(seen, world));
         var free = aims.FindAll(aim => aim.Problem is null);
         if (free.Count > 1)
-            return None($"the name means {free.Count} things: {string.Join(", ", found.Where((_, i) => aims[i].Problem is null).Select(seen => seen.Object.Path).Take(5))}. " +
+            return None($"the name means {free.Count} things: "
+                + $"{string.Join(", ", found.Where((_, i) => aims[i].Problem is null).Select(seen => seen.Object.Path).Take(5))}. " +
                 $"Write more of the path, or {name}[1]");
         if (free.Count == 0) return aims[0];
         return Vector2.Distance(last, free[0].Point) <= Calm ? free[0] : free[0] with { Problem = "it is still moving" };

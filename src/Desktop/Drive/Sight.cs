@@ -101,7 +101,8 @@ sealed partial class Sight(World world)
             if (canvas is not null && alpha > Faint) Add(at, area);
             if (at.Get<RectMask>() is { IsRunning: true } || at.Get<ShapeMask>() is { IsRunning: true }) clip = area;
         }
-        if (Main is { } eye && at.Get<Renderer>() is { IsRunning: true } renderer) Add(at, Through(eye, renderer.Bounds).Intersect(Screen.Area));
+        if (Main is { } eye && at.Get<Renderer>() is { IsRunning: true } renderer)
+            Add(at, Through(eye, renderer.Bounds).Intersect(Screen.Area));
         foreach (var child in at.Children) Look(child, clip, alpha, canvas);
     }
 

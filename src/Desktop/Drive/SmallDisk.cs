@@ -12,7 +12,8 @@ static class SmallDisk
 
     public static void Fill()
     {
-        if (new DriveInfo(DataFolder.Root).TotalSize > MostBytes) throw new StepException("the data lie on a real disk: play this with scripts/drive-small-disk");
+        if (new DriveInfo(DataFolder.Root).TotalSize > MostBytes)
+            throw new StepException("the data lie on a real disk: play this with scripts/drive-small-disk");
         using var filler = new FileStream(Filler, FileMode.Append, FileAccess.Write, FileShare.None, bufferSize: 0);
         byte[] block = new byte[1 << 16];
         try

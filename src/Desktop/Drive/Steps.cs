@@ -34,7 +34,8 @@ sealed class Steps(World world, GameWindow? window, LocalServices? services, str
 
     public void Hear(LogEntry entry)
     {
-        if (entry.Type is LogType.Error or LogType.Exception or LogType.Assert) FirstError ??= string.Join('\n', entry.StackTrace.Split('\n').Take(DeepestStack).Prepend(entry.Message));
+        if (entry.Type is LogType.Error or LogType.Exception or LogType.Assert)
+            FirstError ??= string.Join('\n', entry.StackTrace.Split('\n').Take(DeepestStack).Prepend(entry.Message));
     }
 
     /// <summary>Finds what a step means without doing anything yet, so that a script can be checked before it starts.</summary>
@@ -46,7 +47,8 @@ sealed class Steps(World world, GameWindow? window, LocalServices? services, str
         ["tap", var name] => HoldThing(name, 0),
         ["hold", var name, var seconds] => HoldThing(name, Number(seconds)),
         ["drag", var x1, var y1, var x2, var y2] => Drag(new(Number(x1), Number(y1)), new(Number(x2), Number(y2))),
-        ["drag", var x1, var y1, var x2, var y2, var seconds] => Drag(new(Number(x1), Number(y1)), new(Number(x2), Number(y2)), Number(seconds)),
+        ["drag", var x1, var y1, var x2, var y2, var seconds] =>
+            Drag(new(Number(x1), Number(y1)), new(Number(x2), Number(y2)), Number(seconds)),
         ["carry", var name, var x, var y, var seconds] => CarryThing(name, new(Number(x), Number(y)), Number(seconds)),
         ["release"] => Release(),
         ["drag", var from, var to] => DragThing(from, to),
@@ -66,7 +68,8 @@ sealed class Steps(World world, GameWindow? window, LocalServices? services, str
         ["server", "kill"] => Once(Services.Kill),
         ["server", "start"] => Once(StartServices),
         ["server", "back"] => WaitForServices(),
-        ["server", _, ..] => Once(() => PrintAnswer(step.Source[(step.Source.IndexOf("server", StringComparison.Ordinal) + "server".Length)..])),
+        ["server", _, ..] =>
+            Once(() => PrintAnswer(step.Source[(step.Source.IndexOf("server", StringComparison.Ordinal) + "server".Length)..])),
         ["disk", "full"] => Once(SmallDisk.Fill),
         ["disk", "free"] => Once(SmallDisk.Free),
         ["log", "clean"] => Once(ExpectCleanLog),
@@ -79,9 +82,11 @@ sealed class Steps(World world, GameWindow? window, LocalServices? services, str
         var handlers = _sight.All.Where(seen => PointerEvents.FindHandler(seen.Object, PointerEventKind.Click) == seen.Object
             || PointerEvents.FindHandler(seen.Object, PointerEventKind.Down) == seen.Object);
         string error = FirstError is null ? "" : $"\n  first error of the game: {FirstError}";
-        return $"  to touch: {List(handlers.Select(seen => seen.Object.Name))}\n  to read: {List(_sight.Texts.Select(text => $"\"{text}\""))}{error}";
+        return $"  to touch: {List(handlers.Select(seen => seen.Object.Name))}\n  to read: "
+            + $"{List(_sight.Texts.Select(text => $"\"{text}\""))}{error}";
 
-        static string List(IEnumerable<string> names) => names.Distinct().Take(40).ToArray() is { Length: > 0 } some ? string.Join(", ", some) : "nothing";
+        static string List(IEnumerable<string> names) =>
+            names.Distinct().Take(40).ToArray() is { Length: > 0 } some ? string.Join(", ", some) : "nothing";
     }
 
     LocalServices Services => services ?? throw new StepException("this game has no services");
@@ -120,11 +125,13 @@ sealed class Steps(World world, GameWindow? window, LocalServices? services, str
         ? number
         : throw new StepException($"\"{text}\" should be a number");
 
-    IEnumerable WaitFor(string name, double? seconds = null) => Until(() => _sight.Find(name).Count > 0 ? null : _sight.WhyUnseen(name), seconds);
+    IEnumerable WaitFor(string name, double? seconds = null) =>
+        Until(() => _sight.Find(name).Count > 0 ? null : _sight.WhyUnseen(name), seconds);
 
     IEnumerable ExpectText(string text) => Until(() => _sight.Texts.Any(shown => shown.Contains(text)) ? null : "no text in view has it");
 
-    IEnumerable ExpectNoText(string text) => Until(() => _sight.Texts.FirstOrDefault(shown => shown.Contains(text)) is { } shown ? $"\"{shown}\" is in view" : null);
+    IEnumerable ExpectNoText(string text) =>
+        Until(() => _sight.Texts.FirstOrDefault(shown => shown.Contains(text)) is { } shown ? $"\"{shown}\" is in view" : null);
 
     /// <summary>Goes on in the first frame in which nothing is in the way any more.</summary>
     IEnumerable Until(Func<string?> problem, double? limit = null)
@@ -134,7 +141,8 @@ sealed class Steps(World world, GameWindow? window, LocalServices? services, str
         // A single frame may take all of the time on a busy machine.
         for (int looks = 1; problem() is { } reason; looks++)
         {
-            if (looks > FewestLooks && Environment.TickCount64 - start > seconds * 1000) throw new StepException($"{reason} (waited {seconds:0.#} s)");
+            if (looks > FewestLooks && Environment.TickCount64 - start > seconds * 1000)
+                throw new StepException($"{reason} (waited {seconds:0.#} s)");
             yield return null;
         }
     }

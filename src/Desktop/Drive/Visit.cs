@@ -65,7 +65,8 @@ sealed class Visit : IDisposable
     }
 
     /// <summary>The line of a "restart" that was reached; the script goes on after it in a new process.</summary>
-    public VisitOptions? Next => _steps.WantsRestart && !_hasFailed ? _options with { AfterLine = _script.Current!.Line, FirstError = _steps.FirstError } : null;
+    public VisitOptions? Next =>
+        _steps.WantsRestart && !_hasFailed ? _options with { AfterLine = _script.Current!.Line, FirstError = _steps.FirstError } : null;
 
     public void Dispose()
     {
@@ -95,7 +96,8 @@ sealed class Visit : IDisposable
         {
             Tell(e.Message);
             Console.WriteLine(_steps.Describe());
-            string picture = Path.Combine(_options.Pictures, $"{Path.GetFileNameWithoutExtension(_options.Files[0])}-{_script.Current!.Line}.png");
+            string picture = Path.Combine(
+                _options.Pictures, $"{Path.GetFileNameWithoutExtension(_options.Files[0])}-{_script.Current!.Line}.png");
             Console.WriteLine($"  picture: {picture}");
             _script.EndWith(_steps.Shoot(picture));
         }

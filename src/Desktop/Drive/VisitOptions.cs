@@ -37,7 +37,8 @@ sealed record VisitOptions
             {
                 ["--data", var folder, ..] => options with { DataFolder = Path.GetFullPath(folder) },
                 ["--speed", var speed, ..] when Number(speed) is > 0 and <= 100 and var times => options with { Speed = times },
-                ["--size", var size, ..] when size.Split('x') is [var width, var height] && Number(width) is >= 1 and var w && Number(height) is >= 1 and var h
+                ["--size", var size, ..] when size.Split('x') is [var width, var height]
+                    && Number(width) is >= 1 and var w && Number(height) is >= 1 and var h
                     => options with { Size = ((int)w, (int)h) },
                 ["--jobs", var jobs, ..] when Number(jobs) is >= 1 and var count => options with { Jobs = (int)count },
                 ["--pictures", var folder, ..] => options with { Pictures = folder },
@@ -55,7 +56,8 @@ sealed record VisitOptions
 
     public string[] ToArguments() =>
     [
-        "--data", DataFolder, "--speed", Speed.ToString(CultureInfo.InvariantCulture), "--size", $"{Size.Width}x{Size.Height}", "--pictures", Pictures,
+        "--data", DataFolder, "--speed", Speed.ToString(CultureInfo.InvariantCulture), "--size",
+        $"{Size.Width}x{Size.Height}", "--pictures", Pictures,
         .. AfterLine is { } line ? ["--after", $"{line}"] : Array.Empty<string>(),
         .. FirstError is { } error ? ["--error", error] : Array.Empty<string>(),
         .. Files,

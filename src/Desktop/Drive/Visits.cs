@@ -24,12 +24,14 @@ static class Visits
         {
             var watch = Stopwatch.StartNew();
             var own = options.DataFolder == "" ? Directory.CreateTempSubdirectory("kelvarin-visit-") : null;
-            using var game = Start(options with { Files = [file], DataFolder = own?.FullName ?? options.DataFolder, AfterLine = 0 }, isHeard: true);
+            using var game = Start(
+                options with { Files = [file], DataFolder = own?.FullName ?? options.DataFolder, AfterLine = 0 }, isHeard: true);
             string output = game.StandardOutput.ReadToEnd();
             game.WaitForExit();
             own?.Delete(recursive: true);
             if (game.ExitCode != 0) Interlocked.Increment(ref failed);
-            lock (options) Console.Write($"{(game.ExitCode == 0 ? "ok    " : "FAILED")} {file} ({watch.Elapsed.TotalSeconds:0.0} s)\n{output}");
+            lock (options)
+                Console.Write($"{(game.ExitCode == 0 ? "ok    " : "FAILED")} {file} ({watch.Elapsed.TotalSeconds:0.0} s)\n{output}");
         });
         Console.WriteLine($"{options.Files.Length - failed} passed, {failed} failed");
         return failed == 0 ? 0 : 1;
@@ -48,5 +50,6 @@ static class Visits
     }
 
     static Process Start(VisitOptions options, bool isHeard) =>
-        Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [Argument, .. options.ToArguments()]) { RedirectStandardOutput = isHeard })!;
+        Process.Start(
+            new ProcessStartInfo(Environment.ProcessPath!, [Argument, .. options.ToArguments()]) { RedirectStandardOutput = isHeard })!;
 }

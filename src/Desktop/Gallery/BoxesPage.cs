@@ -13,7 +13,8 @@ static class BoxesPage
     [
         ("caution", "提醒", told => Ask(told, Box.DisplayCaution(Say("昵称里有不能用的字，换一个吧"), isAutoHide: false))),
         ("cancel", "确认", told => Ask(told, Box.DisplayCancel(Say("删除后，对方也看不到你的动态了。确定吗？"), () => told.Text = "已删除"))),
-        ("hint", "标题", told => Ask(told, Box.DisplayTitleHint(Title("退出登录"), Say("下次回来要重新输入密码。\n<color=#FFB454>没有保存的进度不会丢失。</color>"), "退出"))),
+        ("hint", "标题", told =>
+            Ask(told, Box.DisplayTitleHint(Title("退出登录"), Say("下次回来要重新输入密码。\n<color=#FFB454>没有保存的进度不会丢失。</color>"), "退出"))),
         ("gold", "金币", told => Box.DisplayRwd(MsgBoxRwdType.GoldRwd, 1200)),
         ("diamond", "钻石", told => Box.DisplayRwd(MsgBoxRwdType.DiamondRwd, 60)),
         ("ball", "龙珠", told => Box.DisplayRwd(MsgBoxRwdType.EquipRwd, 1)),
@@ -27,7 +28,9 @@ static class BoxesPage
         ("npc", "赠礼", told => Box.DisplayNpcSendGift(Picture("prize_dragon_ball"), Say("会发光的旧纽扣"), () => told.Text = "收下了")),
         ("app", "解锁", told => Ask(told, Box.DisplayUnlockApp(Cfg<AppCfgs>()[(int)NetMsg.App.AppType.Music]!, Title("新应用可以安装了")))),
         ("eggs", "蛋满了", told => Box.DisplaySginEggFull(() => told.Text = "去整理")),
-        ("diary", "日记", told => Ask(told, Box.DisplayDiaryReward(new() { Type = RewardType.Diamond, RwdIcon = "prize_diamond", RwdName = Say("钻石"), RwdAmount = 30 }))),
+        ("diary", "日记", told => Ask(
+            told,
+            Box.DisplayDiaryReward(new() { Type = RewardType.Diamond, RwdIcon = "prize_diamond", RwdName = Say("钻石"), RwdAmount = 30 }))),
         ("network", "断网", told => Box.DisplayNetException()),
         ("message", "消息", told => Ask(told, MessageBox.ShowCommon(Say("今晚的月亮很圆，记得抬头看看。")))),
         ("toast", "气泡", told => FlyTip.Show(Say("已保存到相册"))),
@@ -49,7 +52,11 @@ static class BoxesPage
 
     static WishMissionCfg Wish => new()
     {
-        Rewards = [new DiamondReward { Number = 30, Icon = "prize_diamond", Desc = "钻石" }, new EquipReward { Level = 2, Icon = "prize_dragon_ball", Desc = "龙珠" }],
+        Rewards =
+        [
+            new DiamondReward { Number = 30, Icon = "prize_diamond", Desc = "钻石" },
+            new EquipReward { Level = 2, Icon = "prize_dragon_ball", Desc = "龙珠" },
+        ],
     };
 
     static SimpleMsgBox Box => SimpleMsgBox.Instance;

@@ -65,11 +65,13 @@ static class ControlsPage
             var color = Look.Elements[i];
             var back = group.Area($"element {i}", 0, 0, 100, 112, new Shape(24, color.Shade(-0.55f), color.Shade(-0.65f)));
             var toggle = back.Object.Add<Toggle>();
-            var mark = back.Object.Area("ring", 0, 0, 10, 10, new Shape(24, color.Shade(0.1f), color.Shade(-0.15f)) { Line = Look.Lamp, LineWidth = 6 });
+            var mark = back.Object.Area(
+                "ring", 0, 0, 10, 10, new Shape(24, color.Shade(0.1f), color.Shade(-0.15f)) { Line = Look.Lamp, LineWidth = 6 });
             mark.RectTransform.Fill();
             mark.RaycastTarget = false;
             back.Object.Text(element, 0, 0, 10, 10, 44, alignment: Alignment.Center, bold: true).RectTransform.Fill();
-            (toggle.Transition, toggle.PressedScale, toggle.Graphic, toggle.Group, toggle.IsOn) = (Transition.None, 0.94f, mark, toggles, i == 0);
+            (toggle.Transition, toggle.PressedScale, toggle.Graphic, toggle.Group, toggle.IsOn) =
+                (Transition.None, 0.94f, mark, toggles, i == 0);
             toggle.ValueChanged.Add(on =>
             {
                 if (on) tell($"选了「{element}」");

@@ -51,7 +51,8 @@ static class ExtrasPage
         for (int i = 0; i < side * side; i++)
         {
             float wave = MathF.Sin((i % side + i / side) * MathF.Tau / side);
-            BitConverter.TryWriteBytes(texture.Pixels.AsSpan(i * 4), Color.Lerp(Look.Dusk, Look.Sky, Math.Clamp(wave * 4 + 0.5f, 0, 1) * 0.6f).Rgba);
+            BitConverter.TryWriteBytes(texture.Pixels.AsSpan(i * 4),
+                Color.Lerp(Look.Dusk, Look.Sky, Math.Clamp(wave * 4 + 0.5f, 0, 1) * 0.6f).Rgba);
         }
         return texture;
     }
@@ -85,7 +86,8 @@ static class ExtrasPage
         for (int i = 0; i <= 24; i++)
         {
             var at = route.PointAt(route.Length * i / 24);
-            panel.Area("dot", at.X - 8, -at.Y - 8, 16, 16, new Shape(8, Color.White, Color.White) { Height = 16 }).Color = Look.Slate.Shade(0.2f);
+            panel.Area("dot", at.X - 8, -at.Y - 8, 16, 16,
+                new Shape(8, Color.White, Color.White) { Height = 16 }).Color = Look.Slate.Shade(0.2f);
         }
         var star = panel.Sign(Parts.Star, way[0].X - 48, -way[0].Y - 48, 96, Look.Lamp, strokeWidth: 0);
         star.RectTransform.CenterPivot();

@@ -28,7 +28,8 @@ static class LayoutPage
         Setting(page, 1, "边距", "padding", 0.24f, value => line.Padding = new(value * 100));
         page.Text("对齐", 48, 556, 160, 88, 36);
         string[] names = ["上左", "上", "上右", "左", "中", "右", "下左", "下", "下右"];
-        page.DropDown("alignment", 230, 544, 400, names, index => line.ChildAlignment = (Alignment)index).SetWithoutNotify((int)Alignment.Center);
+        page.DropDown("alignment", 230, 544, 400, names,
+            index => line.ChildAlignment = (Alignment)index).SetWithoutNotify((int)Alignment.Center);
         page.Button("add", "加一块", 654, 544, 378, Parts.MainButton, AddBlock);
         page.Text("点一块就拿掉它。放不下时，大家一起变窄。", 48, 672, 984, 50, 30, Look.Haze);
 
@@ -45,7 +46,8 @@ static class LayoutPage
     /// <summary>Grows with what is typed below it.</summary>
     static void BuildBubble(SceneObject page)
     {
-        var bubble = page.Area("bubble", 48, 744, 700, 100, new Shape(32, Color.Parse("#3B5EA6"), Color.Parse("#31508F")) { Shadow = 10 }).Object;
+        var bubble = page.Area("bubble", 48, 744, 700, 100,
+            new Shape(32, Color.Parse("#3B5EA6"), Color.Parse("#31508F")) { Shadow = 10 }).Object;
         var group = bubble.Add<VerticalLayoutGroup>();
         group.Padding = new(36, 36, 22, 22);
         var fitter = bubble.Add<ContentSizeFitter>();

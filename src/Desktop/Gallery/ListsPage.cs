@@ -60,7 +60,8 @@ static class ListsPage
     static void Fill(Label text, int index, HashSet<int> opened)
     {
         string saying = Sayings[(index * 7 + index / 9) % Sayings.Length];
-        text.Text = $"<color=#A3ADD8><size=26>{index + 1}</size></color>  {saying}" + (opened.Contains(index) ? "\n\n展开了：这一条变高，别的让开，你正在看的不会跳走。" : "");
+        text.Text = $"<color=#A3ADD8><size=26>{index + 1}</size></color>  {saying}"
+            + (opened.Contains(index) ? "\n\n展开了：这一条变高，别的让开，你正在看的不会跳走。" : "");
         text.Get<LayoutElement>()!.PreferredWidth = Math.Min(text.Layout.PreferredWidth + 1, 640);
     }
 

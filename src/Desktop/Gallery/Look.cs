@@ -9,7 +9,13 @@ static class Look
         Mist = Color.Parse("#EEF1FF"), Haze = Color.Parse("#A3ADD8"), Ink = Color.Parse("#1B2140"), Lamp = Color.Parse("#FFB454"),
         Jade = Color.Parse("#3DD6A5"), Ember = Color.Parse("#FF6B5B"), Sky = Color.Parse("#5CB8FF");
 
-    public static readonly Color[] Elements = [Color.Parse("#FF7A45"), Color.Parse("#6AD0FF"), Color.Parse("#B98CFF"), Color.Parse("#86D65A")];
+    public static readonly Color[] Elements =
+    [
+        Color.Parse("#FF7A45"),
+        Color.Parse("#6AD0FF"),
+        Color.Parse("#B98CFF"),
+        Color.Parse("#86D65A"),
+    ];
 
     public static readonly string[] ElementNames = ["火", "冰", "雷", "毒"];
 

@@ -20,7 +20,14 @@ static class MotionPage
     {
         const float left = 300, right = 900;
         (Ease Ease, string Name)[] eases =
-            [(Ease.Linear, "匀速"), (Ease.OutQuad, "轻轻停下"), (Ease.InOutQuart, "慢快慢"), (Ease.OutBack, "冲过一点"), (Ease.OutElastic, "像弹簧"), (Ease.OutBounce, "像皮球")];
+            [
+                (Ease.Linear, "匀速"),
+                (Ease.OutQuad, "轻轻停下"),
+                (Ease.InOutQuart, "慢快慢"),
+                (Ease.OutBack, "冲过一点"),
+                (Ease.OutElastic, "像弹簧"),
+                (Ease.OutBounce, "像皮球"),
+            ];
         var panel = page.Area("eases", 48, 20, 984, 572, Parts.Panel).Object;
         var race = panel.Sequence();
         for (int i = 0; i < eases.Length; i++)
@@ -28,7 +35,8 @@ static class MotionPage
             float top = 24 + i * 72;
             panel.Text(eases[i].Name, 48, top, 220, 72, 32, Look.Haze);
             panel.Area("lane", left, top + 33, right - left, 6, new Shape(3, Color.White, Color.White) { Height = 6 }).Color = Look.Slate;
-            var dot = panel.Area($"dot {i}", left - 22, top + 14, 44, 44, new Shape(22, Color.White, Color.White) { Height = 44, Shadow = 6 });
+            var dot = panel.Area($"dot {i}", left - 22, top + 14, 44, 44,
+                new Shape(22, Color.White, Color.White) { Height = 44, Shadow = 6 });
             dot.Color = Look.Elements[i % 4];
             race.Insert(0, dot.RectTransform.MoveXTo(right - 22, 1.2f).Ease(eases[i].Ease));
         }
@@ -42,7 +50,8 @@ static class MotionPage
     {
         var panel = page.Area("chest", 48, 624, 984, 420, Parts.Panel).Object;
         var count = panel.Text("+ 0", 560, 36, 376, 80, 60, Look.Lamp, Alignment.Right, bold: true, name: "count");
-        var box = panel.Area("box", 84, 180, 200, 160, new Shape(24, Look.Lamp, Look.Lamp.Shade(-0.3f)) { Height = 160, Shadow = 16 }).RectTransform;
+        var box = panel.Area("box", 84, 180, 200, 160,
+            new Shape(24, Look.Lamp, Look.Lamp.Shade(-0.3f)) { Height = 160, Shadow = 16 }).RectTransform;
         box.CenterPivot();
         box.Object.Area("lid", 0, 56, 200, 8, new Shape(2, Color.White, Color.White) { Height = 8 }).Color = Look.Ink.WithAlpha(0.5f);
         box.Object.Area("lock", 82, 42, 36, 44, new Shape(10, Look.Ink, Look.Ink) { Height = 44 });
@@ -88,7 +97,8 @@ static class MotionPage
     static AnimatorController CardController(Sprite back)
     {
         const int own = -1, reverse = 0;
-        static ClipTrack Track(string component, string member, params ClipKey[] keys) => new() { Component = component, Member = member, Keys = keys };
+        static ClipTrack Track(string component, string member, params ClipKey[] keys) =>
+            new() { Component = component, Member = member, Keys = keys };
         static ClipTrack Sign(params ClipKey[] keys) => new() { Path = "sign", Member = ClipTrack.Active, Keys = keys };
         static AnimatorTransition To(string state, string? on = null, float value = 1) => on is null
             ? new() { To = state, ExitTime = 1 }

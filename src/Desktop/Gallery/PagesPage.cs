@@ -20,7 +20,11 @@ static class PagesPage
         pages.Templates.Add(new ListTemplate { Template = card });
 
         var dots = new Image[Pages];
-        for (int i = 0; i < Pages; i++) dots[i] = page.Area($"dot {i}", 540 - Pages * 20 + i * 40, 620, 20, 20, new Shape(10, Color.White, Color.White) { Height = 20 });
+        for (int i = 0; i < Pages; i++)
+        {
+            dots[i] = page.Area($"dot {i}", 540 - Pages * 20 + i * 40, 620, 20, 20,
+                new Shape(10, Color.White, Color.White) { Height = 20 });
+        }
         pages.NearestChanged.Add(nearest =>
         {
             for (int i = 0; i < Pages; i++) dots[i].Color = i == nearest.Index ? Look.Lamp : Look.Slate;

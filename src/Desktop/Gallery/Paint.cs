@@ -39,7 +39,8 @@ static class Paint
         if (Painted.TryGetValue(shape, out var known)) return known;
         // The middle is stretched, so it has to hold as much of the gradient as it can.
         // An edge without a corner needs some room as well, or the clear margin shines through when the picture is drawn small.
-        float corner = Math.Max(shape.Radius, 8), width = corner * 2 + 2, height = Math.Max(corner * 2 + 2, shape.Height > 0 ? shape.Height : corner * 2 + 60), edge = shape.Shadow * 2 + Margin, border = edge + corner;
+        float corner = Math.Max(shape.Radius, 8), width = corner * 2 + 2, height = Math.Max(
+            corner * 2 + 2, shape.Height > 0 ? shape.Height : corner * 2 + 60), edge = shape.Shadow * 2 + Margin, border = edge + corner;
         return Painted[shape] = Draw("shape", new(width + edge * 2, height + edge * 2), new(border), new(edge), canvas =>
         {
             canvas.Translate(edge, edge);
@@ -55,12 +56,14 @@ static class Paint
                 paint.MaskFilter = null;
             }
             paint.Color = SKColors.Black;
-            paint.Shader = SKShader.CreateLinearGradient(default, new(0, height), [Skia(shape.Top), Skia(shape.Bottom)], SKShaderTileMode.Clamp);
+            paint.Shader = SKShader.CreateLinearGradient(default, new(0, height),
+                [Skia(shape.Top), Skia(shape.Bottom)], SKShaderTileMode.Clamp);
             canvas.DrawRoundRect(area, shape.Radius, shape.Radius, paint);
             paint.Style = SKPaintStyle.Stroke;
             if (shape.HasRim)
             {
-                paint.Shader = SKShader.CreateLinearGradient(default, new(0, shape.Radius), [new(255, 255, 255, 40), SKColors.Transparent], SKShaderTileMode.Clamp);
+                paint.Shader = SKShader.CreateLinearGradient(default, new(0, shape.Radius),
+                    [new(255, 255, 255, 40), SKColors.Transparent], SKShaderTileMode.Clamp);
                 paint.StrokeWidth = 2.5f;
                 area.Inflate(-1.25f, -1.25f);
                 canvas.DrawRoundRect(area, shape.Radius - 1.25f, shape.Radius - 1.25f, paint);
@@ -110,5 +113,6 @@ static class Paint
         return new Sprite(name, texture, area) { PixelsPerUnit = Density, Border = border, Outset = outset };
     }
 
-    static SKColor Skia(Color color) => new(color.Rgba >> 24 << 24 | (color.Rgba & 255) << 16 | (color.Rgba & 0xff00) | color.Rgba >> 16 & 255);
+    static SKColor Skia(Color color) =>
+        new(color.Rgba >> 24 << 24 | (color.Rgba & 255) << 16 | (color.Rgba & 0xff00) | color.Rgba >> 16 & 255);
 }

@@ -52,7 +52,8 @@ static class Parts
         {
             var label = parent.Box(name, left, top, width, height).Add<Label>();
             (label.Text, label.FontSize, label.Color, label.Alignment) = (text, size, color ?? Look.Mist, alignment);
-            (label.FontStyle, label.RaycastTarget, label.VerticalOverflow) = (bold ? FontStyle.Bold : FontStyle.Normal, false, TextOverflow.Overflow);
+            (label.FontStyle, label.RaycastTarget, label.VerticalOverflow) =
+                (bold ? FontStyle.Bold : FontStyle.Normal, false, TextOverflow.Overflow);
             return label;
         }
 
@@ -62,7 +63,8 @@ static class Parts
             var button = parent.Box(name, left, top, width, height).Add<Button>();
             button.Object.Filled(shape);
             bool isMain = shape.Top.A > 0;
-            button.Caption = button.Object.Text(text, 0, 0, width, height, height > 90 ? 40 : 32, isMain ? Look.Ink : Look.Mist, Alignment.Center, bold: true);
+            button.Caption = button.Object.Text(text, 0, 0, width, height, height > 90 ? 40 : 32,
+                isMain ? Look.Ink : Look.Mist, Alignment.Center, bold: true);
             button.SpriteState = new()
             {
                 PressedSprite = (shape with { Top = shape.Top.Shade(-0.1f), Bottom = shape.Bottom.Shade(-0.1f) }).Sprite(),
@@ -111,14 +113,19 @@ static class Parts
 
         public TextField Field(string name, string hint, float left, float top, float width, float height = 112)
         {
-            var well = new Shape(Math.Min(height, 112) / 2, Color.Parse("#151B38"), Color.Parse("#151B38")) { Line = Look.Slate, LineWidth = 3 };
+            var well = new Shape(Math.Min(height, 112) / 2, Color.Parse("#151B38"), Color.Parse("#151B38"))
+            {
+                Line = Look.Slate,
+                LineWidth = 3,
+            };
             var field = parent.Area(name, left, top, width, height, well).Object.Add<TextField>();
             field.SpriteState = new() { SelectedSprite = (well with { Line = Look.Sky, LineWidth = 4 }).Sprite() };
             field.SpriteState.PressedSprite = field.SpriteState.SelectedSprite;
             field.Transition = Transition.SpriteSwap;
             var alignment = height > 112 ? Alignment.TopLeft : Alignment.Left;
             float edge = height > 112 ? 24 : 0;
-            field.Placeholder = field.Object.Text(hint, 48, edge, width - 96, height - 2 * edge, 38, Look.Haze.WithAlpha(0.6f), alignment, name: "hint");
+            field.Placeholder = field.Object.Text(hint, 48, edge, width - 96, height - 2 * edge,
+                38, Look.Haze.WithAlpha(0.6f), alignment, name: "hint");
             field.TextComponent = field.Object.Text("", 48, edge, width - 96, height - 2 * edge, 38, alignment: alignment);
             (field.CustomCaretColor, field.CaretColor) = (true, Look.Lamp);
             return field;

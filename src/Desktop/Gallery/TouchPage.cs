@@ -14,14 +14,16 @@ static class TouchPage
         var told = page.Text("把牌拖进空位。", 48, 860, 984, 60, 34, Look.Haze, Alignment.Center, name: "told");
         for (int i = 0; i < 3; i++)
         {
-            var slot = page.Area($"slot {i}", 90 + i * 310, 30, 280, 380, new Shape(24, Look.Ink, Look.Ink) { Line = Look.Slate, LineWidth = 4 });
+            var slot = page.Area($"slot {i}", 90 + i * 310, 30, 280, 380,
+                new Shape(24, Look.Ink, Look.Ink) { Line = Look.Slate, LineWidth = 4 });
             slot.Object.Text($"空位 {i + 1}", 0, 0, 280, 380, 34, Look.Slate.Shade(0.3f), Alignment.Center);
             slot.Object.Add<CardSlot>();
         }
         for (int i = 0; i < 3; i++)
         {
             var color = Look.Elements[i];
-            var card = page.Area($"card {i}", 150 + i * 280, 470, 220, 320, new Shape(24, color.Shade(0.1f), color.Shade(-0.45f)) { Line = color.Shade(0.35f), LineWidth = 5, Shadow = 14 });
+            var card = page.Area($"card {i}", 150 + i * 280, 470, 220, 320,
+                new Shape(24, color.Shade(0.1f), color.Shade(-0.45f)) { Line = color.Shade(0.35f), LineWidth = 5, Shadow = 14 });
             card.Object.Sign(Moon, 50, 70, 120, Look.Mist, strokeWidth: 0);
             card.Object.Text($"{Look.ElementNames[i]}之牌", 0, 220, 220, 70, 36, alignment: Alignment.Center, bold: true);
             card.RectTransform.CenterPivot();

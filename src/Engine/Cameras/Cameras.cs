@@ -11,7 +11,9 @@ public sealed class Cameras : WorldPart
     readonly List<Light> _lights = [];
     readonly List<Seen> _seen = [];
 
-    /// <summary>Light without a source, for all solid things. It counts as soon as there is a <see cref="Light"/>; before, all is bright.</summary>
+    /// <summary>
+    /// Light without a source, for all solid things. It counts as soon as there is a <see cref="Light"/>; before, all is bright.
+    /// </summary>
     public Vector3 AmbientLight { get; set; } = new(0.35f);
 
     /// <summary>Between the cameras and all solid things; none in clear air.</summary>
@@ -137,8 +139,10 @@ public sealed class Cameras : WorldPart
             while (at > 0 && distances[at - 1] > distance) at--;
             if (at == Lighting.MostLamps) continue;
             for (int i = Math.Min(count, Lighting.MostLamps - 1); i > at; i--)
-                (distances[i], lighting.LampPlaces[i], lighting.Lamps[i]) = (distances[i - 1], lighting.LampPlaces[i - 1], lighting.Lamps[i - 1]);
-            (distances[at], lighting.LampPlaces[at], lighting.Lamps[at]) = (distance, new(place, Math.Max(light.Range, 0.001f)), light.Strength);
+                (distances[i], lighting.LampPlaces[i], lighting.Lamps[i]) =
+                    (distances[i - 1], lighting.LampPlaces[i - 1], lighting.Lamps[i - 1]);
+            (distances[at], lighting.LampPlaces[at], lighting.Lamps[at]) =
+                (distance, new(place, Math.Max(light.Range, 0.001f)), light.Strength);
             count = Math.Min(count + 1, Lighting.MostLamps);
         }
         return lighting;

@@ -17,7 +17,8 @@ public sealed partial class SpriteRenderer : Renderer
     /// <summary>In world units, for sliced and tiled sprites; a simple one has its natural size.</summary>
     [Stored] public Vector2 Size { get; set; } = Vector2.One;
 
-    public override Bounds Bounds => Sprite is { } sprite ? Bounds.FromRect(Area(sprite)).Transform(Place) : new(Transform.Position, default);
+    public override Bounds Bounds =>
+        Sprite is { } sprite ? Bounds.FromRect(Area(sprite)).Transform(Place) : new(Transform.Position, default);
 
     protected internal override void Draw(DrawQueue queue, Material? material)
     {

@@ -27,7 +27,8 @@ public readonly record struct Fill(FillMethod Method, int Origin, float Amount, 
             _ => (new Vector2(0.5f), origin + 2, 4),
         };
         float from = start, to = start + turns * amount;
-        if (!Clockwise) (from, to) = Method == FillMethod.Radial360 ? (start - turns * amount, start) : (start + turns * (1 - amount), start + turns);
+        if (!Clockwise)
+            (from, to) = Method == FillMethod.Radial360 ? (start - turns * amount, start) : (start + turns * (1 - amount), start + turns);
 
         int count = 0;
         points[count++] = center;

@@ -12,7 +12,9 @@ public readonly record struct SpriteShape(Vector4 Border, Vector2 Pivot, float P
     public static SpriteShape Plain => new(default, new(0.5f), 1);
 }
 
-/// <summary>Makes textures and sprites from PNG, JPEG and WebP data. A picture that can't be read shows as a striped square instead.</summary>
+/// <summary>
+/// Makes textures and sprites from PNG, JPEG and WebP data. A picture that can't be read shows as a striped square instead.
+/// </summary>
 public sealed class Pictures : WorldPart
 {
     /// <summary>Larger ones get a texture of their own.</summary>
@@ -41,7 +43,11 @@ public sealed class Pictures : WorldPart
         var size = codec.Info;
         if (size.Width > LargestSide || size.Height > LargestSide) return Missing(name, $"{size.Width} x {size.Height} is too large");
 
-        var texture = new Texture(name, size.Width, size.Height) { Filter = TextureFilter.Shrinkable, Source = () => ReadPixels(name, file) };
+        var texture = new Texture(name, size.Width, size.Height)
+        {
+            Filter = TextureFilter.Shrinkable,
+            Source = () => ReadPixels(name, file),
+        };
         if (Thread.CurrentThread.IsThreadPoolThread) _ = texture.Pixels;
         else texture.ReadAhead();
         return texture;
@@ -64,8 +70,8 @@ public sealed class Pictures : WorldPart
     public Sprite ToSprite(Texture picture, SpriteShape shape)
     {
         var (texture, area, isOwn) = (picture, new Rect(0, 0, picture.Width, picture.Height), true);
-        if (picture is { Width: <= MostInAtlas, Height: <= MostInAtlas, Format: TextureFormat.Color, WrapX: TextureWrap.Edge, WrapY: TextureWrap.Edge }
-            && picture.Filter != TextureFilter.Sharp)
+        if (picture is { Width: <= MostInAtlas, Height: <= MostInAtlas, Format: TextureFormat.Color }
+            && picture is { WrapX: TextureWrap.Edge, WrapY: TextureWrap.Edge, Filter: not TextureFilter.Sharp })
         {
             (texture, area) = _atlas.Reserve(picture.Width, picture.Height);
             isOwn = false;

@@ -72,7 +72,9 @@ public static class SpriteDrawing
         }
     }
 
-    /// <summary>The largest area of the picture's own proportions inside this one; the pivot says where it lies in the room left over.</summary>
+    /// <summary>
+    /// The largest area of the picture's own proportions inside this one; the pivot says where it lies in the room left over.
+    /// </summary>
     public static Rect KeepAspect(this Sprite sprite, Rect area, Vector2 pivot)
     {
         var size = sprite.NaturalSize;
@@ -99,7 +101,8 @@ public static class SpriteDrawing
         Cells(queue, sprite, x, y, center, color, world, material);
     }
 
-    static void Cells(DrawQueue queue, Sprite? sprite, in Axis x, in Axis y, bool center, uint color, in Matrix4x4 world, Material? material)
+    static void Cells(DrawQueue queue, Sprite? sprite, in Axis x, in Axis y, bool center,
+        uint color, in Matrix4x4 world, Material? material)
     {
         int hole = center ? 0 : x.Middle * y.Middle;
         int count = x.Count * y.Count - hole;
@@ -160,7 +163,9 @@ public static class SpriteDrawing
             float natural = (size - low - high) * borderScale;
             _tile = tiled ? Math.Max(natural, middle / MostTiles) : middle;
             // Half a pixel at each end would mix with the border, and stretched it would be seen.
-            float mixed = !tiled && middle > natural && pixels > 0 ? Math.Min(0.5f / pixels, (size - low - high) / size / 2) * (uvTo - uvFrom) : 0;
+            float mixed = !tiled && middle > natural && pixels > 0
+                ? Math.Min(0.5f / pixels, (size - low - high) / size / 2) * (uvTo - uvFrom)
+                : 0;
             (_uvMiddleFrom, _uvMiddleTo) = (_uvLow + mixed, _uvHigh - mixed);
             Middle = middle > 0 && _tile > 0 ? (int)MathF.Ceiling(middle / _tile - 0.001f) : 0;
             _first = low > 0 && length > 0 ? 1 : 0;
@@ -170,7 +175,8 @@ public static class SpriteDrawing
         public bool IsMiddle(int piece) => piece >= _first && piece < _first + Middle;
 
         public Axis Part(float from, float to) =>
-            new(_from + (_to - _from) * from, _from + (_to - _from) * to, _uvFrom + (_uvTo - _uvFrom) * from, _uvFrom + (_uvTo - _uvFrom) * to);
+            new(_from + (_to - _from) * from, _from + (_to - _from) * to, _uvFrom + (_uvTo - _uvFrom) * from,
+                _uvFrom + (_uvTo - _uvFrom) * to);
 
         public (float From, float To, float UvFrom, float UvTo) Piece(int piece)
         {

@@ -32,8 +32,12 @@ public enum TextureWrap { Repeat, Edge, Mirror }
 public class Texture(string name, int width, int height, TextureFormat format = TextureFormat.Color) : IStoredReference, IDisposable
 {
     public string Name { get; set; } = name;
-    public int Width { get; } = width > 0 ? width : throw new ArgumentOutOfRangeException(nameof(width), $"{name} would be {width} pixels wide");
-    public int Height { get; } = height > 0 ? height : throw new ArgumentOutOfRangeException(nameof(height), $"{name} would be {height} pixels high");
+    public int Width { get; } = width > 0
+        ? width
+        : throw new ArgumentOutOfRangeException(nameof(width), $"{name} would be {width} pixels wide");
+    public int Height { get; } = height > 0
+        ? height
+        : throw new ArgumentOutOfRangeException(nameof(height), $"{name} would be {height} pixels high");
     public TextureFormat Format { get; } = format;
 
     /// <summary>A shrinkable texture has so many copies, each half as large as the one before.</summary>
@@ -78,7 +82,9 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     /// <summary>Asking for the pixels takes no time.</summary>
     internal bool IsRead => _pixels is { IsValueCreated: true };
 
-    /// <summary>Another thread begins to read the pixels. Who asks for them meanwhile waits, or reads them himself if nobody has begun.</summary>
+    /// <summary>
+    /// Another thread begins to read the pixels. Who asks for them meanwhile waits, or reads them himself if nobody has begun.
+    /// </summary>
     internal void ReadAhead()
     {
         _pixels = new(Source!);
@@ -106,10 +112,12 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     /// <summary>A part of it as a texture of its own, in place of this one.</summary>
     internal Texture Cut(int x, int y, int width, int height)
     {
-        if (x < 0 || y < 0 || width <= 0 || height <= 0 || (long)x + width > Width || (long)y + height > Height) throw new StoredException($"{Name} of {Width} x {Height} has no part {x},{y} of {width} x {height}");
+        if (x < 0 || y < 0 || width <= 0 || height <= 0 || (long)x + width > Width || (long)y + height > Height)
+            throw new StoredException($"{Name} of {Width} x {Height} has no part {x},{y} of {width} x {height}");
         var part = new Texture(Name, width, height, Format) { Filter = Filter, WrapX = WrapX, WrapY = WrapY };
         for (int row = 0; row < height; row++)
-            Pixels.AsSpan(((y + row) * Width + x) * BytesPerPixel, width * BytesPerPixel).CopyTo(part.Pixels.AsSpan(row * width * BytesPerPixel));
+            Pixels.AsSpan(((y + row) * Width + x) * BytesPerPixel, width * BytesPerPixel)
+                .CopyTo(part.Pixels.AsSpan(row * width * BytesPerPixel));
         Dispose();
         return part;
     }

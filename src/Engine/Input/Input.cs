@@ -71,7 +71,8 @@ public sealed class Input
     public void Feed(in InputEvent input)
     {
         // A fast mouse moves many times a frame; only the last place of each stretch matters.
-        if (input.Kind == InputEventKind.Move && _waiting.Count > 0 && _waiting[^1] is { Kind: InputEventKind.Move } last && last.Pointer == input.Pointer)
+        if (input.Kind == InputEventKind.Move && _waiting.Count > 0 && _waiting[^1] is { Kind: InputEventKind.Move } last
+            && last.Pointer == input.Pointer)
             _waiting[^1] = input;
         else _waiting.Add(input);
     }
@@ -157,7 +158,13 @@ public sealed class Input
         var old = _pointers[index];
         var position = input.Kind == InputEventKind.Cancel ? old.Position : input.Position;
         bool ends = input.Kind != InputEventKind.Move;
-        _pointers[index] = old with { Position = position, Moved = old.Moved + position - old.Position, IsHeld = !ends, WasReleased = old.WasReleased || ends };
+        _pointers[index] = old with
+        {
+            Position = position,
+            Moved = old.Moved + position - old.Position,
+            IsHeld = !ends,
+            WasReleased = old.WasReleased || ends,
+        };
         _events.Add(input with { Position = position });
     }
 

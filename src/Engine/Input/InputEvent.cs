@@ -47,15 +47,21 @@ public readonly record struct InputEvent(InputEventKind Kind)
 
     public string Text { get => field ?? ""; init; }
 
-    /// <summary>Where the marked part of <see cref="Text"/> begins: the piece that the input method is asking about, or its caret.</summary>
+    /// <summary>
+    /// Where the marked part of <see cref="Text"/> begins: the piece that the input method is asking about, or its caret.
+    /// </summary>
     public int MarkStart { get; init; }
     public int MarkLength { get; init; }
 
-    public static InputEvent Press(Vector2 position, int pointer = Mouse) => new(InputEventKind.Press) { Position = position, Pointer = pointer };
-    public static InputEvent Move(Vector2 position, int pointer = Mouse) => new(InputEventKind.Move) { Position = position, Pointer = pointer };
-    public static InputEvent Release(Vector2 position, int pointer = Mouse) => new(InputEventKind.Release) { Position = position, Pointer = pointer };
+    public static InputEvent Press(Vector2 position, int pointer = Mouse) =>
+        new(InputEventKind.Press) { Position = position, Pointer = pointer };
+    public static InputEvent Move(Vector2 position, int pointer = Mouse) =>
+        new(InputEventKind.Move) { Position = position, Pointer = pointer };
+    public static InputEvent Release(Vector2 position, int pointer = Mouse) =>
+        new(InputEventKind.Release) { Position = position, Pointer = pointer };
     public static InputEvent Cancel(int pointer = Mouse) => new(InputEventKind.Cancel) { Pointer = pointer };
-    public static InputEvent Wheel(Vector2 position, Vector2 notches) => new(InputEventKind.Wheel) { Position = position, Notches = notches };
+    public static InputEvent Wheel(Vector2 position, Vector2 notches) =>
+        new(InputEventKind.Wheel) { Position = position, Notches = notches };
 
     public static InputEvent KeyDown(Key key, KeyModifiers modifiers = KeyModifiers.None, bool isRepeat = false) =>
         new(InputEventKind.KeyDown) { Key = key, Modifiers = modifiers, IsRepeat = isRepeat };

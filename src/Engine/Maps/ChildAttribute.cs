@@ -9,8 +9,8 @@ public abstract class ChildAttribute(Type component, int[] way) : Attribute
 }
 
 /// <summary>
-/// Says that code finds a T by number, so that the content build can insist on it: below a component's own object, or below the one that a stored
-/// member points to. <c>[Child&lt;Label&gt;(0, 1)]</c> is the second child of the first; any object is a <see cref="Transform"/>.
+/// Says that code finds a T by number, so that the content build can insist on it: below a component's own object, or below the one that a
+/// stored member points to. <c>[Child&lt;Label&gt;(0, 1)]</c> is the second child of the first; any object is a <see cref="Transform"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Field | AttributeTargets.Property, AllowMultiple = true)]
 public sealed class ChildAttribute<T>(params int[] way) : ChildAttribute(typeof(T), way) where T : Component;

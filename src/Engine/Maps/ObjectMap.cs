@@ -34,7 +34,8 @@ public static class ObjectMapWriter
         foreach (var root in roots) Collect(root, objects, 1);
         var components = objects.SelectMany(o => o.Components).ToArray();
         if (Math.Max(objects.Count, components.Length) > ObjectMap.MaxItems)
-            throw new StoredException($"{roots[0].Name} has {objects.Count} objects with {components.Length} components; a map holds up to {ObjectMap.MaxItems} of each");
+            throw new StoredException($"{roots[0].Name} has {objects.Count} objects with {components.Length} components; "
+                + $"a map holds up to {ObjectMap.MaxItems} of each");
 
         var ids = new Dictionary<IStoredReference, int>(ReferenceEqualityComparer.Instance);
         foreach (var thing in objects) ids.Add(thing, ids.Count);
@@ -42,7 +43,8 @@ public static class ObjectMapWriter
 
         var map = new ObjectMap
         {
-            Objects = [.. objects.Select(o => new ObjectMapItem(o.Name, o.Tag, o.Layer, o.IsActive, o.Children.Count(c => !c.IsTransient), o.Components.Count))],
+            Objects = [.. objects.Select(o =>
+                new ObjectMapItem(o.Name, o.Tag, o.Layer, o.IsActive, o.Children.Count(c => !c.IsTransient), o.Components.Count))],
             Scene = scene,
         };
         var assets = new SortedSet<string>(StringComparer.Ordinal);

@@ -29,7 +29,8 @@ public sealed class ObjectMapReader : IDisposable
         (Parent, _find) = (parent, find);
         _stored = new StoredObjects(data, Resolve);
         _map = _stored.Head as ObjectMap ?? throw new StoredException("this is no map of objects");
-        if (_map is not { Objects: { Length: <= ObjectMap.MaxItems } objects, Assets: not null } || objects.Sum(o => (long)(uint)o.ComponentCount) != _stored.Count)
+        if (_map is not { Objects: { Length: <= ObjectMap.MaxItems } objects, Assets: not null }
+            || objects.Sum(o => (long)(uint)o.ComponentCount) != _stored.Count)
             throw new StoredException("damaged map: its objects and components don't agree");
     }
 

@@ -17,7 +17,8 @@ public sealed partial class MeshData
     public Mesh ToMesh(string name)
     {
         foreach (int count in (ReadOnlySpan<int>)[Normals.Length, UV.Length, Colors.Length])
-            if (count != 0 && count != Vertices.Length) throw new StoredException($"the mesh \"{name}\" has {count} values for {Vertices.Length} vertices");
+            if (count != 0 && count != Vertices.Length)
+                throw new StoredException($"the mesh \"{name}\" has {count} values for {Vertices.Length} vertices");
         var vertices = new MeshVertex[Vertices.Length];
         for (int i = 0; i < vertices.Length; i++)
             vertices[i] = new(Vertices[i], Normals.Length > 0 ? Normals[i] : Vector3.UnitZ, UV.Length > 0 ? UV[i] : default,

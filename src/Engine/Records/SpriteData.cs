@@ -17,7 +17,9 @@ public sealed partial class SpriteData
     /// <summary>Left, bottom, right and top edge in pixels that keep their size when the sprite is drawn sliced.</summary>
     [Stored] public Vector4 Border;
 
-    /// <summary>Left, bottom, right and top, in pixels; see <see cref="Sprite.Outset"/>. Less than 0 where a clear edge was cut off.</summary>
+    /// <summary>
+    /// Left, bottom, right and top, in pixels; see <see cref="Sprite.Outset"/>. Less than 0 where a clear edge was cut off.
+    /// </summary>
     [Stored] public Vector4 Outset;
 
     [Stored] public float PixelsPerUnit = 1;

@@ -38,7 +38,8 @@ public sealed partial class Texture2Data
     Texture FromPixels(string name)
     {
         var (format, size) = Format == PictureFormat.Color ? (TextureFormat.Color, 4) : (TextureFormat.Coverage, 1);
-        bool fits = Width is > 0 and <= Pictures.LargestSide && Height is > 0 and <= Pictures.LargestSide && Content.Length == Width * Height * size;
+        bool fits = Width is > 0 and <= Pictures.LargestSide && Height is > 0 and <= Pictures.LargestSide
+            && Content.Length == Width * Height * size;
         return fits ? new Texture(name, Width, Height, format) { Pixels = Content }
             : throw new StoredException($"the texture \"{name}\" of {Width} x {Height} can't have {Content.Length} bytes");
     }

@@ -15,7 +15,8 @@ public abstract partial class Component : Destroyable
     internal bool HasStarted;
 
     /// <summary>The object this component belongs to, for good.</summary>
-    public SceneObject Object => _object ?? throw new InvalidOperationException($"{GetType().Name} was made without an object: use SceneObject.Add");
+    public SceneObject Object =>
+        _object ?? throw new InvalidOperationException($"{GetType().Name} was made without an object: use SceneObject.Add");
 
     public Transform Transform => Object.Transform;
     public World World => Object.World;

@@ -11,7 +11,8 @@ partial class SceneObject
         : throw new ArgumentOutOfRangeException(nameof(index), $"{Path} has {_children.Count} children and no number {index}");
 
     /// <summary>
-    /// Moves it under another parent (none: to the top of its scene). Its local place stays as it is, or, when asked, its place in the world.
+    /// Moves it under another parent (none: to the top of its scene). Its local place stays as it is, or, when asked, its place in the
+    /// world.
     /// </summary>
     public void SetParent(SceneObject? parent, bool keepWorld = false)
     {

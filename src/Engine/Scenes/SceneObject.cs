@@ -115,7 +115,9 @@ public sealed partial class SceneObject : Destroyable
         }
     }
 
-    /// <summary>Children first, so that a parent still stands while they end their work. One of them may have it shown again at once.</summary>
+    /// <summary>
+    /// Children first, so that a parent still stands while they end their work. One of them may have it shown again at once.
+    /// </summary>
     void Deactivate()
     {
         if (!IsActivated) return;

@@ -25,7 +25,8 @@ public sealed class SoundClip(string name, int channels, int frequency, long fra
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(channels, 1);
         ArgumentOutOfRangeException.ThrowIfLessThan(frequency, 1);
-        if (samples.Length % channels != 0) throw new ArgumentException($"The samples of \"{name}\" don't come out even for {channels} channels");
+        if (samples.Length % channels != 0)
+            throw new ArgumentException($"The samples of \"{name}\" don't come out even for {channels} channels");
         return new(name, channels, frequency, samples.Length / channels, () => new MemoryReader(samples, channels));
     }
 

@@ -84,7 +84,8 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
     static void WarnWithoutChinese()
     {
         if (Interlocked.Exchange(ref _warned, 1) != 0) return;
-        Log.Warning("This system has no Chinese font, so Chinese text shows as boxes. Install one, for example Noto Sans CJK, and start again.");
+        Log.Warning(
+            "This system has no Chinese font, so Chinese text shows as boxes. Install one, for example Noto Sans CJK, and start again.");
     }
 
     /// <summary>The glyphs that were asked for so far, in blocks of 256 characters.</summary>
@@ -108,7 +109,8 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
 
         Glyph Choose(int character)
         {
-            if (character < ' ' || character is >= 0x7f and < 0xa0 or >= 0x200b and <= 0x200f or >= 0xfe00 and <= 0xfe0f or 0x2060 or 0xfeff)
+            if (character < ' '
+                || character is >= 0x7f and < 0xa0 or >= 0x200b and <= 0x200f or >= 0xfe00 and <= 0xfe0f or 0x2060 or 0xfeff)
                 return _faces![0].Blank();
             foreach (var face in _faces!)
                 if (face.Find(character) is { } glyph) return glyph;

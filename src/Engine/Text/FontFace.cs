@@ -43,7 +43,8 @@ sealed class FontFace
         {
             if (Known.TryGetValue((family, weight), out var face)) return face;
             // Asked for an unknown family by any other way, the system answers with some font that has no Chinese.
-            var typeface = SKFontManager.Default.MatchFamily(family, new SKFontStyle(weight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright));
+            var typeface = SKFontManager.Default.MatchFamily(
+                family, new SKFontStyle(weight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright));
             return Known[(family, weight)] = typeface is null ? null : new FontFace(typeface, weight);
         }
     }
@@ -72,7 +73,9 @@ sealed class FontFace
         }
     }
 
-    /// <summary>The box that stands for a character that no face has. Lines break about the same as they would with the right font.</summary>
+    /// <summary>
+    /// The box that stands for a character that no face has. Lines break about the same as they would with the right font.
+    /// </summary>
     public Glyph Missing(int character)
     {
         var category = Rune.IsValid(character) ? Rune.GetUnicodeCategory(new Rune(character)) : UnicodeCategory.OtherNotAssigned;

@@ -49,7 +49,9 @@ public sealed class GlyphCache
         return picture;
     }
 
-    /// <summary>To be called between two frames: throws the pictures away when the window has got another size, or when they grew too many.</summary>
+    /// <summary>
+    /// To be called between two frames: throws the pictures away when the window has got another size, or when they grew too many.
+    /// </summary>
     internal void NextFrame(float scale)
     {
         _rested = scale == _lastScale ? _rested + 1 : 0;

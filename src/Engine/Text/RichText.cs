@@ -8,8 +8,8 @@ enum TagKind : byte { Bold, Italic, Color, Size }
 readonly record struct Tag(int Start, int Length, TagKind Kind, bool Closing, Color Color, float Size);
 
 /// <summary>
-/// Finds the tags of a text: &lt;b&gt;, &lt;i&gt;, &lt;color=#RRGGBB&gt; (or #RGB, #RRGGBBAA) and &lt;size=40&gt;, each with its closing one.
-/// Anything else, and a tag without its partner, is plain text.
+/// Finds the tags of a text: &lt;b&gt;, &lt;i&gt;, &lt;color=#RRGGBB&gt; (or #RGB, #RRGGBBAA) and &lt;size=40&gt;, each with its closing
+/// one. Anything else, and a tag without its partner, is plain text.
 /// </summary>
 static class RichText
 {
@@ -77,7 +77,8 @@ static class RichText
         var color = Color.White;
         float size = 0;
         if (valued && kind == TagKind.Color && !(value.StartsWith('#') && Color.TryParse(value, out color))) return false;
-        if (valued && kind == TagKind.Size && !(float.TryParse(value, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out size)
+        if (valued && kind == TagKind.Size
+            && !(float.TryParse(value, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out size)
             && size is >= 1 and <= LargestSize)) return false;
         tag = new(start, length, kind, closing, color, size);
         return true;

@@ -57,7 +57,9 @@ public sealed partial class TextLayout
         return this;
     }
 
-    /// <summary>Centred lines become about equally long, so that no last character stands alone: the least width that needs no further line.</summary>
+    /// <summary>
+    /// Centred lines become about equally long, so that no last character stands alone: the least width that needs no further line.
+    /// </summary>
     float EvenWidth(float width)
     {
         if (PreferredWidth * _scale <= width + Tolerance) return width;
@@ -110,11 +112,19 @@ public sealed partial class TextLayout
             if (letter.Kind == BreakKind.NewLine)
             {
                 while (i + 1 < _letterCount && _letters[i + 1].Joined) i++;
-                return new() { Start = start, End = i + 1, Width = Math.Min(x, Math.Max(visible, width)), Size = Math.Max(size, letter.Size * scale), NewLine = true };
+                return new()
+                {
+                    Start = start,
+                    End = i + 1,
+                    Width = Math.Min(x, Math.Max(visible, width)),
+                    Size = Math.Max(size, letter.Size * scale),
+                    NewLine = true,
+                };
             }
             if (i > start && !letter.Joined)
             {
-                if (LineBreaks.Allowed(_letters[i - 1].Kind, letter.Kind)) possible = new() { Start = start, End = i, Width = visible, Size = size };
+                if (LineBreaks.Allowed(_letters[i - 1].Kind, letter.Kind))
+                    possible = new() { Start = start, End = i, Width = visible, Size = size };
                 if (letter.Kind != BreakKind.Space && x + letter.Advance * scale > width + Tolerance)
                     return possible.End > 0 ? possible : new() { Start = start, End = i, Width = visible, Size = size, BreaksWord = true };
             }
@@ -122,7 +132,13 @@ public sealed partial class TextLayout
             size = Math.Max(size, letter.Size * scale);
             if (letter.Kind != BreakKind.Space) visible = x;
         }
-        return new() { Start = start, End = _letterCount, Width = Math.Min(x, Math.Max(visible, width)), Size = size > 0 ? size : Size * scale };
+        return new()
+        {
+            Start = start,
+            End = _letterCount,
+            Width = Math.Min(x, Math.Max(visible, width)),
+            Size = size > 0 ? size : Size * scale,
+        };
     }
 
     float FittingScale()

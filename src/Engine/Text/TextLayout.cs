@@ -68,7 +68,8 @@ public sealed partial class TextLayout
     public float PreferredHeight(float width)
     {
         Read();
-        if (_preferredHeight is { } known && known.Width == width && known.Spacing == LineSpacing && known.Wrap == Wrap) return known.Height;
+        if (_preferredHeight is { } known && known.Width == width && known.Spacing == LineSpacing && known.Wrap == Wrap)
+            return known.Height;
         float height = Flow(Wrap ? width : float.PositiveInfinity, 1, keep: false).Height;
         _preferredHeight = (width, LineSpacing, Wrap, height);
         return height;

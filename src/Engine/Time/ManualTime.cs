@@ -12,5 +12,6 @@ public sealed class ManualTime(DateTimeOffset? start = null) : TimeProvider
     public override long GetTimestamp() => _passed.Ticks;
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
     public override TimeZoneInfo LocalTimeZone { get; } =
-        TimeZoneInfo.CreateCustomTimeZone("game", (start ?? new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.FromHours(8))).Offset, "game", "game");
+        TimeZoneInfo.CreateCustomTimeZone(
+            "game", (start ?? new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.FromHours(8))).Offset, "game", "game");
 }

@@ -13,7 +13,9 @@ public abstract class VideoFile : IDisposable
     /// <summary>Pictures a second.</summary>
     public const int FrameRate = 24;
 
-    /// <summary>Fills the next picture, four bytes a pixel in rows from the top; false after the last one. It may wait for the decoder.</summary>
+    /// <summary>
+    /// Fills the next picture, four bytes a pixel in rows from the top; false after the last one. It may wait for the decoder.
+    /// </summary>
     public abstract bool ReadFrame(byte[] picture);
 
     /// <summary>The sound track, which comes while it plays; null for a silent video.</summary>

@@ -3,8 +3,8 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Plays a video file into a texture and its sound through an audio source. One that can't be shown ends in the next frame, so whoever waits
-/// for the end goes on.
+/// Plays a video file into a texture and its sound through an audio source. One that can't be shown ends in the next frame, so whoever
+/// waits for the end goes on.
 /// </summary>
 public sealed partial class VideoPlayer : Component
 {
@@ -41,7 +41,9 @@ public sealed partial class VideoPlayer : Component
 
     public bool IsPlaying => _reel is not null && !_isPaused;
 
-    /// <summary>Pictures shown since the start. 0 tells that there is nothing to see yet, and at the end that there was nothing at all.</summary>
+    /// <summary>
+    /// Pictures shown since the start. 0 tells that there is nothing to see yet, and at the end that there was nothing at all.
+    /// </summary>
     public int FramesShown => _shown;
 
     /// <summary>Goes on after a pause, else begins at the start.</summary>

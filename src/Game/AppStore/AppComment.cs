@@ -44,10 +44,12 @@ public partial class AppComment : Widget, IRecyclable, INotifierEventListener
         _playerId = playerId;
         var player = DynamicCaches.GetPlayerCache(playerId);
         var store = AppStoreManager.Instance!;
-        (Name.Text, HeadImage.Sprite, FrameImg.Sprite) = (player.Name, store.GetHeadSprite(player.Head), store.GetHeadFrameSprite(player.Frame));
+        (Name.Text, HeadImage.Sprite, FrameImg.Sprite) =
+            (player.Name, store.GetHeadSprite(player.Head), store.GetHeadFrameSprite(player.Frame));
     }
 
-    public void RefreshBaseInfo(string headIcon, string playerName) => (Name.Text, HeadImage.Sprite) = (playerName, headIcon.LoadSprite(AssetRoot));
+    public void RefreshBaseInfo(string headIcon, string playerName) =>
+        (Name.Text, HeadImage.Sprite) = (playerName, headIcon.LoadSprite(AssetRoot));
 
     public void DispatchEvent(NotifierEvent e)
     {

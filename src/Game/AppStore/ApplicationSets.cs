@@ -108,7 +108,9 @@ public sealed class ApplicationSets : ServerModule
         return info;
     }
 
-    /// <summary>The app is there when this returns. The caller has taken the price, and gives it back unless the result is a success.</summary>
+    /// <summary>
+    /// The app is there when this returns. The caller has taken the price, and gives it back unless the result is a success.
+    /// </summary>
     public async CoroutineTask<InstallP> InstallAsync(int cfgId, AppExtraInfo? extra) => await Gate.SendAsync(new InstallQ(cfgId, extra));
 
     /// <inheritdoc cref="InstallAsync"/>

@@ -79,10 +79,12 @@ partial class AssetManager
     }
 
     static T ValueOf<T>(AssetRef asset) where T : class =>
-        asset.Value as T ?? throw new InvalidCastException($"\"{asset.AssetName}\" is a {asset.Value?.GetType().Name}, no {typeof(T).Name}");
+        asset.Value as T
+        ?? throw new InvalidCastException($"\"{asset.AssetName}\" is a {asset.Value?.GetType().Name}, no {typeof(T).Name}");
 
     /// <summary>What a stored reference means.</summary>
-    internal static object Find(string key, IAssetRoot assetRoot) => key == BuiltInFont ? Font.Default : RequireAsset<object>(key, assetRoot);
+    internal static object Find(string key, IAssetRoot assetRoot) =>
+        key == BuiltInFont ? Font.Default : RequireAsset<object>(key, assetRoot);
 
     static AssetRef? Loaded(string key) => _cache.TryGetValue(key, out var asset) && !asset.IsDestroyed ? asset : null;
 
@@ -112,7 +114,9 @@ partial class AssetManager
     static AssetRef Make(string key)
     {
         string kind = key[..Math.Max(0, key.IndexOf('.'))];
-        var asset = Kinds.TryGetValue(kind, out var make) ? make() : throw new KeyNotFoundException($"there is no kind of asset \"{kind}\"");
+        var asset = Kinds.TryGetValue(kind, out var make)
+            ? make()
+            : throw new KeyNotFoundException($"there is no kind of asset \"{kind}\"");
         asset.AssetName = key;
         return asset;
     }
@@ -129,7 +133,8 @@ partial class AssetManager
     }
 
     /// <summary>
-    /// Counts a root (none, or one that is destroyed: the scene) as a holder of a loaded asset. Fonts stay until the game ends, whoever asks.
+    /// Counts a root (none, or one that is destroyed: the scene) as a holder of a loaded asset. Fonts stay until the game ends, whoever
+    /// asks.
     /// </summary>
     public static void Record(string key, IAssetRoot? assetRoot)
     {
@@ -163,7 +168,9 @@ partial class AssetManager
     /// <summary>How many roots hold an asset; 0 for one that isn't loaded.</summary>
     public static int ReferenceCount(string key) => _cache.TryGetValue(key, out var asset) ? asset.Counter : 0;
 
-    /// <summary>The root that a scene object belongs to: that of the nearest node above it. The objects passed on the way remember it.</summary>
+    /// <summary>
+    /// The root that a scene object belongs to: that of the nearest node above it. The objects passed on the way remember it.
+    /// </summary>
     public static IAssetRoot GetRootWindow(Transform transform)
     {
         if (transform.Object.Parent is not { } parent) return Anchor;

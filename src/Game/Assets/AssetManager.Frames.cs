@@ -24,7 +24,8 @@ partial class AssetManager
 
     /// <summary>Loads everything that a map names, templates after the rest.</summary>
     /// <param name="goesOn">Is told how much is done, from 0 to 1, and ends it by a no.</param>
-    internal static async Task Prepare(IReadOnlyList<string> keys, IAssetRoot assetRoot, AssetLoad? wantedBy, Func<float, bool>? goesOn = null)
+    internal static async Task Prepare(IReadOnlyList<string> keys, IAssetRoot assetRoot,
+        AssetLoad? wantedBy, Func<float, bool>? goesOn = null)
     {
         string[] templates = [.. keys.Where(IsTemplate)];
         Task[] others = [.. keys.Where(key => !IsTemplate(key) && key != BuiltInFont).Select(key => Fetch(key, assetRoot, null))];

@@ -24,10 +24,14 @@ partial class AssetManager
     public static Font RequireFont(string name, IAssetRoot? assetRoot) =>
         string.IsNullOrWhiteSpace(name) ? Font.Default : RequireAsset<Font>(name.Font(), assetRoot);
 
-    /// <summary>A configuration object. It is shared and never written to: <see cref="Kelvarin.Data.StoredCopy.Of"/> makes a copy that may be.</summary>
+    /// <summary>
+    /// A configuration object. It is shared and never written to: <see cref="Kelvarin.Data.StoredCopy.Of"/> makes a copy that may be.
+    /// </summary>
     public static T RequireScriptCfg<T>(string name, IAssetRoot? assetRoot) where T : class => RequireAsset<T>(name.Config(), assetRoot);
 
-    /// <summary>A new window or popup from the template of its name, not active yet. It owns the template's assets and what it loads later.</summary>
+    /// <summary>
+    /// A new window or popup from the template of its name, not active yet. It owns the template's assets and what it loads later.
+    /// </summary>
     public static T RequireAssetRoot<[FromTemplate] T>() where T : Component, IAssetRoot => (T)RequireAssetRoot(typeof(T));
 
     /// <inheritdoc cref="RequireAssetRoot{T}"/>

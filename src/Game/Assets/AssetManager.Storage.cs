@@ -87,7 +87,9 @@ public static partial class AssetManager
         if (Open.GetWithBlob(MetaTable, name) is not var (row, blob)) throw new KeyNotFoundException($"there is no asset \"{name}\"");
         var meta = DatabaseHelper.Deserialize<ResourceMeta>(row);
         byte[] content = meta.IsCompress ? Lz4.Decompress(blob) : blob;
-        return content.Length == meta.Size ? new ResourceItem(name, content) : throw new InvalidDataException($"the asset \"{name}\" is damaged");
+        return content.Length == meta.Size
+            ? new ResourceItem(name, content)
+            : throw new InvalidDataException($"the asset \"{name}\" is damaged");
     }
 
     /// <summary>0 for an asset that isn't there.</summary>

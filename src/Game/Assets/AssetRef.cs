@@ -120,7 +120,8 @@ sealed class GameObjectRef : AssetRef
 
     protected override void OnLoad() => Take(ObjectMapEncoder.DeserializeObject(Dependencies, _content));
 
-    public override async Task OnLoadCoroutine(AssetLoad load) => Take(await ObjectMapEncoder.DeserializeObjectAsync(Dependencies, _content, load));
+    public override async Task OnLoadCoroutine(AssetLoad load) =>
+        Take(await ObjectMapEncoder.DeserializeObjectAsync(Dependencies, _content, load));
 
     void Take(SceneObject template)
     {

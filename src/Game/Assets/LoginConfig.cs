@@ -11,7 +11,9 @@ public partial class LoginConfig
     [Stored] public int SpecifiedServerID;
     [Stored] public LogType LogLevel = LogType.Log;
 
-    /// <summary>Tells the address of the services that stand in where the file names none: the game's own. May take a moment after the start.</summary>
+    /// <summary>
+    /// Tells the address of the services that stand in where the file names none: the game's own. May take a moment after the start.
+    /// </summary>
     public static Func<string> Services { get; set; } = () => "";
 
     public static LoginConfig Load()

@@ -26,7 +26,8 @@ public static class ObjectMapEncoder
         new(data, null, (key, _) => AssetManager.Find(key, AssetManager.Anchor));
 
     /// <summary>
-    /// Builds the objects of a map in the active scene and wakes them all at once, when the old scene is gone. False when it was ended before.
+    /// Builds the objects of a map in the active scene and wakes them all at once, when the old scene is gone. False when it was ended
+    /// before.
     /// </summary>
     internal static async Task<bool> DeserializeScene(ObjectMapReader map, Scene old, Func<bool> isOver)
     {
@@ -69,7 +70,8 @@ public static class ObjectMapEncoder
         World.Current.Part<Cameras>().Fog = light.FogData;
         var textures = light.LightMaps.Select(AssetManager.RequireLightMapTexture).ToArray();
         foreach (var (number, (index, scaleOffset)) in light.LightMapRecords)
-            if ((uint)index < (uint)textures.Length && (uint)number < (uint)map.Components.Count && map.Components[number] is Renderer renderer)
+            if ((uint)index < (uint)textures.Length && (uint)number < (uint)map.Components.Count
+                && map.Components[number] is Renderer renderer)
                 renderer.SetLightMap(textures[index], scaleOffset);
     }
 }

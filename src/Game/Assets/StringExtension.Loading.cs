@@ -10,7 +10,8 @@ partial class StringExtension
     public static string LoadTextAsset(this string name, IAssetRoot? assetRoot) => AssetManager.RequireTextAsset(name, assetRoot);
     public static byte[] LoadMemoryAsset(this string name, IAssetRoot? assetRoot) => AssetManager.RequireBinaryAsset(name, assetRoot);
     public static Material LoadMaterial(this string name, IAssetRoot? assetRoot) => AssetManager.RequireMaterialAsset(name, assetRoot);
-    public static AnimatorController LoadAnimator(this string name, IAssetRoot? assetRoot) => AssetManager.RequireAnimatorAsset(name, assetRoot);
+    public static AnimatorController LoadAnimator(this string name, IAssetRoot? assetRoot) =>
+        AssetManager.RequireAnimatorAsset(name, assetRoot);
     public static Mesh LoadMesh(this string name, IAssetRoot? assetRoot) => AssetManager.RequireMesh(name, assetRoot);
     public static Font LoadFont(this string name, IAssetRoot? assetRoot) => AssetManager.RequireFont(name, assetRoot);
 

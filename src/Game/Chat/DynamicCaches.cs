@@ -4,8 +4,8 @@ using NetMsg.Player;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// What screens show of other players: name, head, frame and whether they are there. An answer comes at once, if need be an empty one; what the
-/// server tells later raises <see cref="PlayerInfoUpdateEvent"/>. Known players are stored, so that the next start shows them at once.
+/// What screens show of other players: name, head, frame and whether they are there. An answer comes at once, if need be an empty one; what
+/// the server tells later raises <see cref="PlayerInfoUpdateEvent"/>. Known players are stored, so that the next start shows them at once.
 /// </summary>
 public static class DynamicCaches
 {
@@ -45,7 +45,8 @@ public static class DynamicCaches
     /// <summary>Something about a player is known to be new.</summary>
     internal static void Change(long playerId, Action<PlayerCache> change)
     {
-        if (!_playerCaches.TryGetValue(playerId, out var player)) _playerCaches[playerId] = player = Database.GetPlayerCache(playerId) ?? new() { PlayerId = playerId };
+        if (!_playerCaches.TryGetValue(playerId, out var player))
+            _playerCaches[playerId] = player = Database.GetPlayerCache(playerId) ?? new() { PlayerId = playerId };
         change(player);
         player.IsDirty = true;
     }

@@ -25,8 +25,10 @@ public static class Helper
     public static T getCfg<T>(IAssetRoot? assetRoot) where T : class => getCfg<T>(typeof(T).Name, assetRoot);
 
     /// <summary>For classes with several objects, each under a name of its own.</summary>
-    public static T getCfg<T>(string cfgName, IAssetRoot? assetRoot) where T : class => AssetManager.RequireScriptCfg<T>(cfgName, assetRoot);
+    public static T getCfg<T>(string cfgName, IAssetRoot? assetRoot) where T : class =>
+        AssetManager.RequireScriptCfg<T>(cfgName, assetRoot);
 
     /// <summary>The same, read when it is first needed.</summary>
-    public static Lazy<T> lazyCfg<T>(IAssetRoot? assetRoot) where T : class => new(() => getCfg<T>(assetRoot), LazyThreadSafetyMode.PublicationOnly);
+    public static Lazy<T> lazyCfg<T>(IAssetRoot? assetRoot) where T : class =>
+        new(() => getCfg<T>(assetRoot), LazyThreadSafetyMode.PublicationOnly);
 }

@@ -39,8 +39,8 @@ public sealed class Logic : Component
     public static MachineSettings Settings => Instance._settings;
 
     /// <summary>
-    /// Called by the first scene; later calls do nothing. False when the game can't keep any data, which the player is told: then nothing else
-    /// may begin, and the game ends when he has read it.
+    /// Called by the first scene; later calls do nothing. False when the game can't keep any data, which the player is told: then nothing
+    /// else may begin, and the game ends when he has read it.
     /// </summary>
     public static bool Initialize()
     {
@@ -105,12 +105,22 @@ public sealed class Logic : Component
     protected override void OnRestored() => _logger.Flush(force: true);
     protected override void OnQuit() => Close();
 
-    /// <summary>First what must be saved, then the stores, the log last. A step that fails doesn't keep the others from their turn.</summary>
+    /// <summary>
+    /// First what must be saved, then the stores, the log last. A step that fails doesn't keep the others from their turn.
+    /// </summary>
     public void Close()
     {
         if (_inClosing) return;
         _inClosing = true;
-        foreach (var step in (Action[])[FrameDispatcher.Close, _settings.Save, Gate.Close, Database.Close, AssetManager.Close, _logger.Close])
+        foreach (var step in (Action[])
+        [
+            FrameDispatcher.Close,
+            _settings.Save,
+            Gate.Close,
+            Database.Close,
+            AssetManager.Close,
+            _logger.Close,
+        ])
         {
             try
             {

@@ -6,13 +6,16 @@ namespace Kelvarin.Game;
 /// <summary>The machine that the game runs on.</summary>
 public static class Machine
 {
-    /// <summary>Tells this machine and user from others without telling who they are; a copy of the data on another machine has another one.</summary>
+    /// <summary>
+    /// Tells this machine and user from others without telling who they are; a copy of the data on another machine has another one.
+    /// </summary>
     public static string Id { get; } = MakeId();
 
     static string MakeId()
     {
         const string file = "/etc/machine-id";
         string machine = OperatingSystem.IsLinux() && File.Exists(file) ? File.ReadAllText(file).Trim() : "";
-        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{machine}/{Environment.MachineName}/{Environment.UserName}")))[..32];
+        return Convert.ToHexStringLower(
+            SHA256.HashData(Encoding.UTF8.GetBytes($"{machine}/{Environment.MachineName}/{Environment.UserName}")))[..32];
     }
 }

@@ -26,7 +26,9 @@ public sealed class MachineSettings
     /// <summary>Off: the game hears that the player has switched the location off.</summary>
     public bool LocationEnabled { get; set; } = true;
 
-    /// <summary>The address of services elsewhere, without a slash at its end, such as "http://192.168.0.7:8080". Empty: the game starts its own.</summary>
+    /// <summary>
+    /// The address of services elsewhere, without a slash at its end, such as "http://192.168.0.7:8080". Empty: the game starts its own.
+    /// </summary>
     public string Services { get; set; } = "";
 
     /// <summary>What apps may use of this machine, as the player has answered them.</summary>

@@ -1,8 +1,8 @@
 namespace Script.UI.DiaryStandalone;
 
 /// <summary>
-/// The first screen of the game: the story without an account, and the way into the phone. Before anything else the player accepts how the game
-/// treats his data.
+/// The first screen of the game: the story without an account, and the way into the phone. Before anything else the player accepts how the
+/// game treats his data.
 /// </summary>
 public partial class DiaryLaunch : RadioGroup
 {

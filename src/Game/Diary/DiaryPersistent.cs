@@ -3,7 +3,8 @@ using NetMsg.Journal;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// How far the player has come in the story that is played without an account. Every change is stored at once; there is one story with one chapter.
+/// How far the player has come in the story that is played without an account. Every change is stored at once; there is one story with one
+/// chapter.
 /// </summary>
 public sealed class DiaryPersistent
 {

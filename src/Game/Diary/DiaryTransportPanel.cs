@@ -34,9 +34,11 @@ public partial class DiaryTransportPanel : MutexShowItem
         {
             var item = _freeUsedList.Alloc(_content.Object);
             if (DiaryPersistent.Instance.IsTransportOpened(point.Id))
-                item.Display(point.Preview.LoadSprite(AssetRoot), point.Describe, point.PreviewAngle, point.PreviewPos, () => EnterDiary(point.Id));
+                item.Display(point.Preview.LoadSprite(AssetRoot), point.Describe, point.PreviewAngle,
+                    point.PreviewPos, () => EnterDiary(point.Id));
             else
-                item.Display(cfgs.TransportCloseIcon.LoadSprite(AssetRoot), cfgs.TransportCloseDesc, point.PreviewAngle, point.PreviewPos, null);
+                item.Display(cfgs.TransportCloseIcon.LoadSprite(AssetRoot), cfgs.TransportCloseDesc,
+                    point.PreviewAngle, point.PreviewPos, null);
         }
         // Where all places are seen at once, there is no way to go.
         _content.ForceLayout();

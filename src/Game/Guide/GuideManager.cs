@@ -26,10 +26,13 @@ public static class GuideManager
 
     public static void RemoveFocus(IFocusAble target)
     {
-        if (!string.IsNullOrWhiteSpace(target.FocusName) && _focus.GetValueOrDefault(target.FocusName) == target) _focus.Remove(target.FocusName);
+        if (!string.IsNullOrWhiteSpace(target.FocusName) && _focus.GetValueOrDefault(target.FocusName) == target)
+            _focus.Remove(target.FocusName);
     }
 
     /// <summary>None while nothing of that name can be seen.</summary>
     public static IFocusAble? GetFocus(string name) =>
-        _focus.GetValueOrDefault(name) is Destroyable { IsDestroyed: false } and IFocusAble { Object.IsActiveInTree: true } found ? found : null;
+        _focus.GetValueOrDefault(name) is Destroyable { IsDestroyed: false } and IFocusAble { Object.IsActiveInTree: true } found
+            ? found
+            : null;
 }

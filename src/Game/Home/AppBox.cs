@@ -60,7 +60,8 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
 
     static int PlayerTheme => Player.Instance?.Setting.ThemeId ?? 1;
 
-    (string Icon, string Name)? Look(int themeId) => Player.Instance?.AppSets.GetApplication(AppId) is { } app ? app.Look(themeId, AssetRoot) : null;
+    (string Icon, string Name)? Look(int themeId) =>
+        Player.Instance?.AppSets.GetApplication(AppId) is { } app ? app.Look(themeId, AssetRoot) : null;
 
     void Show((string Icon, string Name) look) => (_image.Sprite, _appName.Text) = (look.Icon.LoadSprite(AssetRoot), look.Name);
 

@@ -10,11 +10,13 @@ public partial class FixedColumn : Widget, INotifierEventListener, IContentValid
     [Stored] RectTransform _leftPart, _rightPart;
 
     public NotifierEventType AttentionEvents =>
-        NotifierEventType.UpdateSystemLevel | NotifierEventType.UpdateGold | NotifierEventType.UpdateDiamond | NotifierEventType.UpdateStamina;
+        NotifierEventType.UpdateSystemLevel | NotifierEventType.UpdateGold
+        | NotifierEventType.UpdateDiamond | NotifierEventType.UpdateStamina;
 
     public IEnumerable<string> Validate()
     {
-        if (_powerImg is { Type: not ImageType.Filled }) yield return "the stamina bar would always look full: write Type=\"Filled\" on its image";
+        if (_powerImg is { Type: not ImageType.Filled })
+            yield return "the stamina bar would always look full: write Type=\"Filled\" on its image";
     }
 
     protected override void OnFirstFrame()

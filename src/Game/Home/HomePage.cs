@@ -37,9 +37,11 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     public IClickableBackaground? ClickableBackaground { get; set; }
 
 
-    WallpaperCfg? CurrentWallpaper => Player.Instance is { } player ? Helper.getCfg<WallpaperCfgs>(AssetRoot)[player.Wallpaper.WallpaperId] : null;
+    WallpaperCfg? CurrentWallpaper =>
+        Player.Instance is { } player ? Helper.getCfg<WallpaperCfgs>(AssetRoot)[player.Wallpaper.WallpaperId] : null;
 
-    public NotifierEventType AttentionEvents => NotifierEventType.RefreshTheme | NotifierEventType.RefreshMusic | NotifierEventType.RefreshWallpaper;
+    public NotifierEventType AttentionEvents =>
+        NotifierEventType.RefreshTheme | NotifierEventType.RefreshMusic | NotifierEventType.RefreshWallpaper;
 
     protected override void OnWake()
     {

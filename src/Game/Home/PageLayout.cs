@@ -25,7 +25,9 @@ public partial class PageLayout
         return null;
     }
 
-    /// <summary>What lies in a page's places: only installed apps, each of them once. They leave the set; the others wait in it for a free place.</summary>
+    /// <summary>
+    /// What lies in a page's places: only installed apps, each of them once. They leave the set; the others wait in it for a free place.
+    /// </summary>
     public static List<(int Place, int Id)> Fill(int places, int[] ids, HashSet<int> installed)
     {
         var filled = new List<(int Place, int Id)>();

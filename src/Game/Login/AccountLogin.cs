@@ -14,7 +14,9 @@ public sealed class LoginRequireInfo
     public string Token { get; init; } = "";
 }
 
-/// <summary>The login scene: from the account service to the game server, and on to the phone. One of its panels is seen at a time.</summary>
+/// <summary>
+/// The login scene: from the account service to the game server, and on to the phone. One of its panels is seen at a time.
+/// </summary>
 public partial class AccountLogin : RadioGroup, INotifierEventListener
 {
     static AccountLogin? _instance;
@@ -114,7 +116,9 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         if (isMute != IsMuted) Database.UpdateGameUtils(GameUtils.IsLoginBgmMute, isMute);
     }
 
-    /// <summary>Nobody answers: the game's own services may have died, and asking for their address brings them back for the next try.</summary>
+    /// <summary>
+    /// Nobody answers: the game's own services may have died, and asking for their address brings them back for the next try.
+    /// </summary>
     internal static void RestartServices() => Task.Run(LoginConfig.Load);
 
     /// <summary>A silent room is no reason to keep anybody out.</summary>

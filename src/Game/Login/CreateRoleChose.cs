@@ -3,8 +3,8 @@ using NetMsg.Gate;
 namespace Script.UI.Login.Register;
 
 /// <summary>
-/// The questions for a new player, a page each. What comes in on a page fades and grows; what goes away follows its path two seconds later, when
-/// nobody looks any more.
+/// The questions for a new player, a page each. What comes in on a page fades and grows; what goes away follows its path two seconds later,
+/// when nobody looks any more.
 /// </summary>
 public partial class CreateRoleChose : MutexShowItem, IMessageListener
 {
@@ -149,7 +149,8 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
     }
 
     /// <summary>A greeting types itself; then the server makes the role.</summary>
-    public void PlayTextAnim() => HintBg.GetInChildren<Label>()!.TypeTo(Cfg.RoleCreatedMsg, Cfg.HelloTime).Ease(Ease.Linear).OnComplete(CreateRole);
+    public void PlayTextAnim() =>
+        HintBg.GetInChildren<Label>()!.TypeTo(Cfg.RoleCreatedMsg, Cfg.HelloTime).Ease(Ease.Linear).OnComplete(CreateRole);
 
     async void CreateRole()
     {

@@ -66,7 +66,8 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         _password.SetWithoutNotify(typed > 0 ? text.Substring(digest.AsSpan().CommonPrefixLength(text), typed) : "");
     }
 
-    bool IsRemembered(string account, string password) => _lastLoginInfo is { } last && (last.Account, last.PassWord) == (account, password);
+    bool IsRemembered(string account, string password) =>
+        _lastLoginInfo is { } last && (last.Account, last.PassWord) == (account, password);
 
     public void OnLoginClick()
     {
@@ -78,7 +79,8 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
     {
         var cfg = Login.LoginCfg;
         string? problem = !cfg.IsNameLength(account.Length) ? string.Format(cfg.NameLenFailed, cfg.NameLenMin, cfg.NameLenMax)
-            : !cfg.IsPasswordLength(password.Length) && !IsRemembered(account, password) ? string.Format(cfg.PassWordLenFailed, cfg.PWLenMin, cfg.PWLenMax)
+            : !cfg.IsPasswordLength(password.Length) && !IsRemembered(account, password)
+                ? string.Format(cfg.PassWordLenFailed, cfg.PWLenMin, cfg.PWLenMax)
             : null;
         if (problem is null) return false;
         ShowMessage(problem);
@@ -103,7 +105,8 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         switch (Read<ILoginState>(request))
         {
             case LoginSuccess { Server: not null } success:
-                if (_rememberToggle.IsOn) Database.UpdateGameUtils(GameUtils.LastLogin, new LastLoginInfo { Account = account, PassWord = digest });
+                if (_rememberToggle.IsOn)
+                    Database.UpdateGameUtils(GameUtils.LastLogin, new LastLoginInfo { Account = account, PassWord = digest });
                 else Database.DeleteGameUtils(GameUtils.LastLogin);
                 Login.ShowStartPanel(account, success);
                 break;

@@ -30,7 +30,8 @@ public partial class RegisterPanel : MutexShowItem
     {
         var (account, password) = (_account.Text, _password.Text);
         if (password != _passwordConfirm.Text) ShowMessage(Login.LoginCfg.ConfirmFailed);
-        else if (!_loginModule.CheckAccountInputInvalid(account, password)) Run(RegisterAccount(account, password, "undefined", "undefined"));
+        else if (!_loginModule.CheckAccountInputInvalid(account, password))
+            Run(RegisterAccount(account, password, "undefined", "undefined"));
     }
 
     public IEnumerator<Wait> RegisterAccount(string account, string password, string name, string id)

@@ -5,7 +5,8 @@ namespace Kelvarin.Game;
 /// <summary>The home page's music, and the pinball table that belongs to each track.</summary>
 public sealed class Music : ServerModule
 {
-    readonly SyncedPhoneSetting _current = new(() => Gate.Send(new GetCurrMusicQ()), () => Player.Current.Persistent.MusicId, id => Player.Current.Persistent.MusicId = id);
+    readonly SyncedPhoneSetting _current = new(() => Gate.Send(new GetCurrMusicQ()),
+        () => Player.Current.Persistent.MusicId, id => Player.Current.Persistent.MusicId = id);
     int _unlocks;
     bool _synced;
 

@@ -115,7 +115,9 @@ public sealed class Client(Action<ClientEvent> raise)
     /// </summary>
     public bool Send(IIdPackable msg) => _state == ClientState.Connected && _sender!.Send(msg);
 
-    /// <summary>Hands on everything that came since the last call, in order; also what comes meanwhile. Main thread, once a frame.</summary>
+    /// <summary>
+    /// Hands on everything that came since the last call, in order; also what comes meanwhile. Main thread, once a frame.
+    /// </summary>
     public void Dispatch(Action<ServerMsgInfo> handler)
     {
         if (_state != ClientState.Connected) return;

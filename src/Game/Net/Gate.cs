@@ -57,7 +57,9 @@ public static class Gate
     public static UnPackableAwaiter<LoginP> DoLoginAsync(int gameId, string account, int time, string token) =>
         SendAsync(new LoginQ(gameId, account, time, token));
 
-    /// <summary>The answer goes to whoever listens to this module. The screen is locked until then, or until the server counts as lost.</summary>
+    /// <summary>
+    /// The answer goes to whoever listens to this module. The screen is locked until then, or until the server counts as lost.
+    /// </summary>
     public static void DoCreate(string account, string name, Sex sex) => SendAsync(new CreateQ(account, name, sex));
 
     /// <summary>Logs out; the caller loads the login scene.</summary>
@@ -75,7 +77,8 @@ public static class Gate
 
     /// <summary>Sends at once; awaiting gives the reply. Whoever still waits when the scene changes never goes on.</summary>
     /// <param name="block">Locks the screen meanwhile. A server that says nothing for 30 seconds then counts as lost.</param>
-    public static UnPackableAwaiter<TReply> SendAsync<TReply>(IServerCallbackable<TReply> msg, bool block = true) where TReply : IIdUnPackable
+    public static UnPackableAwaiter<TReply> SendAsync<TReply>(IServerCallbackable<TReply> msg, bool block = true)
+        where TReply : IIdUnPackable
     {
         Send(msg);
         var reply = UIRouter.Awaite(msg);
@@ -93,7 +96,8 @@ public static class Gate
         UpdateLocalServerTime();
         bool wasLost = _isLost;
         _client.Dispatch(Dispatch);
-        // A scene switch drops the event that tells the player. What came before the loss goes first: it may be a kick with a reason of its own.
+        // A scene switch drops the event that tells the player. What came before the loss goes first: it may be a kick with a reason of its
+        // own.
         if (wasLost && !_isLeaving && Player.Instance is not null) OnLost();
     }
 
@@ -157,7 +161,9 @@ public static class Gate
 
     static void ReturnToLogin(string text) => ReturnToLogin(text, () => ShowUntilRead(text));
 
-    /// <summary>The box is watched and not awaited: it may go with its scene, and a later await of somebody else would replace this one.</summary>
+    /// <summary>
+    /// The box is watched and not awaited: it may go with its scene, and a later await of somebody else would replace this one.
+    /// </summary>
     static async Task ShowUntilRead(string text)
     {
         for (var box = MessageBox.ShowCommon(text); box.IsDestroyed || box.Object.IsActive; await AwaiterHelper.Yield)
@@ -185,7 +191,9 @@ public static class Gate
         Close();
     }
 
-    /// <summary>Nobody is logged in any more, and nobody listens to anything. What was changed of the players' settings and names is stored.</summary>
+    /// <summary>
+    /// Nobody is logged in any more, and nobody listens to anything. What was changed of the players' settings and names is stored.
+    /// </summary>
     public static void Close()
     {
         _isLeaving = false;

@@ -34,7 +34,8 @@ public sealed class MessageListener : Component, IMessageListener
     /// <summary>A new owner takes over, with what has gathered.</summary>
     public void ReSet(Dispatcher? dispatcher) => _dispatcher = dispatcher;
 
-    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable) => _messages.Enqueue((setTag, messageTag, iUnPackable));
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable) =>
+        _messages.Enqueue((setTag, messageTag, iUnPackable));
 
     /// <summary>Hands on the oldest message. The owner calls it once a frame.</summary>
     public void Dispatch()

@@ -23,7 +23,8 @@ public sealed class QuickLogin(string name) : INotifierEventListener
         string service = (await Task.Run(LoginConfig.Load)).LoginServerUrl, account = $"visitor{name}", digest = account.ToSha1();
         await Ask<ICreateState>(URL.CreateAccount(service, account, digest, "undefined", "undefined"));
         long time = TimerManager.UtcTimeStamp;
-        if (await Ask<ILoginState>(URL.LoginAccount(service, account, time, (time + digest).ToSha1(), 0)) is not LoginSuccess { Server: { } server } ticket)
+        if (await Ask<ILoginState>(
+            URL.LoginAccount(service, account, time, (time + digest).ToSha1(), 0)) is not LoginSuccess { Server: { } server } ticket)
             throw new InvalidOperationException($"the account service doesn't let \"{account}\" in");
 
         Awaited = "the game server";

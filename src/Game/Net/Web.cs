@@ -5,7 +5,8 @@ namespace Kelvarin.Game;
 /// <summary>Requests to the web services. They run on other threads; whoever awaits them on the main thread goes on there.</summary>
 public static class Web
 {
-    static readonly Lazy<HttpClient> _client = new(() => new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(5) }) { Timeout = TimeSpan.FromSeconds(30) });
+    static readonly Lazy<HttpClient> _client =
+        new(() => new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(5) }) { Timeout = TimeSpan.FromSeconds(30) });
 
     /// <summary>The answer's body, whatever its status says. Throws an <see cref="HttpRequestException"/> when nobody answers.</summary>
     public static Task<byte[]> GetAnyStatus(string address) => Task.Run(() => Send(new(HttpMethod.Get, address), mustSucceed: false));

@@ -53,7 +53,8 @@ public sealed partial class Player : INotifierEventListener
     public Guide Guides { get; } = new();
 
     /// <summary>The player's settings on this machine; there from <see cref="NotifierEventType.PlayerInitFinish"/> on.</summary>
-    public PlayerPersistent Persistent => _persistent ?? throw new InvalidOperationException("the server has not told yet who the player is");
+    public PlayerPersistent Persistent =>
+        _persistent ?? throw new InvalidOperationException("the server has not told yet who the player is");
 
     /// <summary>False until the server has told who the player is: before, its messages mean nothing.</summary>
     public bool IsInitialized => _persistent is not null;

@@ -1,8 +1,8 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// Something chosen for the phone, such as its wallpaper. The server is asked when it is first needed; until it tells another, what was last
-/// used on this machine counts.
+/// Something chosen for the phone, such as its wallpaper. The server is asked when it is first needed; until it tells another, what was
+/// last used on this machine counts.
 /// </summary>
 sealed class SyncedPhoneSetting(Action ask, Func<int> last, Action<int> keep)
 {

@@ -6,7 +6,8 @@ namespace Kelvarin.Game;
 /// <summary>The theme, heads and frames, the player's deeds, and gift codes.</summary>
 public sealed class Setting : ServerModule
 {
-    readonly SyncedPhoneSetting _theme = new(() => Gate.Send(new GetThemeIndexQ()), () => Player.Current.Persistent.Theme, id => Player.Current.Persistent.Theme = id);
+    readonly SyncedPhoneSetting _theme = new(() => Gate.Send(new GetThemeIndexQ()),
+        () => Player.Current.Persistent.Theme, id => Player.Current.Persistent.Theme = id);
     BitArray? _heads;
     Dictionary<int, FrameInfo>? _frames;
     Dictionary<AchievementType, int>? _achievementInfos;
@@ -68,7 +69,12 @@ public sealed class Setting : ServerModule
 
     public async CoroutineTask<BuyHeadResult> BuyHead(BuyHeadCfg cfg)
     {
-        int? balance = cfg.MoneyType switch { MoneyType.Gold => Player.Current.Gold, MoneyType.Diamond => Player.Current.Diamond, _ => null };
+        int? balance = cfg.MoneyType switch
+        {
+            MoneyType.Gold => Player.Current.Gold,
+            MoneyType.Diamond => Player.Current.Diamond,
+            _ => null,
+        };
         if (balance < cfg.Price) return BuyHeadResult.NoMoney;
         var result = (await Gate.SendAsync(new BuyHeadQ(cfg.HeadId))).Result;
         if (result != BuyHeadResult.Success) return result;

@@ -16,10 +16,12 @@ public static class BuiltInAssets
     static string Beside => AssetManager.RootPath + ".new";
 
     /// <summary>Any difference counts, also an older archive.</summary>
-    public static bool IsInstalled => AssetsDescription.LoadFromOriginal()?.LastUpdateTime == AssetsDescription.LoadFromResource().LastUpdateTime;
+    public static bool IsInstalled =>
+        AssetsDescription.LoadFromOriginal()?.LastUpdateTime == AssetsDescription.LoadFromResource().LastUpdateTime;
 
     /// <summary>
-    /// Unpacks the archive beside the old assets and then puts it in their place. Killed at any moment, the next start does it again. From any thread.
+    /// Unpacks the archive beside the old assets and then puts it in their place. Killed at any moment, the next start does it again. From
+    /// any thread.
     /// </summary>
     /// <param name="progress">From 0 to 1.</param>
     public static void Install(Action<float> progress)
@@ -42,7 +44,10 @@ public static class BuiltInAssets
         AssetsDescription.LoadFromResource().Save();
     }
 
-    /// <summary>Something went wrong: the next installation begins from scratch, also where an old database is broken. Half an archive takes no room.</summary>
+    /// <summary>
+    /// Something went wrong: the next installation begins from scratch, also where an old database is broken. Half an archive takes no
+    /// room.
+    /// </summary>
     public static void Forget()
     {
         AssetManager.CloseDatabase();
@@ -64,7 +69,8 @@ public static class BuiltInAssets
         foreach (var entry in archive.Entries)
         {
             string place = Path.GetFullPath(Path.Combine(folder, entry.FullName));
-            if (!place.StartsWith(inside, StringComparison.Ordinal)) throw new InvalidDataException($"the archive wants to write outside its folder: {entry.FullName}");
+            if (!place.StartsWith(inside, StringComparison.Ordinal))
+                throw new InvalidDataException($"the archive wants to write outside its folder: {entry.FullName}");
             if (entry.Name == "") continue;
             Directory.CreateDirectory(Path.GetDirectoryName(place)!);
             using var from = entry.Open();

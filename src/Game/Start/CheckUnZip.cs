@@ -1,6 +1,8 @@
 namespace Kelvarin.Game;
 
-/// <summary>The first thing that runs: brings the game's root up, unpacks the assets when there are new ones, and goes on to the launcher.</summary>
+/// <summary>
+/// The first thing that runs: brings the game's root up, unpacks the assets when there are new ones, and goes on to the launcher.
+/// </summary>
 public sealed class CheckUnZip : AssetRepeaterWidget
 {
     readonly CancellationTokenSource _quit = new();
@@ -55,7 +57,9 @@ public sealed class CheckUnZip : AssetRepeaterWidget
         {
             Log.Exception(e, "Installing the game's assets");
             BuiltInAssets.Forget();
-            PlainMessage.Show(StoreException.ErrorOf(e) == StoreError.DiskFull ? "磁盘空间不足，游戏资源没能装好。\n请清理一些空间，然后点确定再试一次。" : "游戏资源没能装好。\n点确定再试一次。", CheckUnZipAsset);
+            PlainMessage.Show(
+                StoreException.ErrorOf(e) == StoreError.DiskFull ? "磁盘空间不足，游戏资源没能装好。\n请清理一些空间，然后点确定再试一次。" : "游戏资源没能装好。\n点确定再试一次。",
+                CheckUnZipAsset);
         }
     }
 

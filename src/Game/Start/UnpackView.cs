@@ -5,7 +5,8 @@ sealed class UnpackView
 {
     const float BarWidth = 660;
 
-    static readonly Color Night = Color.Parse("#12172E"), Mist = Color.Parse("#EEF1FF"), Haze = Color.Parse("#A3ADD8"), Lamp = Color.Parse("#FFB454");
+    static readonly Color Night = Color.Parse("#12172E"), Mist = Color.Parse("#EEF1FF"),
+        Haze = Color.Parse("#A3ADD8"), Lamp = Color.Parse("#FFB454");
 
     readonly SceneObject _canvas;
     readonly Image _fill;

@@ -6,7 +6,8 @@ namespace Kelvarin.Game;
 public sealed class Wallpaper : ServerModule
 {
     readonly SyncedPhoneSetting _current =
-        new(() => Gate.Send(new GetCurrWallpaperQ()), () => Player.Current.Persistent.WallpaperId, id => Player.Current.Persistent.WallpaperId = id);
+        new(() => Gate.Send(new GetCurrWallpaperQ()), () => Player.Current.Persistent.WallpaperId,
+            id => Player.Current.Persistent.WallpaperId = id);
     int _unlocks;
     bool _isInited;
 

@@ -13,7 +13,8 @@ public static class WeatherHelper
     readonly record struct QueryRequest(string Latitude, string Longitude)
     {
         /// <summary>The form, in the order that the service expects.</summary>
-        public KeyValuePair<string, string>[] Paris => [new("lat", Latitude), new("lon", Longitude), new("token", Logic.Settings.WeatherToken)];
+        public KeyValuePair<string, string>[] Paris =>
+            [new("lat", Latitude), new("lon", Longitude), new("token", Logic.Settings.WeatherToken)];
     }
 
     static Action<WeatherInfo>? _reply;
@@ -56,7 +57,8 @@ public static class WeatherHelper
     static async Task<WeatherQueryReply?> Ask(LngLat place)
     {
         var settings = Logic.Settings;
-        var request = new HttpRequestMessage(HttpMethod.Post, settings.WeatherUrl != "" ? settings.WeatherUrl : LoginConfig.Services() + _path);
+        var request = new HttpRequestMessage(
+            HttpMethod.Post, settings.WeatherUrl != "" ? settings.WeatherUrl : LoginConfig.Services() + _path);
         request.Headers.TryAddWithoutValidation("Authorization", $"AppCode {settings.WeatherAppCode}");
         request.Content = new FormUrlEncodedContent(new QueryRequest(Text(place.y), Text(place.x)).Paris);
         return JsonRecords.Read<WeatherQueryReply>(await Web.Get(request));

@@ -150,7 +150,9 @@ public sealed class GlRenderer
         if (call.Mesh is { } mesh)
         {
             Bind(0, _textures.Id(call.Material?.Textures.GetValueOrDefault(Material.Picture), view.Target));
-            var area = call.Material is not null && call.Material.Numbers.TryGetValue(Material.PictureArea, out var own) ? own : new Vector4(0, 0, 1, 1);
+            var area = call.Material is not null && call.Material.Numbers.TryGetValue(Material.PictureArea, out var own)
+                ? own
+                : new Vector4(0, 0, 1, 1);
             shader.SetMesh(call.World, call.Color, area);
             _meshes.Draw(mesh);
             return;

@@ -52,6 +52,7 @@ sealed unsafe class QuadBuffer
     {
         _gl.BindVertexArray(_layout);
         for (; count > 0; first += MostQuads, count -= MostQuads)
-            _gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)Math.Min(count, MostQuads) * 6, DrawElementsType.UnsignedShort, null, first * 4);
+            _gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)Math.Min(count, MostQuads) * 6,
+                DrawElementsType.UnsignedShort, null, first * 4);
     }
 }

@@ -31,7 +31,8 @@ static class SmallerCopies
             int sent = Math.Min(rows, height - first);
             if (sent <= 0) break;
             fixed (uint* pixels = half)
-                gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, first, (uint)width, (uint)sent, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+                gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, first, (uint)width, (uint)sent,
+                    PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
             source = half.AsSpan(0, width * rows);
         }
         ArrayPool<uint>.Shared.Return(half);

@@ -69,12 +69,14 @@ sealed unsafe class TextureStore
     {
         record.Frame = _gl.GenFramebuffer();
         _gl.BindFramebuffer(FramebufferTarget.Framebuffer, record.Frame);
-        _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, record.Id, 0);
+        _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
+            TextureTarget.Texture2D, record.Id, 0);
         record.Depth = _gl.GenRenderbuffer();
         _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, record.Depth);
         // Masks need the stencil even where depth isn't asked for.
         _gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)target.Width, (uint)target.Height);
-        _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, record.Depth);
+        _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment,
+            RenderbufferTarget.Renderbuffer, record.Depth);
         _gl.Disable(EnableCap.ScissorTest);
         _gl.ColorMask(true, true, true, true);
         _gl.DepthMask(true);
@@ -149,7 +151,8 @@ sealed unsafe class TextureStore
     {
         _gl.BindTexture(TextureTarget.Texture2D, record.Id);
         fixed (byte* pixels = &texture.Pixels[from * texture.Width * texture.BytesPerPixel])
-            _gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, from, (uint)texture.Width, (uint)(to - from), Formats(texture).Outside, PixelType.UnsignedByte, pixels);
+            _gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, from, (uint)texture.Width, (uint)(to - from),
+                Formats(texture).Outside, PixelType.UnsignedByte, pixels);
         if (record.HasCopies) SmallerCopies.Send(_gl, texture, from, to);
     }
 

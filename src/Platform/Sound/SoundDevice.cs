@@ -46,7 +46,11 @@ public sealed unsafe class SoundDevice : IDisposable
     void Watch(in SDL_Event e)
     {
         // At first the devices are reported that were already there.
-        if (_stream is null && e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED && !e.adevice.recording && !_tried.Contains(e.adevice.which)) Open();
+        if (_stream is null && e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED
+            && !e.adevice.recording && !_tried.Contains(e.adevice.which))
+        {
+            Open();
+        }
     }
 
     void Open()

@@ -102,7 +102,8 @@ sealed class FfmpegSound : SampleReader, IDisposable
         {
             byte[] bytes = new byte[1 << 14];
             var stream = _process.StandardOutput.BaseStream;
-            while (stream.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) is > 0 and var count) Keep(MemoryMarshal.Cast<byte, float>(bytes.AsSpan(0, count)));
+            while (stream.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) is > 0 and var count)
+                Keep(MemoryMarshal.Cast<byte, float>(bytes.AsSpan(0, count)));
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException or InvalidOperationException)
         {

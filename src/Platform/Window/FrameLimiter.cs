@@ -11,7 +11,9 @@ sealed unsafe class FrameLimiter
     readonly ulong _lead;
     ulong _due = SDL_GetTicksNS();
 
-    /// <summary>Lets the swap wait for a display that has this speed by itself; any other one would turn 60 frames into uneven ones.</summary>
+    /// <summary>
+    /// Lets the swap wait for a display that has this speed by itself; any other one would turn 60 frames into uneven ones.
+    /// </summary>
     public FrameLimiter(SDL_Window* window)
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));

@@ -30,7 +30,9 @@ public sealed class ReplyAttribute(uint id) : Attribute
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class RecordAttribute : Attribute;
 
-/// <summary>A record of a family, told apart on the wire by this id. The family is named after the class that the others derive from.</summary>
+/// <summary>
+/// A record of a family, told apart on the wire by this id. The family is named after the class that the others derive from.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ChildAttribute(uint id) : Attribute
 {

@@ -6,7 +6,9 @@ using System.Text;
 
 namespace NetWorkMsg;
 
-/// <summary>Readers of the field forms that <see cref="PackAuxiliary"/> writes. Malformed bytes throw <see cref="InvalidDataException"/>.</summary>
+/// <summary>
+/// Readers of the field forms that <see cref="PackAuxiliary"/> writes. Malformed bytes throw <see cref="InvalidDataException"/>.
+/// </summary>
 public static class UnPackAuxiliary
 {
     /// <summary>The most that the packed fields of one message may unfold to; a body of 64 KB could otherwise ask for some 60 MB.</summary>
@@ -165,7 +167,8 @@ public static class UnPackAuxiliary
         Span<byte> block = stackalloc byte[4096];
         for (int count; (count = gzip.Read(block)) > 0;)
         {
-            if ((stream.Unpacked += count) > UnpackedLimit) throw new InvalidDataException("The packed fields of the message are too long.");
+            if ((stream.Unpacked += count) > UnpackedLimit)
+                throw new InvalidDataException("The packed fields of the message are too long.");
             content.Write(block[..count]);
         }
         // Gzip that is cut short just ends early; whole gzip ends with the length of its content.

@@ -13,7 +13,9 @@ public static class URL
     /// <summary>Answered by an <c>IServerState</c>.</summary>
     public static string VersionCheck(string url) => url + "/update/dynamic/get_version";
 
-    /// <summary>What changed between the installed version (<paramref name="client"/>) and the server's; answered by an <c>UpdateInfo</c>.</summary>
+    /// <summary>
+    /// What changed between the installed version (<paramref name="client"/>) and the server's; answered by an <c>UpdateInfo</c>.
+    /// </summary>
     public static string UpdateInfo(string url, long version, long client) => Join(url, "/update/static/get_update/", version, client);
 
     /// <summary>One bulletin; answered by an <c>UpdateLog</c>.</summary>

@@ -4,7 +4,8 @@ sealed class ChatChecks : ITableCheck
 {
     public void Check(ITables tables, TableProblems faults)
     {
-        var (chat, npcs, checks, missions) = (tables.Get<ChatCfg>(), tables.Get<NpcCfgs>(), tables.Get<ChatProcessCheckCfgs>(), tables.Get<WishMissionCfgs>());
+        var (chat, npcs, checks, missions) =
+            (tables.Get<ChatCfg>(), tables.Get<NpcCfgs>(), tables.Get<ChatProcessCheckCfgs>(), tables.Get<WishMissionCfgs>());
         foreach (var (id, npc) in npcs.Npcs)
         {
             faults.Require(npc.Id == id, npc, $"{npc.Name} stands under {id}, but says {npc.Id}");
@@ -19,15 +20,20 @@ sealed class ChatChecks : ITableCheck
         int levels = tables.Get<UpgradeCfg>().Length + 1;
         faults.Require(checks.Length >= levels, checks, $"the phone has {levels} levels: each needs a row, most of them empty");
         for (int i = 0; i < checks.Length; i++)
-            faults.Require(checks.Table[i].CheckId == i + 1, checks.Table[i], $"CheckId {checks.Table[i].CheckId} stands where {i + 1} belongs");
+            faults.Require(checks.Table[i].CheckId == i + 1, checks.Table[i],
+                $"CheckId {checks.Table[i].CheckId} stands where {i + 1} belongs");
         for (int i = 0; i < Math.Min(levels, checks.Length); i++)
             foreach (var check in checks.Table[i].Checks.OfType<CheckSystemLevel>())
-                faults.Require(check.SystemLevel == i + 1, check, $"row {i + 1} is looked at when the phone reaches level {i + 1}: SystemLevel must be the same");
+                faults.Require(check.SystemLevel == i + 1, check,
+                    $"row {i + 1} is looked at when the phone reaches level {i + 1}: SystemLevel must be the same");
         faults.Require(chat.Tags.Length <= 31, chat, "there can be at most 31 Tags");
-        faults.Require(tables.Get<DialogueGuideCfgs>().Length == (int)GuideNameEnum.End - 1, tables.Get<DialogueGuideCfgs>(), "each guide needs a row");
+        faults.Require(tables.Get<DialogueGuideCfgs>().Length == (int)GuideNameEnum.End - 1,
+            tables.Get<DialogueGuideCfgs>(), "each guide needs a row");
         foreach (var type in Enum.GetValues<QuestionType>())
-            faults.Require(tables.Get<QuestionExplainCfgs>()._quesExplainDic.ContainsKey(type), tables.Get<QuestionExplainCfgs>(), $"_quesExplainDic lacks {type}");
+            faults.Require(tables.Get<QuestionExplainCfgs>()._quesExplainDic.ContainsKey(type),
+                tables.Get<QuestionExplainCfgs>(), $"_quesExplainDic lacks {type}");
         foreach (var type in Enum.GetValues<StrategyType>())
-            faults.Require(tables.Get<StrategyCfgs>()._strategyDic.ContainsKey(type), tables.Get<StrategyCfgs>(), $"_strategyDic lacks {type}");
+            faults.Require(tables.Get<StrategyCfgs>()._strategyDic.ContainsKey(type),
+                tables.Get<StrategyCfgs>(), $"_strategyDic lacks {type}");
     }
 }

@@ -1,7 +1,8 @@
 namespace Kelvarin.Rules;
 
 /// <summary>
-/// Says of a text, or a list of texts, that it names an asset. The content build looks each of them up, and tells the artists what is to be drawn.
+/// Says of a text, or a list of texts, that it names an asset. The content build looks each of them up, and tells the artists what is to be
+/// drawn.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public abstract class AssetNameAttribute(string prefix, string kind) : Attribute

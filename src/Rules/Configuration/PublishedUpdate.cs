@@ -5,8 +5,8 @@ using Script.AOT.Jsons;
 namespace Kelvarin.Rules;
 
 /// <summary>
-/// One update as the content build publishes it: a folder named after the version, with "update.json" (an <see cref="UpdateInfo"/>) and each item and
-/// picture packed with gzip, named by its key.
+/// One update as the content build publishes it: a folder named after the version, with "update.json" (an <see cref="UpdateInfo"/>) and
+/// each item and picture packed with gzip, named by its key.
 /// </summary>
 public sealed record PublishedUpdate(long Version, UpdateInfo Info, string Folder)
 {
@@ -17,7 +17,8 @@ public sealed record PublishedUpdate(long Version, UpdateInfo Info, string Folde
         [.. from folder in Directory.GetDirectories(feed)
             let version = long.Parse(Path.GetFileName(folder), CultureInfo.InvariantCulture)
             orderby version
-            select new PublishedUpdate(version, JsonSerializer.Deserialize<UpdateInfo>(File.ReadAllBytes(Path.Combine(folder, List)))!, folder)];
+            select new PublishedUpdate(
+                version, JsonSerializer.Deserialize<UpdateInfo>(File.ReadAllBytes(Path.Combine(folder, List)))!, folder)];
 
     /// <summary>A key may hold characters that files can't.</summary>
     public static string FileOf(string folder, string key) => Path.Combine(folder, Uri.EscapeDataString(key) + ".gz");

@@ -1,18 +1,23 @@
 namespace Kelvarin.Rules;
 
-/// <summary>What frames and missions promise exists: the server would give nothing, and the player would have been shown something.</summary>
+/// <summary>
+/// What frames and missions promise exists: the server would give nothing, and the player would have been shown something.
+/// </summary>
 sealed class RewardChecks : ITableCheck
 {
     public void Check(ITables tables, TableProblems faults)
     {
-        var rewards = tables.Get<WishMissionCfgs>().Table.SelectMany(mission => mission.Rewards).Concat(tables.Get<SetCfg>().UsableFrames.Select(frame => frame.ExtraReward));
+        var rewards = tables.Get<WishMissionCfgs>().Table
+            .SelectMany(mission => mission.Rewards)
+            .Concat(tables.Get<SetCfg>().UsableFrames.Select(frame => frame.ExtraReward));
         foreach (var reward in rewards.OfType<RewardBase>())
         {
             string? fault = reward switch
             {
                 FoodReward food when tables.Get<FoodCfgs>()[food.CfgId] is null => $"there is no food {food.CfgId}",
                 GiftReward gift when tables.Get<GiftItemCfg>()[gift.CfgId] is null => $"there is no gift {gift.CfgId}",
-                EquipReward equip when equip.CfgId < 1 || equip.CfgId > tables.Get<EquipCfgs>().Length => $"there is no equipment {equip.CfgId}",
+                EquipReward equip when equip.CfgId < 1 || equip.CfgId > tables.Get<EquipCfgs>().Length =>
+                    $"there is no equipment {equip.CfgId}",
                 _ when reward.ToCompound() is null => "a reward says its kind first, such as \"$type\": \"DiamondReward\"",
                 _ => null,
             };

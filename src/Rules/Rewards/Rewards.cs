@@ -5,7 +5,9 @@ namespace Kelvarin.Rules;
 /// <summary>Rewards of the tables in the form in which they are given.</summary>
 public static class Rewards
 {
-    /// <summary>Null for an empty entry. What <c>Args</c> holds depends on the kind: the thing's id first, an equipment's level after it.</summary>
+    /// <summary>
+    /// Null for an empty entry. What <c>Args</c> holds depends on the kind: the thing's id first, an equipment's level after it.
+    /// </summary>
     public static CompoundReward? ToCompound(this RewardBase? reward) => reward switch
     {
         DiamondReward => new(RewardType.Diamond, [], reward.Number),

@@ -10,7 +10,8 @@ sealed class TowerChecks : ITableCheck
         foreach (var weapon in actors.Weapons)
         {
             faults.Require(actors.Ammos.Any(ammo => ammo.Id == weapon.AmmoId), weapon, $"there is no ammunition {weapon.AmmoId}");
-            faults.Require(!weapon.HasProp || actors.Props.Any(prop => prop.Id == weapon.PropId), weapon, $"there is no prop {weapon.PropId}");
+            faults.Require(!weapon.HasProp || actors.Props.Any(prop => prop.Id == weapon.PropId),
+                weapon, $"there is no prop {weapon.PropId}");
         }
         foreach (var monster in actors.Monsters)
             foreach (var mode in monster.AttackModes.OfType<BabelNpcLongRangeAttackCfg>())
@@ -22,9 +23,14 @@ sealed class TowerChecks : ITableCheck
             faults.Require(towers.StringCfg.NumberMap.Count > most, towers, $"NumberMap needs a word for each number up to {most}");
             foreach (var floor in tower.Floors)
             {
-                faults.Require(actors.Weapons.Any(weapon => weapon.Id == floor.SpawnRoom.WeaponId), floor.SpawnRoom, $"there is no weapon {floor.SpawnRoom.WeaponId}");
+                faults.Require(actors.Weapons.Any(weapon => weapon.Id == floor.SpawnRoom.WeaponId),
+                    floor.SpawnRoom, $"there is no weapon {floor.SpawnRoom.WeaponId}");
                 foreach (var spawn in floor.NormalRooms.SelectMany(room => room.NpcGenerates).Concat(floor.BossRoom.NpcGenerates))
-                    faults.Require(spawn.Number > 0 && spawn.SpawnPos.Count > 0 && spawn.Ids.All(id => actors.Monsters.Any(monster => monster.Id == id)), spawn, "a room needs monsters that exist, and a place for them");
+                    faults.Require(
+                        spawn.Number > 0 && spawn.SpawnPos.Count > 0
+                            && spawn.Ids.All(id => actors.Monsters.Any(monster => monster.Id == id)),
+                        spawn,
+                        "a room needs monsters that exist, and a place for them");
             }
         }
     }

@@ -33,5 +33,7 @@ public sealed partial class WeatherCfgs
 
     /// <summary>The first rule with a word that the report contains decides.</summary>
     public WeatherCfg this[string key] =>
-        _weatherReCfgs.Find(rule => rule.Keys.Exists(word => key.Contains(word, StringComparison.Ordinal))) is { } match ? WeatherCfg[(int)match.Type] : DefaultWeather;
+        _weatherReCfgs.Find(rule => rule.Keys.Exists(word => key.Contains(word, StringComparison.Ordinal))) is { } match
+            ? WeatherCfg[(int)match.Type]
+            : DefaultWeather;
 }

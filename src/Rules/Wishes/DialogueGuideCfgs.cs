@@ -2,7 +2,24 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Rules;
 
-public enum GuideNameEnum { Invalid, FirstCallIn, ClickMap, EnterMap, FirstWin, SecondCallIn, AddFriend, CanBreedGuide, CheckBreedGuide, BreedGuide, CardTutorialSecond, CardTutorialFirst, CardTutorialA, CardTutorialB, End }
+public enum GuideNameEnum
+{
+    Invalid,
+    FirstCallIn,
+    ClickMap,
+    EnterMap,
+    FirstWin,
+    SecondCallIn,
+    AddFriend,
+    CanBreedGuide,
+    CheckBreedGuide,
+    BreedGuide,
+    CardTutorialSecond,
+    CardTutorialFirst,
+    CardTutorialA,
+    CardTutorialB,
+    End,
+}
 
 public sealed partial class DialogueGuideCfg
 {

@@ -26,7 +26,8 @@ static class Bots
 
     static readonly ILookup<int, RatingRow> _ratings = EmbeddedTable.Read<RatingRow>("Ratings").ToLookup(row => row.App);
 
-    public static IReadOnlyList<Bot> All { get; } = [.. EmbeddedTable.Read<Bot>("Bots").Select((person, i) => person with { Id = FirstId + i })];
+    public static IReadOnlyList<Bot> All { get; } =
+        [.. EmbeddedTable.Read<Bot>("Bots").Select((person, i) => person with { Id = FirstId + i })];
 
     public static Bot? Find(long id) => id >= FirstId && id < FirstId + All.Count ? All[(int)(id - FirstId)] : null;
 
@@ -35,6 +36,7 @@ static class Bots
         from row in _ratings[app]
         orderby row.Days
         let person = All[row.Person - 1]
-        let time = now - now.TimeOfDay + TimeSpan.FromDays(-row.Days) + TimeSpan.FromHours(person.From) + TimeSpan.FromSeconds(97 * row.Text.Length)
+        let time = now - now.TimeOfDay + TimeSpan.FromDays(-row.Days) + TimeSpan.FromHours(person.From)
+            + TimeSpan.FromSeconds(97 * row.Text.Length)
         select new EvaluateInfo(person.Id, row.Star, row.Text, (int)time.ToUnixTimeSeconds());
 }

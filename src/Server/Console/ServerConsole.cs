@@ -4,7 +4,9 @@ using System.Text.RegularExpressions;
 
 namespace Kelvarin.Server;
 
-/// <summary>Carries out lines that somebody types. A player is meant by account or name; a single one who is online needn't be named.</summary>
+/// <summary>
+/// Carries out lines that somebody types. A player is meant by account or name; a single one who is online needn't be named.
+/// </summary>
 sealed partial class ServerConsole(GameWorld world)
 {
     readonly Dictionary<string, (Module Module, MethodInfo Method, string Help)> _commands = (
@@ -22,7 +24,8 @@ sealed partial class ServerConsole(GameWorld world)
         if (!_commands.TryGetValue(words[0], out var command)) return $"error: there is no command \"{words[0]}\"; \"help\" lists them all";
         try
         {
-            await world.Run(() => command.Method.Invoke(command.Module, BindingFlags.DoNotWrapExceptions, null, Arguments(command.Method, words[1..]), null));
+            await world.Run(() =>
+                command.Method.Invoke(command.Module, BindingFlags.DoNotWrapExceptions, null, Arguments(command.Method, words[1..]), null));
             return "ok";
         }
         catch (Exception e)
@@ -33,14 +36,16 @@ sealed partial class ServerConsole(GameWorld world)
     }
 
     static string Describe(KeyValuePair<string, (Module Module, MethodInfo Method, string Help)> command) =>
-        $"{string.Join(' ', command.Value.Method.GetParameters().Select(p => p.Name!.ToUpperInvariant()).Prepend(command.Key))}: {command.Value.Help}";
+        $"{string.Join(' ', command.Value.Method.GetParameters().Select(p => p.Name!.ToUpperInvariant()).Prepend(command.Key))}: "
+            + $"{command.Value.Help}";
 
     object[] Arguments(MethodInfo method, string[] words)
     {
         var parameters = method.GetParameters();
         if (words.Length == parameters.Length - 1 && parameters[0].ParameterType == typeof(Player) && world.Online.Count == 1)
             return [world.Online.First(), .. words.Zip(parameters.Skip(1), Argument)];
-        if (words.Length != parameters.Length) throw new FormatException($"the command takes {parameters.Length} words: {string.Join(' ', parameters.Select(p => p.Name))}");
+        if (words.Length != parameters.Length)
+            throw new FormatException($"the command takes {parameters.Length} words: {string.Join(' ', parameters.Select(p => p.Name))}");
         return [.. words.Zip(parameters, Argument)];
     }
 

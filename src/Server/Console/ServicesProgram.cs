@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Kelvarin.Server;
 
 /// <summary>
-/// The services as a process of their own. It tells its address in the first line, answers each line of its input with a paragraph that ends in an
-/// empty line, and ends with its input: it never outlives the game that started it.
+/// The services as a process of their own. It tells its address in the first line, answers each line of its input with a paragraph that
+/// ends in an empty line, and ends with its input: it never outlives the game that started it.
 /// </summary>
 public static class ServicesProgram
 {
@@ -26,7 +26,8 @@ public static class ServicesProgram
             if (arguments is not [_, var folder, var port, var speed]) throw new ArgumentException("the services are started by the game");
             var tables = TableFile.Read(builtIn);
             var clock = new ServerClock(double.Parse(speed, CultureInfo.InvariantCulture));
-            await using var services = await Services.Start(tables, FolderIn(folder), Path.Combine(builtIn, "updates"), clock, int.Parse(port, CultureInfo.InvariantCulture));
+            await using var services = await Services.Start(tables, FolderIn(folder), Path.Combine(builtIn, "updates"),
+                clock, int.Parse(port, CultureInfo.InvariantCulture));
             Console.WriteLine(services.Address);
             var console = new ServerConsole(services.World);
             while (await Console.In.ReadLineAsync() is { } line) Console.WriteLine(await console.Run(line) + "\n");

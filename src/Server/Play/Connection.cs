@@ -23,7 +23,9 @@ sealed class Connection(HashSet<Connection> speaking)
     /// <summary>None before the login.</summary>
     public Player? Player { get; set; }
 
-    /// <summary>When the last message came: a timestamp of the world's clock, which runs in real time however fast the world does.</summary>
+    /// <summary>
+    /// When the last message came: a timestamp of the world's clock, which runs in real time however fast the world does.
+    /// </summary>
     public long LastReceivedAt { get; set; }
 
     /// <summary>What it asks isn't heard any more, which it can't know.</summary>
@@ -35,7 +37,9 @@ sealed class Connection(HashSet<Connection> speaking)
     /// <summary>The end has come, and its last words are on their way.</summary>
     public Task Closed => _ended.Task;
 
-    /// <summary>Adds to what the running work says. The reply to its request goes ahead of everything that the request has caused.</summary>
+    /// <summary>
+    /// Adds to what the running work says. The reply to its request goes ahead of everything that the request has caused.
+    /// </summary>
     public void Send(IIdUnPackable message, bool isReply = false)
     {
         if (IsClosed) return;

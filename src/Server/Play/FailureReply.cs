@@ -15,7 +15,8 @@ static class FailureReply
         var reply = Router.GetRouteInfo(id)!.Factory();
         Fill(reply);
         // Most results begin with success, but not all.
-        if (reply.GetType().GetField("Result") is { FieldType.IsEnum: true } result && $"{result.GetValue(reply)}".StartsWith("Succ", StringComparison.Ordinal))
+        if (reply.GetType().GetField("Result") is { FieldType.IsEnum: true } result
+            && $"{result.GetValue(reply)}".StartsWith("Succ", StringComparison.Ordinal))
             result.SetValue(reply, Enum.ToObject(result.FieldType, 1));
         return (IIdUnPackable)reply;
     }
@@ -27,8 +28,15 @@ static class FailureReply
         foreach (var field in message.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance))
         {
             bool isRecord = field.FieldType.IsAssignableTo(typeof(IPackable));
-            if (field.FieldType.IsValueType ? !isRecord : field.GetValue(message) is not null || nulls.Create(field).ReadState == NullabilityState.Nullable) continue;
-            object value = field.FieldType == typeof(string) ? "" : field.FieldType == typeof(BitArray) ? new BitArray(0) : Activator.CreateInstance(field.FieldType)!;
+            if (field.FieldType.IsValueType
+                ? !isRecord
+                : field.GetValue(message) is not null || nulls.Create(field).ReadState == NullabilityState.Nullable)
+            {
+                continue;
+            }
+            object value = field.FieldType == typeof(string) ? ""
+                : field.FieldType == typeof(BitArray) ? new BitArray(0)
+                : Activator.CreateInstance(field.FieldType)!;
             if (isRecord) Fill(value);
             field.SetValue(message, value);
         }

@@ -45,7 +45,8 @@ sealed class GameConnectionHandler(GameWorld world) : ConnectionHandler
                 if (read.IsCompleted || read.IsCanceled) return;
             }
         }
-        catch (Exception e) when (e is InvalidDataException or IOException or ConnectionResetException or OperationCanceledException or StoreException)
+        catch (Exception e)
+            when (e is InvalidDataException or IOException or ConnectionResetException or OperationCanceledException or StoreException)
         {
             // Malformed bytes, a client that is gone, or nothing that can be written: all cost the connection.
         }

@@ -3,7 +3,9 @@ using NetMsg.Gate;
 
 namespace Kelvarin.Server;
 
-/// <summary>Everything that happens between the players, on one thread: requests, the passing of time, and commands from the console.</summary>
+/// <summary>
+/// Everything that happens between the players, on one thread: requests, the passing of time, and commands from the console.
+/// </summary>
 sealed class GameWorld : IDisposable
 {
     /// <summary>Real time without a sign of life (there is a heartbeat every 30 seconds) after which a client counts as gone.</summary>
@@ -89,7 +91,9 @@ sealed class GameWorld : IDisposable
         if (connection.Player is { } player) Leave(player);
     });
 
-    /// <summary>Ends when nobody is online, or after a second: the last requests of a game that is closing may still be on their way.</summary>
+    /// <summary>
+    /// Ends when nobody is online, or after a second: the last requests of a game that is closing may still be on their way.
+    /// </summary>
     public async Task WaitForLogouts()
     {
         for (int i = 0; i < 100 && await Run(() => _online.Count > 0); i++) await Task.Delay(10);

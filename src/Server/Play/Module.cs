@@ -25,7 +25,9 @@ abstract class Module
     /// <summary>Once a second for each player who is online.</summary>
     public virtual void OnTick(Player player) { }
 
-    /// <summary>The first moment of a player's day here. The client has heard its balances before: whoever gives something sends it by mail.</summary>
+    /// <summary>
+    /// The first moment of a player's day here. The client has heard its balances before: whoever gives something sends it by mail.
+    /// </summary>
     public virtual void OnNewDay(Player player) { }
 
     /// <summary>The player's dragons have looked at that wallpaper for some hours.</summary>
@@ -37,6 +39,8 @@ abstract class Module
     /// <summary>Whether the player has done what brings an app that the store doesn't sell.</summary>
     public virtual bool HasEarned(Player player, AppType app) => false;
 
-    /// <summary>Gives a reward if its kind belongs to this module, else returns false. What the client doesn't book itself is told by a push.</summary>
+    /// <summary>
+    /// Gives a reward if its kind belongs to this module, else returns false. What the client doesn't book itself is told by a push.
+    /// </summary>
     public virtual bool Grant(Player player, CompoundReward reward) => false;
 }

@@ -21,7 +21,8 @@ sealed class RequestDispatcher
     {
         var wanted = ReplyTypeOf(request);
         if (method.ReturnType != (wanted ?? typeof(void)))
-            throw new InvalidOperationException($"{module.GetType().Name}.{method.Name} must return {wanted?.Name ?? "nothing"}: that is what {request.Name} awaits");
+            throw new InvalidOperationException(
+                $"{module.GetType().Name}.{method.Name} must return {wanted?.Name ?? "nothing"}: that is what {request.Name} awaits");
         string bind = (who == typeof(Player), wanted) switch
         {
             (true, null) => nameof(PlayerPush),
@@ -36,7 +37,8 @@ sealed class RequestDispatcher
 
     /// <summary>The class of the reply that a request awaits, if any.</summary>
     public static Type? ReplyTypeOf(Type request) =>
-        request.GetInterfaces().FirstOrDefault(i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IServerCallbackable<>))?.GenericTypeArguments[0];
+        request.GetInterfaces().FirstOrDefault(i =>
+            i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IServerCallbackable<>))?.GenericTypeArguments[0];
 
     // Before the login only those are heard that take the connection itself.
 

@@ -2,7 +2,9 @@ using Script.AOT.JsonFormatters;
 
 namespace Kelvarin.Server;
 
-/// <summary>Makes accounts and lets people in. Clients read the answers by position: what it is first, then the values that belong to it.</summary>
+/// <summary>
+/// Makes accounts and lets people in. Clients read the answers by position: what it is first, then the values that belong to it.
+/// </summary>
 sealed class AccountService(GameWorld world, Func<int> gamePort)
 {
     readonly GateModule _gate = world.Module<GateModule>();
@@ -10,7 +12,9 @@ sealed class AccountService(GameWorld world, Func<int> gamePort)
     public Task<object> Register(string account, string digest) => world.Run<object>(() =>
     {
         if (_gate.Notice != "") return new { State = nameof(CreateClosed), Reason = _gate.Notice };
-        return _gate.Register(account, digest) is { } failure ? new { State = nameof(CreateFailed), Reason = (int)failure } : new { State = nameof(CreateSuccess) };
+        return _gate.Register(account, digest) is { } failure
+            ? new { State = nameof(CreateFailed), Reason = (int)failure }
+            : new { State = nameof(CreateSuccess) };
     });
 
     public Task<object> SignIn(string account, string time, string sign) => world.Run<object>(() =>

@@ -3,7 +3,8 @@ using Script.AOT.Jsons;
 namespace Kelvarin.Server;
 
 /// <summary>
-/// Tells what is new in the game's content: bulletins, each with the items that came with it, from the folder in which the content build publishes them.
+/// Tells what is new in the game's content: bulletins, each with the items that came with it, from the folder in which the content build
+/// publishes them.
 /// </summary>
 sealed class UpdateService
 {
@@ -24,11 +25,21 @@ sealed class UpdateService
 
     /// <summary>The newest bulletin, with everything that has changed since the installed version.</summary>
     public UpdateInfo? Since(long installed) => _updates is [.., { Info: var newest }]
-        ? new() { Id = _updates.Length, Title = newest.Title, Content = newest.Content, Pictures = newest.Pictures, Items = ItemsSince(installed) }
+        ? new()
+        {
+            Id = _updates.Length,
+            Title = newest.Title,
+            Content = newest.Content,
+            Pictures = newest.Pictures,
+            Items = ItemsSince(installed),
+        }
         : null;
 
     UpdateItem[] ItemsSince(long installed) =>
-        [.. _updates.Where(update => update.Version > installed).SelectMany(update => update.Info.Items ?? []).GroupBy(item => item.Name).Select(versions => versions.Last())];
+        [.. _updates.Where(update => update.Version > installed)
+            .SelectMany(update => update.Info.Items ?? [])
+            .GroupBy(item => item.Name)
+            .Select(versions => versions.Last())];
 
     /// <summary>Bulletins count from 1, the oldest.</summary>
     public UpdateLog? Bulletin(int id) => (uint)(id - 1) < (uint)_updates.Length && _updates[id - 1] is var (version, info, _)

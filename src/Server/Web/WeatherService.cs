@@ -2,11 +2,14 @@ using System.Globalization;
 
 namespace Kelvarin.Server;
 
-/// <summary>Weather that follows place and date: it changes every few hours, moves slowly from west to east, and knows summer and winter.</summary>
+/// <summary>
+/// Weather that follows place and date: it changes every few hours, moves slowly from west to east, and knows summer and winter.
+/// </summary>
 static class WeatherService
 {
     // Each is a bit more likely after its neighbours.
-    static readonly string[] _warm = ["晴", "晴", "多云", "多云", "阴", "小雨", "雷阵雨", "阴", "多云"], _cold = ["晴", "多云", "阴", "雾", "小雪", "中雪", "阴", "多云", "晴"];
+    static readonly string[] _warm = ["晴", "晴", "多云", "多云", "阴", "小雨", "雷阵雨", "阴", "多云"],
+        _cold = ["晴", "多云", "阴", "雾", "小雪", "中雪", "阴", "多云", "晴"];
 
     static readonly (double Latitude, double Longitude, string City, string District)[] _cities =
     [
@@ -19,10 +22,12 @@ static class WeatherService
     /// <summary>Places that make no sense have no weather.</summary>
     public static object? At(string? latitude, string? longitude, DateTimeOffset now)
     {
-        if (!TryRead(latitude, 90, out double lat) || !TryRead(longitude, 180, out double lon)) return new { code = 400, msg = "invalid position" };
+        if (!TryRead(latitude, 90, out double lat) || !TryRead(longitude, 180, out double lon))
+            return new { code = 400, msg = "invalid position" };
         var (_, _, city, district) = _cities.MinBy(c => Math.Pow(c.Latitude - lat, 2) + Math.Pow(c.Longitude - lon, 2));
         double year = (now.DayOfYear - 20) / 365.0 * Math.Tau, day = (now.Hour - 15) / 24.0 * Math.Tau;
-        int temperature = (int)Math.Round(27 - Math.Abs(lat) * 0.45 - Math.Cos(year) * Math.Abs(lat) * 0.35 * Math.Sign(lat == 0 ? 1 : lat) + Math.Cos(day) * 4);
+        int temperature = (int)Math.Round(
+            27 - Math.Abs(lat) * 0.45 - Math.Cos(year) * Math.Abs(lat) * 0.35 * Math.Sign(lat == 0 ? 1 : lat) + Math.Cos(day) * 4);
         double front = now.ToUnixTimeSeconds() / 14400.0 - lon / 8 + lat / 11;
         // Two waves of different length make a pattern that takes months to come again.
         int place = (int)Math.Floor((Math.Sin(front * 0.9) + Math.Sin(front * 0.37 + 1) + 2) / 4.001 * _warm.Length);
@@ -30,7 +35,15 @@ static class WeatherService
         {
             code = 0,
             msg = "success",
-            data = new { city = new { name = city, secondaryname = district }, condition = new { condition = (temperature > 3 ? _warm : _cold)[place], temp = temperature.ToString(CultureInfo.InvariantCulture) } },
+            data = new
+            {
+                city = new { name = city, secondaryname = district },
+                condition = new
+                {
+                    condition = (temperature > 3 ? _warm : _cold)[place],
+                    temp = temperature.ToString(CultureInfo.InvariantCulture),
+                },
+            },
         };
     }
 

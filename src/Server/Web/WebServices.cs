@@ -45,8 +45,11 @@ sealed class WebServices(GameWorld world, AccountService accounts, UpdateService
             case ["tolvane", "create", var account, var digest, _, _]: return await accounts.Register(account, digest);
             case ["tolvane", "login", var account, var time, var sign, _]: return await accounts.SignIn(account, time, sign);
             case ["update", "dynamic", "get_version"]:
-                return world.Module<GateModule>().Notice is { Length: > 0 } notice ? new { State = "SC", Content = notice } : updates.Version;
-            case ["update", "static", "get_update", _, var installed] when long.TryParse(installed, out long version): return updates.Since(version);
+                return world.Module<GateModule>().Notice is { Length: > 0 } notice
+                    ? new { State = "SC", Content = notice }
+                    : updates.Version;
+            case ["update", "static", "get_update", _, var installed] when long.TryParse(installed, out long version):
+                return updates.Since(version);
             case ["update", "static", "log", var id] when int.TryParse(id, out int number): return updates.Bulletin(number);
             case ["update", "static", "file", _, var name]: return updates.File(name);
             case ["weather", "brief"] when request.Method == HttpMethods.Post && request.HasFormContentType:

@@ -18,7 +18,8 @@ public sealed class CameraTests : IDisposable
         return thing.Add<T>();
     }
 
-    static void Near(Vector3 expected, Vector3 found) => Assert.True(Vector3.Distance(expected, found) < 0.001f, $"{found} instead of {expected}");
+    static void Near(Vector3 expected, Vector3 found) =>
+        Assert.True(Vector3.Distance(expected, found) < 0.001f, $"{found} instead of {expected}");
 
     [Theory]
     [InlineData(true)]

@@ -49,7 +49,10 @@ public sealed class PictureTests : IDisposable
         var pictures = _world.Part<Pictures>();
         var read = new Texture[3];
         // As the main thread of the game: others read the pixels.
-        var thread = new Thread(() => { for (int i = 0; i < read.Length; i++) read[i] = Pictures.Read("test", File(400, 400, SKEncodedImageFormat.Png)); });
+        var thread = new Thread(() =>
+        {
+            for (int i = 0; i < read.Length; i++) read[i] = Pictures.Read("test", File(400, 400, SKEncodedImageFormat.Png));
+        });
         thread.Start();
         thread.Join();
         var sprites = read.Select(picture => pictures.ToSprite(picture, SpriteShape.Plain)).ToArray();

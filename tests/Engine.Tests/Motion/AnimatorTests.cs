@@ -50,7 +50,8 @@ public sealed class AnimatorTests : TestWorld
     [Fact]
     public void A_clip_moves_members_of_every_kind_and_rebinding_puts_them_back()
     {
-        ClipTrack Track(string path, string component, string member, params ClipKey[] keys) => new() { Path = path, Component = component, Member = member, Keys = keys };
+        ClipTrack Track(string path, string component, string member, params ClipKey[] keys) =>
+            new() { Path = path, Component = component, Member = member, Keys = keys };
         var sprite = new Sprite("face", new Texture("face", 1, 1), new Rect(0, 0, 1, 1));
         var animator = Add(new()
         {
@@ -107,7 +108,8 @@ public sealed class AnimatorTests : TestWorld
         {
             States =
             [
-                State("first", 0.25f, [new(0, "Say", "begin"), new(0.1f, "Fail"), new(0.1f, "Secret"), new(9, "OnPlayEnd")], To("second", exit: 1)),
+                State("first", 0.25f, [new(0, "Say", "begin"), new(0.1f, "Fail"), new(0.1f, "Secret"), new(9, "OnPlayEnd")],
+                    To("second", exit: 1)),
                 State("second", 0.2f, [new(0.05f, "Say", "second"), new(0.19f, "Say", "too late")], To("loop", exit: 0.5f)),
                 looping,
             ],
@@ -166,7 +168,11 @@ public sealed class AnimatorTests : TestWorld
         {
             Name = name,
             Transitions = to,
-            Clip = new() { Length = 1, Tracks = [new() { Component = "Transform", Member = "Rotation", Keys = [new(0, new Vector4(0, 0, angle, 0))] }] },
+            Clip = new()
+            {
+                Length = 1,
+                Tracks = [new() { Component = "Transform", Member = "Rotation", Keys = [new(0, new Vector4(0, 0, angle, 0))] }],
+            },
         };
         Add(new() { States = [Pose("a", 350, To("b", exit: 0.5f, duration: 0.4f)), Pose("b", 10)] });
         Frames(5);

@@ -70,7 +70,11 @@ public sealed class SequenceTests : TestWorld
     [Fact]
     public void On_the_way_back_what_it_did_at_once_lasts_until_the_start()
     {
-        var there = _rect.Sequence().Append(_rect.SizeTo(new(9, 9), 0)).Append(_rect.MoveXTo(100, 1).Ease(Ease.Linear)).BackAndForth(2).KeepAlive();
+        var there = _rect.Sequence()
+            .Append(_rect.SizeTo(new(9, 9), 0))
+            .Append(_rect.MoveXTo(100, 1).Ease(Ease.Linear))
+            .BackAndForth(2)
+            .KeepAlive();
         Frames(16);
         Assert.Equal((9, 50), (_rect.Size.X, _rect.AnchoredPosition.X), (a, b) => a.Item1 == b.Item1 && Math.Abs(a.Item2 - b.Item2) < 0.1);
         Frames(6);

@@ -10,7 +10,14 @@ public sealed class TweenComponentTests() : TestWorld(frame: 0.1)
         int ends = 0;
         var template = new SceneObject("popup", active: false);
         template.Add<RectTransform>();
-        template.Add(new TweenAnimation { AnimationType = TweenAnimationType.Scale, EndValueV3 = default, IsFrom = true, Duration = 0.5f, EaseType = Ease.Linear });
+        template.Add(new TweenAnimation
+        {
+            AnimationType = TweenAnimationType.Scale,
+            EndValueV3 = default,
+            IsFrom = true,
+            Duration = 0.5f,
+            EaseType = Ease.Linear,
+        });
         var popup = template.Copy();
         var anim = popup.Get<TweenAnimation>()!;
         anim.OnComplete.Add(() => ends++);

@@ -89,7 +89,8 @@ public sealed class HookTests : TestWorld
         root.IsActive = true;
         Assert.Equal("root wakes, root on, first a wakes, first a on, first b wakes, leaf wakes, leaf on, second wakes, second on", Said());
         Frames();
-        Assert.Equal("root starts, first a starts, leaf starts, second starts, root frame, first a frame, leaf frame, second frame", Said());
+        Assert.Equal(
+            "root starts, first a starts, leaf starts, second starts, root frame, first a frame, leaf frame, second frame", Said());
         root.IsActive = false;
         Assert.Equal("second off, leaf off, first a off, root off", Said());
         root.IsActive = true;

@@ -10,7 +10,8 @@ public sealed class TransformTests : IDisposable
 
     static RectTransform Rect(string name, SceneObject? parent = null) => new SceneObject(name, parent).Add<RectTransform>();
 
-    static void Near(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 0.01f, $"{expected} expected, not {actual}");
+    static void Near(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 0.01f, $"{expected} expected, not {actual}");
 
     [Fact]
     public void World_values_follow_everything_above()

@@ -98,7 +98,13 @@ public class TextDrawingTests
     [Fact]
     public void Typing_out_shows_whole_characters_and_moves_none()
     {
-        var layout = new TextLayout { Text = "一<color=#f00>二e\u0301</color> 三", RichText = true, Area = new(0, 0, 500, 50), Alignment = Alignment.Center };
+        var layout = new TextLayout
+        {
+            Text = "一<color=#f00>二e\u0301</color> 三",
+            RichText = true,
+            Area = new(0, 0, 500, 50),
+            Alignment = Alignment.Center,
+        };
         Assert.Equal(5, layout.CharacterCount);
         var queue = NewQueue(1);
         Draw(queue, layout);

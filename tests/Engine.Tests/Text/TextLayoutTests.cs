@@ -6,7 +6,8 @@ namespace Kelvarin.Engine.Tests;
 
 public class TextLayoutTests
 {
-    static TextLayout Layout(string text, float width, float height = 1000) => new() { Text = text, Size = 10, Area = new(0, 0, width, height) };
+    static TextLayout Layout(string text, float width, float height = 1000) =>
+        new() { Text = text, Size = 10, Area = new(0, 0, width, height) };
 
     static string Lines(TextLayout layout)
     {
@@ -59,7 +60,8 @@ public class TextLayoutTests
     [InlineData("<b>没有结束", "<b>没有结束")]
     [InlineData("<b>交<i>错</b>了</i>", "交<i>错了</i>")]
     [InlineData("</b>1 < 2 <u>下</u> <size>大</size> <b=1>x</b>", "</b>1 < 2 <u>下</u> <size>大</size> <b=1>x</b>")]
-    [InlineData("<color=blau>蓝</color><size=9999>大</size><size=-1>小</size><>", "<color=blau>蓝</color><size=9999>大</size><size=-1>小</size><>")]
+    [InlineData("<color=blau>蓝</color><size=9999>大</size><size=-1>小</size><>",
+        "<color=blau>蓝</color><size=9999>大</size><size=-1>小</size><>")]
     [InlineData("<color=#ff00", "<color=#ff00")]
     public void Only_whole_known_tags_are_hidden(string text, string shown)
     {
@@ -156,7 +158,8 @@ public class TextLayoutTests
     {
         string[] parts =
         [
-            "龙", "，", "“", "”", "（", "……", "——", " ", "  ", "\n", "\r\n", "\t", "word", "3.14", "e\u0301", "👨‍👩‍👧", "🇨🇳", "𠀀", "\ud800", "\udc00", "\0",
+            "龙", "，", "“", "”", "（", "……", "——", " ", "  ", "\n", "\r\n", "\t", "word", "3.14",
+            "e\u0301", "👨‍👩‍👧", "🇨🇳", "𠀀", "\ud800", "\udc00", "\0",
             "\u200b", "<b>", "</b>", "<size=20>", "</size>", "<color=#fff>", "</color>", "<", ">", "ﷺ", "\u0301",
         ];
         var random = new Random(Soak.Seed);

@@ -122,7 +122,8 @@ public sealed class ControlTests : UiWorld
         var template = Add<Image>("template", drop.Object, new(0, -300, 200, 300));
         drop.Template = template.RectTransform;
         var options = Add<RectMask>("options", template.Object, new(0, 0, 200, 300)).Object;
-        (options.Rect!.AnchorMin, options.Rect.AnchorMax, options.Rect.Pivot, options.Rect.AnchoredPosition) = (new(0, 1), new(0, 1), new(0, 1), default);
+        (options.Rect!.AnchorMin, options.Rect.AnchorMax, options.Rect.Pivot, options.Rect.AnchoredPosition) =
+            (new(0, 1), new(0, 1), new(0, 1), default);
         var item = Add<Toggle>("item", options, new(0, 0, 200, 60));
         item.Object.Add<LayoutElement>().PreferredHeight = 60;
         drop.ItemText = Add<Label>("name", item.Object, new(0, 0, 200, 60));

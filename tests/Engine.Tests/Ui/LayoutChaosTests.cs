@@ -34,7 +34,8 @@ public sealed class LayoutChaosTests : UiWorld
     }
 
     static string Places(SceneObject root) =>
-        string.Join("\n", root.GetAllInChildren<RectTransform>(onlyActive: true).Select(rect => $"{rect.Object.Path} {rect.LocalPosition:0.0} {rect.Size:0.0}"));
+        string.Join("\n", root.GetAllInChildren<RectTransform>(onlyActive: true).Select(rect =>
+            $"{rect.Object.Path} {rect.LocalPosition:0.0} {rect.Size:0.0}"));
 
     void Grow(SceneObject parent, int levels)
     {
@@ -50,7 +51,11 @@ public sealed class LayoutChaosTests : UiWorld
             case 4: made.Add<GridLayoutGroup>().Constraint = (GridConstraint)Some(3); break;
             default: Write(made.Add<Label>()); break;
         }
-        if (OneIn(4)) (made.Add<ContentSizeFitter>().HorizontalFit, made.Get<ContentSizeFitter>()!.VerticalFit) = ((FitMode)Some(3), (FitMode)Some(3));
+        if (OneIn(4))
+        {
+            (made.Add<ContentSizeFitter>().HorizontalFit, made.Get<ContentSizeFitter>()!.VerticalFit) =
+                ((FitMode)Some(3), (FitMode)Some(3));
+        }
         if (OneIn(4)) (made.Add<LayoutElement>().PreferredWidth, made.Get<LayoutElement>()!.FlexibleWidth) = (Some(200), Some(3) - 1);
         if (levels > 0) for (int i = Some(4); i >= 0; i--) Grow(made, levels - 1);
     }
@@ -73,10 +78,14 @@ public sealed class LayoutChaosTests : UiWorld
         {
             case 0: thing.IsActive = !thing.IsActive; return $"{thing.Path} is switched";
             case 1: rect.Size = new(Some(400), Some(400)); return $"{thing.Path} has another size";
-            case 2 when parts[Some(parts.Count)] is { } part and not Transform: part.IsEnabled = !part.IsEnabled; return $"{part} is switched";
+            case 2 when parts[Some(parts.Count)] is { } part and not Transform:
+                part.IsEnabled = !part.IsEnabled;
+                return $"{part} is switched";
             case 3 when thing.Get<Label>() is { } label: Write(label); return $"{thing.Path} says something else";
             case 4 when thing.Get<LineLayoutGroup>() is { } group: Tune(group); return $"{thing.Path} arranges otherwise";
-            case 5 when thing.Get<LayoutElement>() is { } element: element.IgnoreLayout = !element.IgnoreLayout; return $"{thing.Path} leaves or comes";
+            case 5 when thing.Get<LayoutElement>() is { } element:
+                element.IgnoreLayout = !element.IgnoreLayout;
+                return $"{thing.Path} leaves or comes";
             case 6 when all[Some(all.Count)].Object is var to && thing != root && !to.IsDescendantOf(thing):
                 var size = rect.Size;
                 (rect.AnchorMin, rect.AnchorMax, rect.Size) = (new(0.5f), new(0.5f), size);

@@ -5,7 +5,8 @@ public sealed class LayoutTests : UiWorld
     static LayoutElement Item(SceneObject parent, float width, float height, float flexible = -1)
     {
         var element = Add<LayoutElement>("item", parent, new(0, 0, 10, 10));
-        (element.PreferredWidth, element.PreferredHeight, element.FlexibleWidth, element.FlexibleHeight) = (width, height, flexible, flexible);
+        (element.PreferredWidth, element.PreferredHeight, element.FlexibleWidth, element.FlexibleHeight) =
+            (width, height, flexible, flexible);
         return element;
     }
 

@@ -156,12 +156,14 @@ public sealed class ListViewTests : UiWorld
     public void Lists_grow_in_any_direction(ListArrangement arrangement, int perLine, string expected)
     {
         var cell = Add<Image>("cell", Root, new(0, 0, 100, 100));
-        if (arrangement == ListArrangement.RightToLeft) cell.RectTransform.AnchorMin = cell.RectTransform.AnchorMax = cell.RectTransform.Pivot = new(0, 1);
+        if (arrangement == ListArrangement.RightToLeft)
+            cell.RectTransform.AnchorMin = cell.RectTransform.AnchorMax = cell.RectTransform.Pivot = new(0, 1);
         _list.Templates.Add(new ListTemplate { Template = cell.Object });
         (_list.ArrangeType, _list.ItemsPerLine) = (arrangement, perLine);
         _list.Begin(30, (list, _) => list.NewItem(1));
         Frames();
-        Assert.Equal(expected, string.Join(" ", _list.Shown[..3].ToArray().Select(item => $"{item.RectTransform.WorldBounds.X},{item.RectTransform.WorldBounds.YMax}")));
+        Assert.Equal(expected, string.Join(
+            " ", _list.Shown[..3].ToArray().Select(item => $"{item.RectTransform.WorldBounds.X},{item.RectTransform.WorldBounds.YMax}")));
         _list.MoveTo(29);
         Frames();
         Assert.Equal(29, _list.Shown[^1].Index);

@@ -22,7 +22,8 @@ public sealed class StoredControlTests : UiWorld
         int thread = Environment.CurrentManagedThreadId;
         void Hear(LogEntry entry)
         {
-            if (entry.Type is LogType.Exception or LogType.Error && Environment.CurrentManagedThreadId == thread) errors.Add(entry.StackTrace);
+            if (entry.Type is LogType.Exception or LogType.Error && Environment.CurrentManagedThreadId == thread)
+                errors.Add(entry.StackTrace);
         }
         Log.MessageLogged += Hear;
         try

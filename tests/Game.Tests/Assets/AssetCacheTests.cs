@@ -88,11 +88,24 @@ public sealed class AssetCacheTests : AssetWorld
         var made = "a".LoadSprite(null);
         Assert.Equal((new(10, 10), new(0.25f, 0.5f), new(1, 2, 3, 4)), (made.Size, made.Pivot, made.Border));
 
-        Store("tex2.a", new Texture2Data { Width = 1, Height = 2, Format = PictureFormat.Coverage, Content = [1, 2], WrapMode = TextureWrap.Repeat, WrapModeV = TextureWrap.Edge });
+        Store("tex2.a", new Texture2Data
+        {
+            Width = 1,
+            Height = 2,
+            Format = PictureFormat.Coverage,
+            Content = [1, 2],
+            WrapMode = TextureWrap.Repeat,
+            WrapModeV = TextureWrap.Edge,
+        });
         var texture = "a".LoadTexture2D(null);
         Assert.Equal((TextureWrap.Repeat, TextureWrap.Edge, "tex2.a"), (texture.WrapX, texture.WrapY, texture.Name));
 
-        Store("mat.a", new MaterialData { Shader = "lit", Floats = { ["_Process"] = 3 }, Textures = [new("_Picture", texture, new(1, 2), new(3, 4)), new("_Other", null, default, Vector2.One)] });
+        Store("mat.a", new MaterialData
+        {
+            Shader = "lit",
+            Floats = { ["_Process"] = 3 },
+            Textures = [new("_Picture", texture, new(1, 2), new(3, 4)), new("_Other", null, default, Vector2.One)],
+        });
         var material = "a".LoadMaterial(null);
         Assert.Equal((3, new(1, 2, 3, 4)), (material.GetFloat("_Process"), material.GetVector("_PictureArea")));
         Assert.Same(texture, material.Textures["_Picture"]);
@@ -100,7 +113,9 @@ public sealed class AssetCacheTests : AssetWorld
 
         Store("msh.a", new MeshData { Vertices = [default, Vector3.UnitX, Vector3.UnitY], Triangles = [0, 1, 2] });
         Assert.Equal(Vector3.One with { Z = 0 }, "a".LoadMesh(null).Bounds.Max);
-        Store("aor.a", StoredObjects.Write(new AnimatorController { Name = "a", Sprites = [made] }, target => new StoredLink(((Sprite)target).Name)));
+        Store(
+            "aor.a",
+            StoredObjects.Write(new AnimatorController { Name = "a", Sprites = [made] }, target => new StoredLink(((Sprite)target).Name)));
         Assert.Same(made, "a".LoadAnimator(null).Sprites[0]);
         Store("txt.a", "文字");
         Assert.Equal("文字", "a".LoadTextAsset(null));
@@ -142,7 +157,8 @@ public sealed class AssetCacheTests : AssetWorld
         other.Add<Popup>().Row = new SceneObject("pfb.popup");
         Store("pfb.other", other);
         Assert.Throws<StoredException>(() => "other".LoadGameObject(null));
-        var both = Task.WhenAll(AssetManager.RequireGameObjectCoroutine("popup", null), AssetManager.RequireGameObjectCoroutine("other", null));
+        var both = Task.WhenAll(AssetManager.RequireGameObjectCoroutine("popup", null),
+            AssetManager.RequireGameObjectCoroutine("other", null));
         Assert.Throws<StoredException>(() => Wait(both));
         Assert.Equal((0, 0), (AssetManager.ReferenceCount("spr.icon"), AssetManager.Anchor.Object.ChildCount));
     }
@@ -160,9 +176,13 @@ public sealed class AssetCacheTests : AssetWorld
         var third = "popup".LoadGameObject(null);
         Assert.Same(third, Wait(first));
         Assert.Same(third, Wait(second));
-        Assert.Equal((2, 1, 1), (AssetManager.ReferenceCount("pfb.popup"), AssetManager.ReferenceCount("pfb.row"), AssetManager.ReferenceCount("spr.icon")));
+        Assert.Equal(
+            (2, 1, 1),
+            (AssetManager.ReferenceCount("pfb.popup"), AssetManager.ReferenceCount("pfb.row"), AssetManager.ReferenceCount("spr.icon")));
         AssetManager.Release(root);
         AssetManager.Clear();
-        Assert.Equal((0, 0, 0), (AssetManager.ReferenceCount("pfb.row"), AssetManager.ReferenceCount("spr.icon"), AssetManager.Anchor.Object.ChildCount));
+        Assert.Equal(
+            (0, 0, 0),
+            (AssetManager.ReferenceCount("pfb.row"), AssetManager.ReferenceCount("spr.icon"), AssetManager.Anchor.Object.ChildCount));
     }
 }

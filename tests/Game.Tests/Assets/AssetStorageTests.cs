@@ -24,12 +24,16 @@ public sealed class AssetStorageTests : IDisposable
     public void Assets_are_packed_where_it_is_worth_it_and_read_back_plain()
     {
         int packed = 0;
-        foreach (var (size, random) in ((int, int)[])[(0, 0), (32768, 0), (32769, 0), (40000, 35500), (40000, 35700), (40000, 35800), (40000, 35900), (40000, 36000), (40000, 40000)])
+        foreach (var (size, random) in ((int, int)[])
+        [
+            (0, 0), (32768, 0), (32769, 0), (40000, 35500), (40000, 35700), (40000, 35800), (40000, 35900), (40000, 36000), (40000, 40000),
+        ])
         {
             byte[] content = Content(size, random);
             AssetManager.UpdateResource("bin.x", content, size);
             bool isWorthIt = size > 32768 && Lz4.Compress(content).Length < size * 9 / 10;
-            Assert.Equal((isWorthIt, size, size), (Meta("bin.x").IsCompress, Meta("bin.x").Size, AssetManager.GetResourceUpdateTime("bin.x")));
+            Assert.Equal((isWorthIt, size, size),
+                (Meta("bin.x").IsCompress, Meta("bin.x").Size, AssetManager.GetResourceUpdateTime("bin.x")));
             using var item = AssetManager.LoadResource("bin.x");
             Assert.Equal(content, item.Content);
             if (isWorthIt) packed++;

@@ -17,7 +17,8 @@ public abstract class AssetWorld : CoreWorld
     }
 
     protected static void Store(string key, object record) =>
-        AssetManager.UpdateResource(key, record as byte[] ?? (record is string text ? Encoding.UTF8.GetBytes(text) : Serializer.Write(record, Link)), 1);
+        AssetManager.UpdateResource(
+            key, record as byte[] ?? (record is string text ? Encoding.UTF8.GetBytes(text) : Serializer.Write(record, Link)), 1);
 
     /// <summary>In the tests everything is named by its key.</summary>
     static StoredLink Link(IStoredReference target) => new(KeyOf(target));
@@ -43,7 +44,13 @@ public abstract class AssetWorld : CoreWorld
 
     protected static SpriteData Picture(int width = 4, int height = 4) => new()
     {
-        Texture2D = new Texture2Data { Width = width, Height = height, Format = PictureFormat.Color, Content = new byte[width * height * 4] },
+        Texture2D = new Texture2Data
+        {
+            Width = width,
+            Height = height,
+            Format = PictureFormat.Color,
+            Content = new byte[width * height * 4],
+        },
     };
 
     /// <summary>Runs frames until the work is done.</summary>

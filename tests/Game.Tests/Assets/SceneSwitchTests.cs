@@ -77,7 +77,12 @@ public sealed class SceneSwitchTests : AssetWorld
     {
         Store("lmt.loginfar-0", new Texture2Data { Width = 1, Height = 1, Format = PictureFormat.Color, Content = [1, 2, 3, 4] });
         // The sixth component is the scene's mesh.
-        StoreScene("login", light: new() { FogData = new() { FogDensity = 2 }, LightMaps = ["Far-0"], LightMapRecords = { [5] = new(0, new(1, 2, 3, 4)) } });
+        StoreScene("login", light: new()
+        {
+            FogData = new() { FogDensity = 2 },
+            LightMaps = ["Far-0"],
+            LightMapRecords = { [5] = new(0, new(1, 2, 3, 4)) },
+        });
         var old = new SceneObject("old");
         Notifier.Dispatch(NotifierEventType.Lost);
         "login".LoadScene(Curtain.Make);
@@ -155,7 +160,8 @@ public sealed class SceneSwitchTests : AssetWorld
         "broken".LoadScene(Curtain.Make);
         Until(() => Herald.Told.Count == 2);
         // The link is closed: one can log in again.
-        Assert.Equal(("login", "diarylaunch", true, true), (AssetManager.CurrentScene, AssetManager.SafeScene, Curtain.All[1].IsDestroyed, Message is not null));
+        Assert.Equal(("login", "diarylaunch", true, true),
+            (AssetManager.CurrentScene, AssetManager.SafeScene, Curtain.All[1].IsDestroyed, Message is not null));
         Message!.Destroy();
 
         // When nothing helps the game ends, but says so first.

@@ -16,7 +16,8 @@ public sealed partial class DatabaseTests : IDisposable
     [Fact]
     public void Chats_are_read_in_pages_backward_from_the_newest_line()
     {
-        for (int i = 1; i <= 10; i++) Database.SaveFriendChatInfos(new FriendChatData(5, new FriendChatInfo { Info = $"line {i}", Time = i }));
+        for (int i = 1; i <= 10; i++)
+            Database.SaveFriendChatInfos(new FriendChatData(5, new FriendChatInfo { Info = $"line {i}", Time = i }));
         FreshData.Restart();
         Assert.Equal([10, 9, 8], Database.GetFriendChatInfos(5, 0, 3).Select(l => l.Id));
         Assert.Equal(["line 2", "line 1"], Database.GetFriendChatInfos(5, 8, 3).Select(l => l.Content));
@@ -32,7 +33,8 @@ public sealed partial class DatabaseTests : IDisposable
         Assert.Equal(0, Database.GetRoomChatInfoLastId(3));
         using (var together = Database.Instance.Begin())
         {
-            foreach (int number in (int[])[1, 2, 4, 5]) Database.SaveRoomChatInfos(together, new RoomChatData(3, new RoomChatInfo { Number = number, Content = "" }));
+            foreach (int number in (int[])[1, 2, 4, 5])
+                Database.SaveRoomChatInfos(together, new RoomChatData(3, new RoomChatInfo { Number = number, Content = "" }));
             together.Commit();
         }
         Assert.Equal(5, Database.GetRoomChatInfoLastId(3));
@@ -46,7 +48,8 @@ public sealed partial class DatabaseTests : IDisposable
         var settings = new PlayerPersistent { Theme = 3 };
         Assert.Null(Database.GetPersistent());
         settings.Save();
-        Assert.Equal((3, 16, true, 7L), Database.GetPersistent() is { } p ? (p.Theme, p.MapZoomLevel, p.RankedFirstIn, p.PlayerId) : default);
+        Assert.Equal(
+            (3, 16, true, 7L), Database.GetPersistent() is { } p ? (p.Theme, p.MapZoomLevel, p.RankedFirstIn, p.PlayerId) : default);
         settings.Theme = 4;
         settings.BaiWalk = true;
         Assert.Equal((4, true), (Database.GetPersistent()!.Theme, Database.GetPersistent()!.BaiWalk));
@@ -111,8 +114,10 @@ public sealed partial class DatabaseTests : IDisposable
         var npc = new NpcData(new() { Id = 4, Dialogue = "tree" }) { DialogueNodeId = 9 };
         npc.BranchCompleted(2);
         npc.SyncDirty();
-        Assert.Equal((true, 2, MissionStatus.Running), Database.GetDiaryData() is { } d ? (d.TransportOpened[1], d.ActiveNpcs.Count, d.Missions[2]) : default);
-        Assert.Equal((0, true, "tree"), Database.GetNpcData(4) is { } n ? (n.DialogueNodeId, n.CheckBranchCompleted(2), n.DialogueTree) : default);
+        Assert.Equal((true, 2, MissionStatus.Running),
+            Database.GetDiaryData() is { } d ? (d.TransportOpened[1], d.ActiveNpcs.Count, d.Missions[2]) : default);
+        Assert.Equal(
+            (0, true, "tree"), Database.GetNpcData(4) is { } n ? (n.DialogueNodeId, n.CheckBranchCompleted(2), n.DialogueTree) : default);
         Database.ClearGameData();
         Assert.Null(Database.GetDiaryData());
         Assert.Null(Database.GetNpcData(4));

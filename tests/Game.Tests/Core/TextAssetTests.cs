@@ -23,14 +23,18 @@ public sealed class TextAssetTests : AssetWorld
     {
         Assert.Throws<KeyNotFoundException>(() => WordFilter.Filter("any"));
         Store("bin.banword", "ab  abcd\r\n坏话\u00a0bcx");
-        foreach (var (text, shown) in ((string, string)[])[("abc", "**c"), ("abcde", "****e"), ("xab", "x**"), ("abcx", "**cx"), ("说坏话了", "说**了"), ("AB", "AB"), ("", "")])
+        foreach (var (text, shown) in ((string, string)[])
+        [
+            ("abc", "**c"), ("abcde", "****e"), ("xab", "x**"), ("abcx", "**cx"), ("说坏话了", "说**了"), ("AB", "AB"), ("", ""),
+        ])
             Assert.Equal(shown, text.SensitiveFilter());
         string clean = new('好', 3);
         Assert.Same(clean, WordFilter.Filter(clean));
         WordFilter.AddWord("");
         WordFilter.AddWord("好");
         Assert.Equal("***", WordFilter.Filter(clean));
-        Assert.Equal((1, -1, -1), (WordFilter.FindMaxMatch("abx", 0), WordFilter.FindMaxMatch("abx", 1), WordFilter.FindMaxMatch("abx", 3)));
+        Assert.Equal(
+            (1, -1, -1), (WordFilter.FindMaxMatch("abx", 0), WordFilter.FindMaxMatch("abx", 1), WordFilter.FindMaxMatch("abx", 3)));
     }
 
     [Fact]

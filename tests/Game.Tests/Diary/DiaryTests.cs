@@ -8,7 +8,10 @@ public sealed class DiaryTests : AssetWorld
 {
     static readonly DiaryTaskCfg Main = new() { Type = DiaryTaskCfg.TaskType.Main }, Branch = new() { Type = DiaryTaskCfg.TaskType.Branch };
 
-    readonly DiaryActorCfgs _actors = new() { _npcs = [new() { Id = 1, Dialogue = "lu" }, new() { Id = 2, Dialogue = "ruo" }, new() { Id = 3, Dialogue = "guest" }] };
+    readonly DiaryActorCfgs _actors = new()
+    {
+        _npcs = [new() { Id = 1, Dialogue = "lu" }, new() { Id = 2, Dialogue = "ruo" }, new() { Id = 3, Dialogue = "guest" }],
+    };
     readonly DiaryCfg _diary = new() { Id = 1, _chapters = [new() { Id = 1, Actors = [new() { NpcId = 1 }, new() { NpcId = 2 }] }] };
 
     public DiaryTests()
@@ -58,6 +61,7 @@ public sealed class DiaryTests : AssetWorld
         Save.CompleteMission(1);
         Save.ActivationMission(2, Main);
         Save.ActivationMission(1, Main);
-        Assert.Equal((MissionStatus.Done, MissionStatus.Running, MissionStatus.Running), (Save.GetTaskStatus(1), Save.GetTaskStatus(2), Save.GetTaskStatus(3)));
+        Assert.Equal((MissionStatus.Done, MissionStatus.Running, MissionStatus.Running),
+            (Save.GetTaskStatus(1), Save.GetTaskStatus(2), Save.GetTaskStatus(3)));
     }
 }

@@ -43,7 +43,11 @@ public sealed class DownloadTests : IDisposable
     Task Download(Answer answer)
     {
         _ = Serve(answer);
-        UpdateItem[] items = [new() { Name = "bin.there", Version = Version, Size = 9 }, new() { Name = "bin.new", Version = Version, Size = Packed.Length }];
+        UpdateItem[] items =
+        [
+            new() { Name = "bin.there", Version = Version, Size = 9 },
+            new() { Name = "bin.new", Version = Version, Size = Packed.Length },
+        ];
         var screen = new CheckUpdate { StallTimeout = TimeSpan.FromSeconds(answer == Answer.StandsStill ? 0.1 : 30) };
         return screen.DownloadItems($"http://{_service.LocalEndpoint}", Version, new() { Items = items });
     }

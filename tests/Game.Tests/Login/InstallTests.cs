@@ -32,7 +32,8 @@ public sealed class InstallTests : IDisposable
                 using var writer = new StreamWriter(zip.CreateEntry(name).Open());
                 writer.Write(text);
             }
-        File.WriteAllBytes(Path.Combine(AssetsDescription.BuiltInPath, "bin.assetsdescription"), DatabaseHelper.Serialize(new AssetsDescription { LastUpdateTime = version }));
+        File.WriteAllBytes(Path.Combine(AssetsDescription.BuiltInPath, "bin.assetsdescription"),
+            DatabaseHelper.Serialize(new AssetsDescription { LastUpdateTime = version }));
     }
 
     static string Installed(string name) => File.ReadAllText(Path.Combine(AssetManager.RootPath, name));
@@ -50,7 +51,9 @@ public sealed class InstallTests : IDisposable
         float last = 0;
         BuiltInAssets.Install(done => last = done);
         Assert.True(BuiltInAssets.IsInstalled);
-        Assert.Equal(("new", "1", "kept", 1f, 0L), (Installed("Database/data.db"), Installed("Original/policy"), Installed("Original/own"), last, Database.GetGameUtils(GameUtils.Version, -1L)));
+        Assert.Equal(("new", "1", "kept", 1f, 0L),
+            (Installed("Database/data.db"), Installed("Original/policy"), Installed("Original/own"),
+                last, Database.GetGameUtils(GameUtils.Version, -1L)));
         Assert.Single(Directory.GetFiles(AssetManager.ResourcePath));
 
         // An older program counts as another one too.

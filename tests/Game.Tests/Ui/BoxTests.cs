@@ -49,7 +49,8 @@ public sealed class BoxTests : AssetWorld
     {
         var contents = With<VerticalLayoutGroup>(Image(Text(), Image(Image(), Text(), Text()), Text(), With<TextField>(Thing("code"))));
         var title = Thing("title", Thing("arrows", Image(), Image(), Image()), Thing("art", Image(), Image()), Text());
-        return With<SimpleMsgBox>(Thing("box", With<TweenAnimation>(Thing("main", title, contents, Thing("buttons", Button("cancel"), Button("confirm"))))));
+        return With<SimpleMsgBox>(
+            Thing("box", With<TweenAnimation>(Thing("main", title, contents, Thing("buttons", Button("cancel"), Button("confirm"))))));
     }
 
     internal static SceneObject MessageTree()
@@ -150,11 +151,13 @@ public sealed class BoxTests : AssetWorld
     {
         Action[] displays =
         [
-            () => Box.DisplayCaution(""), () => Box.DisplayCancel(""), () => Box.DisplayTitleHint("", "", "x"), () => Box.DisplayEgg(MsgBoxEggType.Hatch, Picture1),
+            () => Box.DisplayCaution(""), () => Box.DisplayCancel(""), () => Box.DisplayTitleHint("", "", "x"),
+            () => Box.DisplayEgg(MsgBoxEggType.Hatch, Picture1),
             () => Box.DisplaySell(1), () => Box.DisplayRwd(MsgBoxRwdType.GoldRwd, 1), () => Box.DisplayRwd(MsgBoxRwdType.EquipRwd, 1),
             () => Box.DisplayGoodsRwd(Picture1, "", 1), () => Box.DisplayHeadRwd(Picture1), () => Box.DisplayExchangeGiftCode(_ => { }),
             () => Box.DisplayInviteMatch(""), () => Box.DisplayBeInviteMatch(""), () => Box.DisplayNpcSendGift(Picture1, ""),
-            () => Box.DisplaySginEggFull(), () => Box.DisplayDiaryReward(new() { Type = RewardType.Diamond, RwdIcon = "one" }), () => Box.DisplayNetException(),
+            () => Box.DisplaySginEggFull(), () => Box.DisplayDiaryReward(new() { Type = RewardType.Diamond, RwdIcon = "one" }),
+            () => Box.DisplayNetException(),
         ];
         // What each looks like when nothing was shown before it.
         string[] fresh = [.. displays.Select(display =>
@@ -182,7 +185,8 @@ public sealed class BoxTests : AssetWorld
         if (!thing.IsActive) return "-";
         string own = string.Join(' ', thing.Components.Select(part => part switch
         {
-            Label label => $"{label.FontSize} {label.FontStyle} {label.Alignment} {label.LineSpacing} {label.SupportRichText} {(thing.Parent!.Get<Button>() is null ? "" : label.Text)}",
+            Label label => $"{label.FontSize} {label.FontStyle} {label.Alignment} {label.LineSpacing} {label.SupportRichText} "
+                + $"{(thing.Parent!.Get<Button>() is null ? "" : label.Text)}",
             Image image => $"{image.PreserveAspect} {image.Sprite is null}",
             VerticalLayoutGroup group => $"{group.Spacing} {group.Padding}",
             RectTransform rect when thing.Name == "buttons" => $"{rect.LocalPosition}",

@@ -107,7 +107,8 @@ public sealed class RendererTests(WindowFixture fixture)
             var soft = Picture("...", ".w.", "...");
             soft.Filter = TextureFilter.Smooth;
             queue.Sliced(Whole(soft, new Vector4(1)), new Rect(0, 1600, 1000, 200), White, Matrix4x4.Identity);
-            queue.Simple(Whole(Picture("w")), new Rect(0, 0, 100, 100), (Blue with { A = 1 }).Rgba, Matrix4x4.CreateTranslation(200, 1400, 0));
+            queue.Simple(Whole(Picture("w")), new Rect(0, 0, 100, 100), (Blue with { A = 1 }).Rgba,
+                Matrix4x4.CreateTranslation(200, 1400, 0));
         });
 
         Assert.Equal("rgrgwr", At(picture, new(50, 50), new(500, 50), new(950, 50), new(50, 250), new(850, 150), new(950, 450)));
@@ -311,7 +312,10 @@ public sealed class RendererTests(WindowFixture fixture)
         var (near, mapped, far) = (Add(-2, 5), Add(0, 5), Add(2, 50));
         mapped.SetLightMap(Picture("rg"), new(0.5f, 1, 0.5f, 0));
         world.Part<Cameras>().Fog = new FogData { FogMode = FogMode.Linear, FogColor = Blue, FogStartDistance = 10, FogEndDistance = 40 };
-        string Seen(Screenshot picture) => At(picture, [.. new[] { near, mapped, far }.Select(thing => camera.ToScreen(thing.Transform.Position)).Select(at => new Vector2(at.X, at.Y))]);
+        string Seen(Screenshot picture) =>
+            At(picture, [.. new[] { near, mapped, far }
+                .Select(thing => camera.ToScreen(thing.Transform.Position))
+                .Select(at => new Vector2(at.X, at.Y))]);
         Assert.Equal("wgb", Seen(fixture.Draw(world.Draw)));
         world.Part<Cameras>().Fog = null;
         Assert.Equal("wgw", Seen(fixture.Draw(world.Draw)));
@@ -339,7 +343,9 @@ public sealed class RendererTests(WindowFixture fixture)
     public void A_shader_that_fails_is_named_and_replaced_and_properties_have_defaults()
     {
         ShaderLibrary.Add("wrong", "vec4 paint() { return nonsense; }");
-        ShaderLibrary.Add("half", "uniform float _Part = 0.5; uniform vec4 _Color = vec4(0, 1, 0, 1);\nvec4 paint() { return uv.x < _Part ? _Color : vec4(0); }");
+        ShaderLibrary.Add(
+            "half",
+            "uniform float _Part = 0.5; uniform vec4 _Color = vec4(0, 1, 0, 1);\nvec4 paint() { return uv.x < _Part ? _Color : vec4(0); }");
         var changed = new Material("changed", "half");
         changed.Set("_Part", 1);
         changed.Set("_Color", Blue);

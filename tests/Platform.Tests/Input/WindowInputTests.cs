@@ -31,7 +31,8 @@ public sealed unsafe class WindowInputTests(WindowFixture fixture)
         return e;
     }
 
-    static SDL_Event Key(SDL_EventType type, SDL_Keycode key, SDL_Keymod held) => new() { key = new() { type = type, key = key, mod = held } };
+    static SDL_Event Key(SDL_EventType type, SDL_Keycode key, SDL_Keymod held) =>
+        new() { key = new() { type = type, key = key, mod = held } };
 
     [Fact]
     public void The_mouse_arrives_in_logical_units_and_only_its_main_button()

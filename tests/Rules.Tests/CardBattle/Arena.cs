@@ -20,7 +20,8 @@ sealed class Arena : Agent
 
     public readonly Recorder Seen;
 
-    Arena(BattleInitData setup, BattleTables tables, Recorder recorder) : base(1, setup, new BattleHost(tables, recorder.Clock) { Log = recorder })
+    Arena(BattleInitData setup, BattleTables tables, Recorder recorder)
+        : base(1, setup, new BattleHost(tables, recorder.Clock) { Log = recorder })
     {
         Seen = recorder;
         SetRender(recorder);

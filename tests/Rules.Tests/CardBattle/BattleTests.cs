@@ -15,7 +15,8 @@ public class BattleTests
     [InlineData("0:54", "", "play 54 0", "StaminaModify ReCallFromField PlayCard")]
     [InlineData("0:53 2:54", "", "end", "AutoFight Attack PropertyModify AutoFightFinished")]
     [InlineData("0:53 6:53/2/1", "", "end", "AutoFight Attack PropertyModify CardDeath AutoFightFinished")]
-    [InlineData("0:19 6:53/2/2", "", "end", "AutoFight TriggerPassiveSkill Attack PropertyModify CardDeath Attack PropertyModify AutoFightFinished")]
+    [InlineData("0:19 6:53/2/2", "", "end",
+        "AutoFight TriggerPassiveSkill Attack PropertyModify CardDeath Attack PropertyModify AutoFightFinished")]
     [InlineData("0:53 1:53 2:53/1/9", "end; begin; end; begin", "end",
         "AutoFight Attack PropertyModify Attack CrystalResonance Attack PropertyModify GameOver AutoFightFinished")]
     [InlineData("0:32 6:53", "", "use 0 6", "UseSkill BuffAttach")]
@@ -117,7 +118,8 @@ public class BattleTests
     {
         var arena = Arena.Fresh().Do(new BeginChose(30));
         ulong before = arena.Server.StateHash;
-        arena.Do(new ChoseCard(1, [53, 53, 53], [54, 54, 54]), new ChoseCard(1, [53, 53, 53, 53], [54, 54]), new ChoseCard(1, [1, 2, 3, 4], []));
+        arena.Do(new ChoseCard(1, [53, 53, 53], [54, 54, 54]), new ChoseCard(1, [53, 53, 53, 53], [54, 54]),
+            new ChoseCard(1, [1, 2, 3, 4], []));
         Assert.Equal((before, 3), (arena.Server.StateHash, arena.Seen.Errors.Count));
         arena.Do(new ChoseCard(1, [54, 54, 54, 53], [53, 53]), new ChoseCard(1, [53, 53, 53, 54], [54, 54]));
         Assert.Equal([54, 54, 54, 53], arena.Server.Fighters[1].Hands);

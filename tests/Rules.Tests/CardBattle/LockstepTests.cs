@@ -41,7 +41,8 @@ public class LockstepTests
         {
             one.Server.Handle(Sent(operation));
             other.Server.Handle(Sent(operation));
-            Assert.True(one.Server.StateHash == other.Server.StateHash, $"seed {seed}, round {one.Server.Round}: {operation.GetType().Name}");
+            Assert.True(one.Server.StateHash == other.Server.StateHash,
+                $"seed {seed}, round {one.Server.Round}: {operation.GetType().Name}");
             if (one.Lost is null) return;
             Assert.Equal(one.Lost.LosterId, other.Lost?.LosterId);
             var lost = one.Lost;

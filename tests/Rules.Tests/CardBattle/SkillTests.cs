@@ -2,7 +2,9 @@ namespace Kelvarin.Tests;
 
 public class SkillTests
 {
-    /// <summary>Hand, board, steps, and the state that they lead to. The cards at 53 and 54 have no skill; cards are 2/5 unless given.</summary>
+    /// <summary>
+    /// Hand, board, steps, and the state that they lead to. The cards at 53 and 54 have no skill; cards are 2/5 unless given.
+    /// </summary>
     static readonly (int[] Hand, string Board, string Steps, string State)[] Cases =
     [
         ([], "0:1 2:53/2/1 4:53/2/4", "use 0 2; begin", "0 2/5, 2 2/3, 4 2/4"),

@@ -25,7 +25,8 @@ public class FormulaTests
     public void Food_does_what_it_says()
     {
         var foods = Tables.Load<FoodCfgs>();
-        var fruit = Array.Find(foods.Table, food => food is { Effect: FoodEffect.HealthPoint } && food.Parameters[1] == (int)DragonAttribute.Storm)!;
+        var fruit = Array.Find(
+            foods.Table, food => food is { Effect: FoodEffect.HealthPoint } && food.Parameters[1] == (int)DragonAttribute.Storm)!;
         Assert.Equal((120, 0), (fruit.GetHealth(500, DragonAttribute.Storm), fruit.GetHealth(500, DragonAttribute.Ice)));
         var cake = new FoodConfig { Effect = FoodEffect.LevelExp, Parameters = [50] };
         Assert.Equal((0, 115, 0), (cake.GetHealth(500, DragonAttribute.Ice), cake.GetExp(230), cake.GetLevels()));
@@ -37,7 +38,13 @@ public class FormulaTests
     {
         var map = new MapCfg { UnitRange = 100, RoamSpeed = 30, RoamPrice = 7 };
         Assert.Equal((75, 18), (map.GetRoamTime(250), map.GetRoamPrice(250)));
-        var hatch = new HatchCfg { SlotOpenTime = 600, GrowIncWhenIsNeed = 10, GrowIncWhenNotNeed = 5, _smashCountInfo = [new() { GrowpExp = 80, Times = 2 }, new() { GrowpExp = 50, Times = 4 }, new() { Times = 6 }] };
+        var hatch = new HatchCfg
+        {
+            SlotOpenTime = 600,
+            GrowIncWhenIsNeed = 10,
+            GrowIncWhenNotNeed = 5,
+            _smashCountInfo = [new() { GrowpExp = 80, Times = 2 }, new() { GrowpExp = 50, Times = 4 }, new() { Times = 6 }],
+        };
         Assert.Equal((11_800, 4, 2), (hatch.GetHatchTime(10_000, 3), hatch.GetSmashCount(65), hatch.GetSmashCount(90)));
         Assert.Equal((10, 5), (hatch.GetGrowth(EggType.Fire, EggType.Fire), hatch.GetGrowth(EggType.Ice, EggType.Fire)));
     }
@@ -57,7 +64,10 @@ public class FormulaTests
     [Fact]
     public void Weights_decide_how_often_something_comes()
     {
-        var draws = new MonsterExtraRewards { _items = [new() { Number = 3, Weight = 3 }, new() { Number = 0 }, new() { Number = 1, Weight = 1 }] };
+        var draws = new MonsterExtraRewards
+        {
+            _items = [new() { Number = 3, Weight = 3 }, new() { Number = 0 }, new() { Number = 1, Weight = 1 }],
+        };
         Assert.Equal([1, 3, 3, 3], Enumerable.Range(0, 4).Select(draw => draws.RandomOne(total => total == 4 ? draw : -1).Number));
     }
 
@@ -65,8 +75,13 @@ public class FormulaTests
     public void Stars_give_points()
     {
         Assert.Equal([1000, 3000, 6000, 27_000, 31_000], new[] { 1, 2, 3, 10, 11 }.Select(PopStarCfg.GetScoreByLevel));
-        var stars = new PopStarCfg { _leftRwdScore = [2000, 1000], ComboEffects = [new() { ComboCount = 2 }, new() { ComboCount = 4 }, new() { ComboCount = 6 }] };
-        Assert.Equal((null, 4, 1000, 0), (stars.GetComboEffect(1), stars.GetComboEffect(5)!.ComboCount, stars.GetRwdScoreByLeftCount(1), stars.GetRwdScoreByLeftCount(2)));
+        var stars = new PopStarCfg
+        {
+            _leftRwdScore = [2000, 1000],
+            ComboEffects = [new() { ComboCount = 2 }, new() { ComboCount = 4 }, new() { ComboCount = 6 }],
+        };
+        Assert.Equal((null, 4, 1000, 0), (stars.GetComboEffect(1), stars.GetComboEffect(5)!.ComboCount,
+            stars.GetRwdScoreByLeftCount(1), stars.GetRwdScoreByLeftCount(2)));
     }
 
     [Fact]

@@ -60,7 +60,8 @@ public static class ClipCalls
         for (var at = type; at is not null && at != typeof(Component); at = at.BaseType)
         {
             foreach (var method in at.GetMethods(Own))
-                if (method.GetCustomAttribute<ClipCallAttribute>() is { } mark) calls.TryAdd(method.Name, new(Bind(method), mark.IsOptional));
+                if (method.GetCustomAttribute<ClipCallAttribute>() is { } mark)
+                    calls.TryAdd(method.Name, new(Bind(method), mark.IsOptional));
         }
         return calls;
     });

@@ -28,7 +28,9 @@ public enum Ease
 
 public static class Eases
 {
-    /// <summary>The way done at a share of the time; both from 0 to 1, but for the eases that overshoot. A strength of 0 is the usual one.</summary>
+    /// <summary>
+    /// The way done at a share of the time; both from 0 to 1, but for the eases that overshoot. A strength of 0 is the usual one.
+    /// </summary>
     public static float At(this Ease ease, float time, float strength = 0, float fade = 0)
     {
         int number = (int)ease;

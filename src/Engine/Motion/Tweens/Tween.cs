@@ -237,7 +237,9 @@ public readonly struct Tween
 
     TweenSteps Steps => Run is not { } run ? new TweenSteps()
         : run.Steps is { } steps && !run.HasStarted ? steps
-        : throw new InvalidOperationException(run.Steps is null ? "Only a sequence has steps" : "A sequence takes no more steps once it has begun");
+        : throw new InvalidOperationException(run.Steps is null
+            ? "Only a sequence has steps"
+            : "A sequence takes no more steps once it has begun");
 
     Tween Measured()
     {

@@ -16,7 +16,9 @@ public static class TypeTweens
 {
     static readonly Typing _typing = new();
 
-    /// <summary>Types a text out, one character after another, at an even pace. Tags are kept whole where the label has rich text.</summary>
+    /// <summary>
+    /// Types a text out, one character after another, at an even pace. Tags are kept whole where the label has rich text.
+    /// </summary>
     public static Tween TypeTo(this Label label, string text, float duration, Scramble scramble = Scramble.None)
     {
         var run = Tweens.Start(label, _typing, duration);

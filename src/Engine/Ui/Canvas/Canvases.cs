@@ -29,7 +29,8 @@ public sealed class Canvases : WorldPart
     }
 
     /// <summary>What cameras show lies under everything that is drawn on the screen itself.</summary>
-    static bool IsAbove(Canvas one, Canvas other) => one.IsOverlay != other.IsOverlay ? one.IsOverlay : one.SortingOrder > other.SortingOrder;
+    static bool IsAbove(Canvas one, Canvas other) =>
+        one.IsOverlay != other.IsOverlay ? one.IsOverlay : one.SortingOrder > other.SortingOrder;
 
     /// <summary>Canvases follow their cameras, which may have moved until now.</summary>
     protected internal override void OnBeforeDraw()

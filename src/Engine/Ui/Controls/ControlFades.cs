@@ -13,7 +13,8 @@ sealed class ControlFades : WorldPart
 
     static readonly Action<Destroyable, Vector4> _tint = static (target, v) => ((Graphic)target).Tint = new(v.X, v.Y, v.Z, v.W);
     static readonly Action<Destroyable, Vector4> _growth = static (target, v) => ((RectTransform)target).Growth = v.X;
-    static readonly Action<Destroyable, Vector4> _place = static (target, v) => HandleTrack.Anchor((RectTransform)target, Direction.LeftToRight, v.X, v.X);
+    static readonly Action<Destroyable, Vector4> _place = static (target, v) =>
+        HandleTrack.Anchor((RectTransform)target, Direction.LeftToRight, v.X, v.X);
     static readonly Action<Destroyable, Vector4> _alpha = static (target, v) => ((CanvasGroup)target).Alpha = v.X;
 
     readonly List<Fade> _fades = [];

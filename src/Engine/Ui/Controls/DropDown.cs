@@ -140,7 +140,8 @@ public partial class DropDown : Selectable, IPointerClick
             var item = pattern.Object.Copy(parent, $"option {i}");
             item.IsActive = true;
             (textPath == "" ? item : item.Find(textPath))?.Get<Label>()?.Text = Options[i].Text;
-            if (imagePath != "" && item.Find(imagePath)?.Get<Image>() is { } icon) (icon.Sprite, icon.IsEnabled) = (Options[i].Image, Options[i].Image is not null);
+            if (imagePath != "" && item.Find(imagePath)?.Get<Image>() is { } icon)
+                (icon.Sprite, icon.IsEnabled) = (Options[i].Image, Options[i].Image is not null);
             var toggle = item.Get<Toggle>()!;
             toggle.Group = null;
             toggle.SetWithoutNotify(i == Value);

@@ -31,7 +31,8 @@ public partial class ScrollBar : Selectable, IDrag
     public override void OnPointerDown(PointerEvent e)
     {
         base.OnPointerDown(e);
-        if (!IsInteractable || HandleRect.Live() is not { } handle || HandleTrack.Find(handle, Direction, e.Position) is not { } share) return;
+        if (!IsInteractable || HandleRect.Live() is not { } handle || HandleTrack.Find(handle, Direction, e.Position) is not { } share)
+            return;
         bool onHandle = handle.ContainsScreenPoint(e.Position);
         _grip = onHandle ? Value * (1 - _size) - share : -_size / 2;
         if (!onHandle) OnDrag(e);

@@ -45,7 +45,8 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     public virtual void OnBeginDrag(PointerEvent e)
     {
         // Whoever only wants to scroll past it changes nothing.
-        if (_passed.Begin(this, e, isMine: ForwardedDrag.IsHorizontal(e) != HandleTrack.IsVertical(Direction)) && IsInteractable) Value = _before;
+        if (_passed.Begin(this, e, isMine: ForwardedDrag.IsHorizontal(e) != HandleTrack.IsVertical(Direction)) && IsInteractable)
+            Value = _before;
     }
 
     public virtual void OnEndDrag(PointerEvent e) => _passed.End(this, e);
@@ -67,7 +68,8 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
         base.OnDisable();
     }
 
-    float? Find(PointerEvent e) => (HandleRect.Live() ?? FillRect.Live()) is { } part ? HandleTrack.Find(part, Direction, e.Position) : null;
+    float? Find(PointerEvent e) =>
+        (HandleRect.Live() ?? FillRect.Live()) is { } part ? HandleTrack.Find(part, Direction, e.Position) : null;
 
     void Set(float value, bool notify)
     {

@@ -41,7 +41,8 @@ partial class TextField
         Show();
     }
 
-    public void OnBeginDrag(PointerEvent e) => _passed.Begin(this, e, isMine: LineType != LineType.SingleLine || ForwardedDrag.IsHorizontal(e));
+    public void OnBeginDrag(PointerEvent e) =>
+        _passed.Begin(this, e, isMine: LineType != LineType.SingleLine || ForwardedDrag.IsHorizontal(e));
     public void OnEndDrag(PointerEvent e) => _passed.End(this, e);
 
     public void OnDrag(PointerEvent e)
@@ -62,7 +63,9 @@ partial class TextField
     }
 
     Caret? CaretUnder(PointerEvent e) =>
-        TextComponent.Live() is { } label && label.RectTransform.TryGetLocal(e.Position, out var point) ? label.UpdateLayout().CaretAt(point) : null;
+        TextComponent.Live() is { } label && label.RectTransform.TryGetLocal(e.Position, out var point)
+            ? label.UpdateLayout().CaretAt(point)
+            : null;
 
     internal void Take(in InputEvent input)
     {
@@ -90,10 +93,13 @@ partial class TextField
         switch (key)
         {
             case Key.Left:
-                MoveCaret(new(HasSelection && !extend ? SelectionStart : byWord ? WordBefore(CaretPosition) : layout.Previous(CaretPosition)), extend);
+                MoveCaret(
+                    new(HasSelection && !extend ? SelectionStart : byWord ? WordBefore(CaretPosition) : layout.Previous(CaretPosition)),
+                    extend);
                 break;
             case Key.Right:
-                MoveCaret(new(HasSelection && !extend ? SelectionEnd : byWord ? WordAfter(CaretPosition) : layout.Next(CaretPosition)), extend);
+                MoveCaret(
+                    new(HasSelection && !extend ? SelectionEnd : byWord ? WordAfter(CaretPosition) : layout.Next(CaretPosition)), extend);
                 break;
             case Key.Up or Key.Down:
                 var place = layout.CaretArea(caret).Center;
@@ -116,7 +122,8 @@ partial class TextField
                 break;
             case Key.Enter:
                 World.Part<PointerEvents>().Select(null);
-                if (EnterButton.Live() is { Object: { IsActivated: true } button }) World.Part<PointerEvents>().Send(button, PointerEventKind.Click, new());
+                if (EnterButton.Live() is { Object: { IsActivated: true } button })
+                    World.Part<PointerEvents>().Send(button, PointerEventKind.Click, new());
                 break;
             case Key.Tab:
                 SelectNext(back: extend);

@@ -50,7 +50,9 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
 
     public Signal<string> ValueChanged { get; } = new();
 
-    /// <summary>The player is done with it: by Enter, by a tap elsewhere (before that tap does anything), or because it was hidden.</summary>
+    /// <summary>
+    /// The player is done with it: by Enter, by a tap elsewhere (before that tap does anything), or because it was hidden.
+    /// </summary>
     public Signal<string> EndEdit { get; } = new();
 
     public bool IsEditing { get; private set; }
@@ -125,7 +127,8 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
         label.VerticalOverflow = TextOverflow.Overflow;
         label.HorizontalOverflow = LineType == LineType.SingleLine ? TextOverflow.Overflow : TextOverflow.Wrap;
         string text = !IsSecret ? _text
-            : label.Text.Length == _text.Length && label.Text.StartsWith(AsteriskChar) ? label.Text : new string(AsteriskChar, _text.Length);
+            : label.Text.Length == _text.Length && label.Text.StartsWith(AsteriskChar) ? label.Text
+            : new string(AsteriskChar, _text.Length);
         label.Text = composition.IsEmpty ? text : text.Insert(CaretPosition, composition.Text);
         if (Placeholder.Live() is { } placeholder) placeholder.IsEnabled = label.Text.Length == 0;
         Mark(label, composition);

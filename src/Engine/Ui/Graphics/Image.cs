@@ -67,12 +67,14 @@ public partial class Image : Graphic
     }
 
     /// <summary>A picture that can be stretched asks for nothing.</summary>
-    protected internal override float PreferredWidth => _sprite is null || Type is ImageType.Sliced or ImageType.Tiled ? 0 : _sprite.NaturalSize.X;
+    protected internal override float PreferredWidth =>
+        _sprite is null || Type is ImageType.Sliced or ImageType.Tiled ? 0 : _sprite.NaturalSize.X;
 
     protected internal override float PreferredHeight(float width) =>
         _sprite is null || Type is ImageType.Sliced or ImageType.Tiled ? 0 : _sprite.NaturalSize.Y;
 
-    protected internal override float Overhang => Shown is { Outset: var outset } ? Math.Max(Math.Max(outset.X, outset.Y), Math.Max(outset.Z, outset.W)) : 0;
+    protected internal override float Overhang =>
+        Shown is { Outset: var outset } ? Math.Max(Math.Max(outset.X, outset.Y), Math.Max(outset.Z, outset.W)) : 0;
 
     protected internal override bool IsHit(Vector2 point)
     {
@@ -97,7 +99,8 @@ public partial class Image : Graphic
                 queue.Tiled(Shown, PictureArea(), color.Rgba, world, Material, FillCenter, border);
                 break;
             case ImageType.Filled:
-                queue.Filled(Shown, PictureArea(), new Fill(FillMethod, FillOrigin, FillAmount, FillClockwise), color.Rgba, world, Material);
+                queue.Filled(Shown, PictureArea(), new Fill(FillMethod, FillOrigin, FillAmount, FillClockwise),
+                    color.Rgba, world, Material);
                 break;
             default:
                 queue.Simple(Shown, PictureArea(), color.Rgba, world, Material);

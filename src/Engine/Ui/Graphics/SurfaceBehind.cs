@@ -23,7 +23,8 @@ public partial class SurfaceBehind : Graphic
         if (first?.Rect is not { } top || last?.Rect is not { } bottom) return;
         float high = top.LocalPosition.Y + top.Rect.YMax + Room.Top, low = bottom.LocalPosition.Y + bottom.Rect.Y - Room.Bottom;
         var (area, outset) = (RectTransform.Rect, Sprite.Outset);
-        queue.Sliced(Sprite, new(area.X - Room.Left - outset.X, low - outset.Y, area.Width + Room.Horizontal + outset.X + outset.Z, high - low + outset.Y + outset.W),
+        queue.Sliced(Sprite, new(area.X - Room.Left - outset.X, low - outset.Y,
+            area.Width + Room.Horizontal + outset.X + outset.Z, high - low + outset.Y + outset.W),
             color.Rgba, world, Material);
     }
 }

@@ -39,7 +39,8 @@ public sealed partial class GridLayoutGroup : LayoutGroup
             _ => (int)MathF.Ceiling(MathF.Sqrt(count)),
         };
         int least = Constraint == GridConstraint.Flexible ? Math.Min(count, 1) : columns;
-        return new(Padding.Horizontal + Length(least, CellSize.X, Spacing.X), Padding.Horizontal + Length(columns, CellSize.X, Spacing.X), 0);
+        return new(Padding.Horizontal + Length(least, CellSize.X, Spacing.X),
+            Padding.Horizontal + Length(columns, CellSize.X, Spacing.X), 0);
     }
 
     internal override LayoutSize MeasureHeight(float width) =>

@@ -3,7 +3,8 @@ namespace Kelvarin.Engine;
 /// <summary>What something would like to measure in one direction. What is left over is shared out by <see cref="Flexible"/>.</summary>
 public readonly record struct LayoutSize(float Min, float Preferred, float Flexible)
 {
-    public static LayoutSize operator +(LayoutSize a, LayoutSize b) => new(a.Min + b.Min, a.Preferred + b.Preferred, a.Flexible + b.Flexible);
+    public static LayoutSize operator +(LayoutSize a, LayoutSize b) =>
+        new(a.Min + b.Min, a.Preferred + b.Preferred, a.Flexible + b.Flexible);
 
     public static LayoutSize Max(LayoutSize a, LayoutSize b) =>
         new(Math.Max(a.Min, b.Min), Math.Max(a.Preferred, b.Preferred), Math.Max(a.Flexible, b.Flexible));

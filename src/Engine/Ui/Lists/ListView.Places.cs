@@ -179,15 +179,23 @@ partial class ListView
         if (IsVertical)
         {
             float y = edge == 1 ? -start - size.Y * (1 - pivot.Y) : start + size.Y * pivot.Y;
-            float x = isFree ? rect.AnchoredPosition.X : item.StartOffset + aside + (ItemsPerLine > 1 ? (across - size.X) / 2 : 0) + size.X * pivot.X;
-            (rect.AnchorMin, rect.AnchorMax) = isFree ? (rect.AnchorMin with { Y = edge }, rect.AnchorMax with { Y = edge }) : (new(0, edge), new(0, edge));
+            float x = isFree
+                ? rect.AnchoredPosition.X
+                : item.StartOffset + aside + (ItemsPerLine > 1 ? (across - size.X) / 2 : 0) + size.X * pivot.X;
+            (rect.AnchorMin, rect.AnchorMax) = isFree
+                ? (rect.AnchorMin with { Y = edge }, rect.AnchorMax with { Y = edge })
+                : (new(0, edge), new(0, edge));
             rect.AnchoredPosition = new(x, y);
         }
         else
         {
             float x = edge == 1 ? -start - size.X * (1 - pivot.X) : start + size.X * pivot.X;
-            float y = isFree ? rect.AnchoredPosition.Y : -item.StartOffset - aside - (ItemsPerLine > 1 ? (across - size.Y) / 2 : 0) - size.Y * (1 - pivot.Y);
-            (rect.AnchorMin, rect.AnchorMax) = isFree ? (rect.AnchorMin with { X = edge }, rect.AnchorMax with { X = edge }) : (new(edge, 1), new(edge, 1));
+            float y = isFree
+                ? rect.AnchoredPosition.Y
+                : -item.StartOffset - aside - (ItemsPerLine > 1 ? (across - size.Y) / 2 : 0) - size.Y * (1 - pivot.Y);
+            (rect.AnchorMin, rect.AnchorMax) = isFree
+                ? (rect.AnchorMin with { X = edge }, rect.AnchorMax with { X = edge })
+                : (new(edge, 1), new(edge, 1));
             rect.AnchoredPosition = new(x, y);
         }
         if (rect.Size != size) rect.Size = size;

@@ -39,7 +39,11 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 
     public virtual void OnDrag(PointerEvent e)
     {
-        if (_passed.Move(this, e) || !IsDragging || !Window.TryGetLocal(e.Position, out var now) || !Window.TryGetLocal(e.Position - e.Delta, out var before)) return;
+        if (_passed.Move(this, e) || !IsDragging || !Window.TryGetLocal(e.Position, out var now)
+            || !Window.TryGetLocal(e.Position - e.Delta, out var before))
+        {
+            return;
+        }
         var way = now - before;
         if (Horizontal) Pull(Axis.X, -way.X);
         if (Vertical) Pull(Axis.Y, way.Y);
@@ -56,7 +60,8 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     public virtual void OnWheel(PointerEvent e)
     {
         // Inside a page that scrolls down, a row that scrolls sideways leaves the plain wheel to the page.
-        if (!Vertical && e.Notches.X == 0 && World.Part<PointerEvents>().Bubble(Object.Parent, PointerEventKind.Wheel, e) is not null) return;
+        if (!Vertical && e.Notches.X == 0 && World.Part<PointerEvents>().Bubble(Object.Parent, PointerEventKind.Wheel, e) is not null)
+            return;
         _speed = default;
         if (Vertical) _glide.Y -= e.Notches.Y * ScrollSensitivity;
         // A wheel that only turns one way moves a view that only scrolls the other.

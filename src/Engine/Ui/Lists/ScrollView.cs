@@ -105,7 +105,9 @@ public partial class ScrollView : UiComponent
         if (Content.Live() is { } content) content.AnchoredPosition += axis == Axis.X ? new(-way, 0) : new(0, way);
     }
 
-    /// <summary>From 0 at the start to 1 at the end; 1 when there is nothing to scroll down, 0 when there is nothing to the right.</summary>
+    /// <summary>
+    /// From 0 at the start to 1 at the end; 1 when there is nothing to scroll down, 0 when there is nothing to the right.
+    /// </summary>
     private protected virtual float NormalizedOffset(Axis axis)
     {
         World.Part<Layouts>().Flush();

@@ -41,5 +41,6 @@ struct ForwardedDrag
     }
 
     /// <summary>The way since the press is rather sideways than up or down.</summary>
-    public static bool IsHorizontal(PointerEvent e) => Math.Abs(e.Position.X - e.PressPosition.X) >= Math.Abs(e.Position.Y - e.PressPosition.Y);
+    public static bool IsHorizontal(PointerEvent e) =>
+        Math.Abs(e.Position.X - e.PressPosition.X) >= Math.Abs(e.Position.Y - e.PressPosition.Y);
 }

@@ -65,7 +65,13 @@ public sealed partial class PointerEvents : WorldPart
     {
         if (track.IsHeld) Release(track, canClick: false);
         // Handlers may keep the event of the last press.
-        track.Event = new PointerEvent { Pointer = track.Event.Pointer, Position = position, PressPosition = position, Entered = track.Event.Entered };
+        track.Event = new PointerEvent
+        {
+            Pointer = track.Event.Pointer,
+            Position = position,
+            PressPosition = position,
+            Entered = track.Event.Entered,
+        };
         track.IsHeld = true;
         var e = track.Event;
         var top = TopAt(position);
@@ -110,7 +116,8 @@ public sealed partial class PointerEvents : WorldPart
         {
             if (e.Dragged.Live() is { } dragged) Send(dragged, PointerEventKind.EndDrag, e);
         }
-        else if (canClick && !e.IsUsed && track.ClickTarget.Live() is { } target && FindHandler(TopAt(e.Position), PointerEventKind.Click) == target)
+        else if (canClick && !e.IsUsed && track.ClickTarget.Live() is { } target
+            && FindHandler(TopAt(e.Position), PointerEventKind.Click) == target)
             Send(target, PointerEventKind.Click, e);
         (e.IsDragging, e.Dragged, track.ClickTarget) = (false, null, null);
 

@@ -27,8 +27,8 @@ public static class AudioManager
     public static AudioChannel Play(AudioChannelType type) => HoldOthers(_channels[(int)type].Play());
 
     /// <summary>
-    /// Plays a sound by name; the one that plays already just goes on. <c>await</c> the channel for its end: whoever waits for a sound that is
-    /// stopped or replaced never goes on.
+    /// Plays a sound by name; the one that plays already just goes on. <c>await</c> the channel for its end: whoever waits for a sound that
+    /// is stopped or replaced never goes on.
     /// </summary>
     public static AudioChannel Play(AudioChannelType type, string audioName, bool isLoop = false) =>
         HoldOthers(_channels[(int)type].Play(audioName, isLoop));

@@ -2,11 +2,13 @@ namespace Kelvarin.Game;
 
 /// <summary>
 /// What the game keeps on this machine for its players. Every call may come from any thread and has written when it returns. What can't be
-/// written is told to the player, and the game goes on with what it has in memory. The forms with a transaction leave the commit to their caller.
+/// written is told to the player, and the game goes on with what it has in memory. The forms with a transaction leave the commit to their
+/// caller.
 /// </summary>
 public static partial class Database
 {
-    const string Settings = "PlayerPersistent", Players = "PlayerCache", Rooms = "RoomCache", Updates = "AssetUpdateLog", Parcels = "KdiQueryRecord",
+    const string Settings = "PlayerPersistent", Players = "PlayerCache", Rooms = "RoomCache",
+        Updates = "AssetUpdateLog", Parcels = "KdiQueryRecord",
         Diary = "DiaryData", Npcs = "NpcData";
 
     static KeyValueStore? _store;
@@ -71,7 +73,8 @@ public static partial class Database
 
     public static RoomCache? GetRoomCache(long roomId) => Read<RoomCache>(Rooms, roomId);
 
-    public static void UpdateRoomCache(StoreTransaction trans, RoomCache cache) => trans.Put(Rooms, cache.RoomId, DatabaseHelper.Serialize(cache));
+    public static void UpdateRoomCache(StoreTransaction trans, RoomCache cache) =>
+        trans.Put(Rooms, cache.RoomId, DatabaseHelper.Serialize(cache));
 
     public static bool InsertUpdateLog(AssetUpdateLog log) => Write(Updates, log.LogId, log);
 
@@ -81,7 +84,8 @@ public static partial class Database
     public static int FindMaxUpdateLogId() => (int)(Instance.LargestKey(Updates)?.Number ?? 0);
 
     /// <summary>The stored record, or an empty one that was never asked for and isn't stored.</summary>
-    public static KdiQueryRecord FindKdiQueryRecord(string orderId) => Read<KdiQueryRecord>(Parcels, orderId) ?? new() { OrderId = orderId };
+    public static KdiQueryRecord FindKdiQueryRecord(string orderId) =>
+        Read<KdiQueryRecord>(Parcels, orderId) ?? new() { OrderId = orderId };
 
     public static bool UpdateKdiQueryRecord(KdiQueryRecord record) => Write(Parcels, record.OrderId, record);
 

@@ -110,7 +110,8 @@ public sealed partial class GameLogger
         Directory.Exists(FolderIn(persistentDataPath)) ? FileOf(persistentDataPath, DateTimeOffset.Now.AddDays(-1)) : "";
 
     static string FolderIn(string dataFolder) => Path.Combine(dataFolder, "log");
-    static string FileOf(string dataFolder, DateTimeOffset day) => Path.Combine(FolderIn(dataFolder), $"{day.Year}-{day.Month}-{day.Day}.html");
+    static string FileOf(string dataFolder, DateTimeOffset day) =>
+        Path.Combine(FolderIn(dataFolder), $"{day.Year}-{day.Month}-{day.Day}.html");
 
     static StreamWriter GetLogFile(string dataFolder, DateTimeOffset now)
     {

@@ -63,7 +63,9 @@ public sealed class AsyncCompletedWaiter(int participantCount) : Awaiter
     }
 }
 
-/// <summary>Work that runs as a standard task, in the form that a coroutine task can await. How the work ended is asked of the task.</summary>
+/// <summary>
+/// Work that runs as a standard task, in the form that a coroutine task can await. How the work ended is asked of the task.
+/// </summary>
 public sealed class AsyncOperationAwaiter(Task asyncOp) : Awaiter
 {
     public override bool IsCompleted => asyncOp.IsCompleted;

@@ -39,7 +39,8 @@ public sealed class CoroutineTaskMethodBuilder
         where TAwaiter : INotifyCompletion where TStateMachine : IAsyncStateMachine => _steps.Await(awaiter);
 
     public void AwaitUnsafeOnCompleted<TAwaiter, TStateMachine>(ref TAwaiter awaiter, ref TStateMachine stateMachine)
-        where TAwaiter : ICriticalNotifyCompletion, IAwaitableInCoroutineTask where TStateMachine : IAsyncStateMachine => _steps.Await(awaiter);
+        where TAwaiter : ICriticalNotifyCompletion, IAwaitableInCoroutineTask where TStateMachine : IAsyncStateMachine =>
+        _steps.Await(awaiter);
 
     public void SetStateMachine(IAsyncStateMachine stateMachine) { }
 
@@ -76,7 +77,8 @@ public sealed class CoroutineTaskMethodBuilder<T>
         where TAwaiter : INotifyCompletion where TStateMachine : IAsyncStateMachine => _steps.Await(awaiter);
 
     public void AwaitUnsafeOnCompleted<TAwaiter, TStateMachine>(ref TAwaiter awaiter, ref TStateMachine stateMachine)
-        where TAwaiter : ICriticalNotifyCompletion, IAwaitableInCoroutineTask where TStateMachine : IAsyncStateMachine => _steps.Await(awaiter);
+        where TAwaiter : ICriticalNotifyCompletion, IAwaitableInCoroutineTask where TStateMachine : IAsyncStateMachine =>
+        _steps.Await(awaiter);
 
     public void SetStateMachine(IAsyncStateMachine stateMachine) { }
 

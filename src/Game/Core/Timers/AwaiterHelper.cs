@@ -8,7 +8,9 @@ public static class AwaiterHelper
     /// <summary>Goes on in the next frame, on the main thread, from whatever thread it is awaited.</summary>
     public static YieldAwaiter Yield => default;
 
-    /// <summary>Goes on at once while this frame has time left, otherwise in the next one. For long work, after each of its items.</summary>
+    /// <summary>
+    /// Goes on at once while this frame has time left, otherwise in the next one. For long work, after each of its items.
+    /// </summary>
     public static YieldCheckAwaiter YieldCheck => default;
 
     /// <summary>Goes on at once.</summary>

@@ -3,7 +3,8 @@ namespace Kelvarin.Game;
 /// <summary>Timers and delays that end with the component's object, and children by their place.</summary>
 public static class ComponentExtension
 {
-    public static void AddTimer(this Component component, float second, Action action, bool cycle = false, TimerValueRef? valueRef = null) =>
+    public static void AddTimer(this Component component, float second, Action action,
+        bool cycle = false, TimerValueRef? valueRef = null) =>
         TimerManager.AddTimer(component.Object, second, action, cycle, valueRef);
 
     public static void RemoveTimer(this Component component, TimerValue value) => value.Stop();

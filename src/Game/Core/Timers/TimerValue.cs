@@ -31,7 +31,11 @@ public sealed class TimerValue
         Use++;
         _hasFailed = false;
         _closed = false;
-        if (!mainThread) _threadTimer = new Timer(static timer => ((TimerValue)timer!).Execute(), this, period, cycle && period > 0 ? period : Timeout.Infinite);
+        if (!mainThread)
+        {
+            _threadTimer = new Timer(static timer => ((TimerValue)timer!).Execute(), this,
+                period, cycle && period > 0 ? period : Timeout.Infinite);
+        }
     }
 
     /// <summary>Runs its action; true when it wants to fire again.</summary>

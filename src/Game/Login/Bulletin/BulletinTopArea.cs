@@ -1,8 +1,8 @@
 namespace Script.UI.Login.Bulletin;
 
 /// <summary>
-/// The bulletin's large pictures. Three places lie side by side and the middle one is seen; when a swipe has left it, the pictures move on by one
-/// and the view jumps back, so that the row has no end.
+/// The bulletin's large pictures. Three places lie side by side and the middle one is seen; when a swipe has left it, the pictures move on
+/// by one and the view jumps back, so that the row has no end.
 /// </summary>
 public partial class BulletinTopArea : Widget, IPointerDown, IPointerUp
 {

@@ -5,7 +5,9 @@ using Script.UI.Login.Bulletin;
 
 namespace Script.UI.Login;
 
-/// <summary>Brings the assets up to date before the player logs in: asks for the version, shows its bulletin and downloads what has changed.</summary>
+/// <summary>
+/// Brings the assets up to date before the player logs in: asks for the version, shows its bulletin and downloads what has changed.
+/// </summary>
 public partial class CheckUpdate : Component
 {
     const int _preCoreTask = 2;
@@ -110,7 +112,8 @@ public partial class CheckUpdate : Component
         Database.UpdateGameUtils(GameUtils.Version, version);
     }
 
-    static bool IsInstalled(UpdateItem item) => AssetManager.GetResourceUpdateTime(item.Name ?? "") is not 0 and var time && time >= item.Version;
+    static bool IsInstalled(UpdateItem item) =>
+        AssetManager.GetResourceUpdateTime(item.Name ?? "") is not 0 and var time && time >= item.Version;
 
     async Task DownloadItem(string service, UpdateItem item)
     {

@@ -14,7 +14,8 @@ public sealed class MapWindow : SceneWindow
         if (Player.Instance is not { } player) return;
         await player.Map.CheckSynchronized();
         // Without a dragon in the middle the map opens as well.
-        if (player.Map.Fighters.ElementAtOrDefault(CentreFighter) is var dragon and not 0) await player.Dragons.CheckDragonSynchronized(dragon);
+        if (player.Map.Fighters.ElementAtOrDefault(CentreFighter) is var dragon and not 0)
+            await player.Dragons.CheckDragonSynchronized(dragon);
     }
 
     /// <summary>The map tells when its page is ready.</summary>

@@ -21,7 +21,9 @@ public static class WindowManager
 
     internal static AppType TypeOf(Type window) => window.GetCustomAttribute<WindowOfAttribute>()?.Type ?? AppType.Invalid;
 
-    /// <summary>The app's window, which is seen as soon as its data are there. None when the app can't be opened, which the player is told.</summary>
+    /// <summary>
+    /// The app's window, which is seen as soon as its data are there. None when the app can't be opened, which the player is told.
+    /// </summary>
     public static Window? Show(App app)
     {
         if (WindowOf((AppType)app.CfgId) is not { } window) return null;

@@ -3,7 +3,8 @@ namespace Kelvarin.Game;
 /// <summary>A message that needs no content, for when content or data can't be read. It survives scene switches.</summary>
 public static class PlainMessage
 {
-    static readonly Color Night = Color.Parse("#12172E"), Dusk = Color.Parse("#232B54"), Mist = Color.Parse("#EEF1FF"), Lamp = Color.Parse("#FFB454"),
+    static readonly Color Night = Color.Parse("#12172E"), Dusk = Color.Parse("#232B54"),
+        Mist = Color.Parse("#EEF1FF"), Lamp = Color.Parse("#FFB454"),
         Ink = Color.Parse("#1B2140");
 
     /// <summary>Why the player's data can't be kept.</summary>

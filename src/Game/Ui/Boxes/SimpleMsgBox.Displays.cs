@@ -27,7 +27,8 @@ partial class SimpleMsgBox
     }
 
     /// <param name="confirmDesc">What the confirm button says; none keeps its text.</param>
-    public ActionAwaiter<MessageBoxButton> DisplayTitleHint(string title, string content, string? confirmDesc = null, Action? confirmAction = null)
+    public ActionAwaiter<MessageBoxButton> DisplayTitleHint(string title, string content,
+        string? confirmDesc = null, Action? confirmAction = null)
     {
         Open(MsgboxType.TitleHint, confirmAction);
         _textTitle.Text = title;
@@ -107,7 +108,8 @@ partial class SimpleMsgBox
         return _awaiter;
     }
 
-    public ActionAwaiter<MessageBoxButton> DisplayInviteMatch(string hint) => DisplayMatch(MsgboxType.InviteMatch, hint, _cfg.ArtInviteMatch);
+    public ActionAwaiter<MessageBoxButton> DisplayInviteMatch(string hint) =>
+        DisplayMatch(MsgboxType.InviteMatch, hint, _cfg.ArtInviteMatch);
 
     public ActionAwaiter<MessageBoxButton> DisplayBeInviteMatch(string hint)
     {
@@ -180,7 +182,9 @@ partial class SimpleMsgBox
         }
     }
 
-    /// <summary>An account or update service can't be reached. Confirm ends the game; who cancels is where he was and can try again.</summary>
+    /// <summary>
+    /// An account or update service can't be reached. Confirm ends the game; who cancels is where he was and can try again.
+    /// </summary>
     public void DisplayNetException()
     {
         Open(MsgboxType.NetException, () => World.WantsToQuit = true);

@@ -1,11 +1,12 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The box that every screen uses for cautions, questions and rewards, in fixed layouts. Awaiting a display gives the button; an action runs
-/// only when confirm is pressed. A display that comes while another one is open answers that one with Cancel.
+/// The box that every screen uses for cautions, questions and rewards, in fixed layouts. Awaiting a display gives the button; an action
+/// runs only when confirm is pressed. A display that comes while another one is open answers that one with Cancel.
 /// </summary>
 [Child<TweenAnimation>(0), Child<Image>(0, 0, 0, 0), Child<Image>(0, 0, 1, 0), Child<Image>(0, 0, 1, 1), Child<Label>(0, 0, 2)]
-[Child<Image>(0, 1), Child<VerticalLayoutGroup>(0, 1), Child<Label>(0, 1, 0), Child<Image>(0, 1, 1), Child<Label>(0, 1, 2), Child<TextField>(0, 1, 3)]
+[Child<Image>(0, 1), Child<VerticalLayoutGroup>(0, 1), Child<Label>(0, 1, 0), Child<Image>(0,
+    1, 1), Child<Label>(0, 1, 2), Child<TextField>(0, 1, 3)]
 [Child<Image>(0, 1, 1, 0), Child<Label>(0, 1, 1, 1), Child<Label>(0, 1, 1, 2), Child<Button>(0, 2, 0), Child<Button>(0, 2, 1)]
 public partial class SimpleMsgBox : AssetRootWidget
 {
@@ -25,7 +26,8 @@ public partial class SimpleMsgBox : AssetRootWidget
     TweenAnimation _popupAnim = null!;
     Image _arrowMiddArt = null!, _artTitleFirst = null!, _artTitleSecond = null!, _boxBkg = null!, _mainImg = null!, _subImg = null!;
     VerticalLayoutGroup _boxLayout = null!;
-    Label _textTitle = null!, _upperText = null!, _numText = null!, _numLeftText = null!, _loweText = null!, _cancelText = null!, _confirmText = null!;
+    Label _textTitle = null!, _upperText = null!, _numText = null!, _numLeftText = null!,
+        _loweText = null!, _cancelText = null!, _confirmText = null!;
     TextField _codeInput = null!;
     Button _cancelBtn = null!, _confirmBtn = null!;
     Sprite? _cancelDefaultSprite;

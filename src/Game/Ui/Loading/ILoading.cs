@@ -1,7 +1,8 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// What is seen while scenes change. It is a component of an object that survives the change; a switch that ends early destroys that object.
+/// What is seen while scenes change. It is a component of an object that survives the change; a switch that ends early destroys that
+/// object.
 /// </summary>
 public interface ILoading
 {

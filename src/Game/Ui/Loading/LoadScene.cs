@@ -1,9 +1,12 @@
 namespace Kelvarin.Game;
 
-/// <summary>Every change of scene goes through here: <c>LoadScene.Load(LoadScene.MainScene);</c> It is also the usual loading screen.</summary>
+/// <summary>
+/// Every change of scene goes through here: <c>LoadScene.Load(LoadScene.MainScene);</c> It is also the usual loading screen.
+/// </summary>
 public partial class LoadScene : AssetRootWidget, ILoading
 {
-    public const string Map = "map", Login = "login", MainScene = "mainscene", Fight = "fight", Breed = "breed", Duel = "duel", Pinball = "pinball",
+    public const string Map = "map", Login = "login", MainScene = "mainscene", Fight = "fight",
+        Breed = "breed", Duel = "duel", Pinball = "pinball",
         CardBattle = "cardbattle", BabelTower = "babeltower", Diary = "diary", DiaryLaunch = "diarylaunch",
         CheckUpdate = "checkupdate";
 
@@ -17,11 +20,17 @@ public partial class LoadScene : AssetRootWidget, ILoading
     /// <summary>The key of the scene that the last change has left.</summary>
     public static string LastScene { get; private set; } = "";
 
-    /// <summary>Begins the change; it goes on over the next frames. Whoever still waits for a reply or a sound then never goes on.</summary>
+    /// <summary>
+    /// Begins the change; it goes on over the next frames. Whoever still waits for a reply or a sound then never goes on.
+    /// </summary>
     /// <param name="silent">Without a loading screen.</param>
     /// <param name="creator">Makes another loading screen than this one.</param>
     /// <param name="completedWaiter">The loading screen stays until it is signalled.</param>
-    public static void Load(string sceneName, bool silent = false, LoadingCreator? creator = null, AsyncCompletedWaiter? completedWaiter = null)
+    public static void Load(
+        string sceneName,
+        bool silent = false,
+        LoadingCreator? creator = null,
+        AsyncCompletedWaiter? completedWaiter = null)
     {
         LastScene = AssetManager.CurrentScene.Scene();
         if (silent) sceneName.LoadScene();

@@ -49,7 +49,9 @@ public partial class TaskReminder : AssetRootWidget
         _rewardName = RewardBox.Object.Find("name")!.Get<Label>()!;
         _seq = this.Sequence()
             .Insert(0, ImgBgLeft.RectTransform.MoveXTo(-1000, _animDura03)).Insert(0, ImgBgRight.RectTransform.MoveXTo(1000, _animDura03))
-            .Insert(0.3f, Fly(ImgLogoFirst, new(-472, 298))).Insert(0.4f, Fly(ImgLogoSecond, new(-314, 300))).Insert(0.5f, Fly(ImgLogoThird, new(-485, 131)))
+            .Insert(0.3f, Fly(ImgLogoFirst, new(-472, 298)))
+            .Insert(0.4f, Fly(ImgLogoSecond, new(-314, 300)))
+            .Insert(0.5f, Fly(ImgLogoThird, new(-485, 131)))
             .Insert(0.6f, ObjLogoNumber.ScaleTo(1, _animDura03).Ease(AnimCurve4LogoNumber))
             .Insert(_animDura07, Slide(_textTipTop, new(209, 42), 0.1f)).Insert(_animDura07, Slide(_textTipBot, new(-140, 99), 0.3f))
             .Insert(2.2f, ImgBgLeft.RectTransform.MoveXTo(-1800, _animDura03).Ease(Ease.InBack))
@@ -58,7 +60,8 @@ public partial class TaskReminder : AssetRootWidget
             .OnComplete(OnAnimEnd).KeepAlive().Pause();
 
         Tween Fly(Image part, Vector2 place) => part.RectTransform.MoveTo(place, _animDura01).Ease(_animLogoEase);
-        Tween Slide(Label tip, Vector2 place, float delay) => tip.RectTransform.MoveTo(place, _animTipDura).Ease(AnimCurve4Tip).Delay(delay);
+        Tween Slide(Label tip, Vector2 place, float delay) =>
+            tip.RectTransform.MoveTo(place, _animTipDura).Ease(AnimCurve4Tip).Delay(delay);
     }
 
     /// <summary>Awaited until everything has been shown and taken.</summary>

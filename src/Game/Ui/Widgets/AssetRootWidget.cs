@@ -1,6 +1,8 @@
 namespace Kelvarin.Game;
 
-/// <summary>A popup or overlay. It owns what it loads, never joins the back key's stack, and is destroyed a minute after it was hidden.</summary>
+/// <summary>
+/// A popup or overlay. It owns what it loads, never joins the back key's stack, and is destroyed a minute after it was hidden.
+/// </summary>
 public partial class AssetRootWidget : Component, IAssetRoot
 {
     readonly TimerValueRef _clearTimer = new();

@@ -53,7 +53,8 @@ public partial class CanvasHelper : Component
     /// <param name="prepare">Makes a new one ready for use.</param>
     public static T Popup<[FromTemplate] T>(ref T? popup, Action<T>? prepare = null) where T : Component, IAssetRoot
     {
-        if (popup.Live() is { } there && (_waiting.Contains(there.Object) || there.Object.Parent == Instanse?.DisplayArea.Object)) return there;
+        if (popup.Live() is { } there && (_waiting.Contains(there.Object) || there.Object.Parent == Instanse?.DisplayArea.Object))
+            return there;
         popup = AddPopup<T>();
         prepare?.Invoke(popup);
         return popup;

@@ -10,7 +10,9 @@ public partial class UIScaler : Component
 
     protected override void OnWake()
     {
-        float scale = _matchType == MatchType.Width ? CanvasHelper.ScreenWidth / _referenceResolution.X : CanvasHelper.ScreenHeight / _referenceResolution.Y;
+        float scale = _matchType == MatchType.Width
+            ? CanvasHelper.ScreenWidth / _referenceResolution.X
+            : CanvasHelper.ScreenHeight / _referenceResolution.Y;
         Transform.LocalScale = new(scale, scale, 1);
     }
 }

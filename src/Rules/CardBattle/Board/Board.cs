@@ -84,7 +84,8 @@ public sealed class Board : IEnumerable<Field>
 
     public CardSequence GetRowCards(Fighter fighter, Camp camp, int row) => new(_fields, GetFighterRowPositions(fighter, camp, row));
 
-    public CardSequence GetColumnCards(Fighter fighter, Camp camp, int column) => new(_fields, GetFighterColumPositions(fighter, camp, column));
+    public CardSequence GetColumnCards(Fighter fighter, Camp camp, int column) =>
+        new(_fields, GetFighterColumPositions(fighter, camp, column));
 
     public CardSequence GetFighterCards(Fighter fighter) => new(_fields, GetFighterPositions(fighter));
 

@@ -49,7 +49,9 @@ public sealed partial class FighterInitData
     }
 }
 
-/// <summary>Everything that two copies of the rules need to play the same battle. Rows of tables are copied before they are filled in.</summary>
+/// <summary>
+/// Everything that two copies of the rules need to play the same battle. Rows of tables are copied before they are filled in.
+/// </summary>
 public sealed partial class BattleInitData
 {
     [Stored] public int Id;

@@ -6,15 +6,18 @@ sealed class CardChecks : ITableCheck
 {
     public void Check(ITables tables, TableProblems faults)
     {
-        var (cards, skills, skins, mails, numbers) = (tables.Get<CardCfgs>(), tables.Get<CardSkillCfgs>(), tables.Get<CardSkinCfgs>(), tables.Get<MailableCardCfgs>(), tables.Get<NumberCfg>());
+        var (cards, skills, skins, mails, numbers) = (tables.Get<CardCfgs>(), tables.Get<CardSkillCfgs>(),
+            tables.Get<CardSkinCfgs>(), tables.Get<MailableCardCfgs>(), tables.Get<NumberCfg>());
         foreach (var card in cards.Table)
         {
             faults.Require(skills[card.Id] is not null, skills, $"row {card.Id} is missing: the card {card.Name} needs its skill");
             faults.Require(card.Skins is [var first, ..] && first == card.Id, card, $"the first skin of {card.Name} must be {card.Id}");
             foreach (int skin in card.Skins)
-                faults.Require(skins.Contains(skin) && skins[skin].CardId == card.Id, card, $"skin {skin} is missing in CardSkinCfgs, or belongs to another card");
+                faults.Require(skins.Contains(skin) && skins[skin].CardId == card.Id, card,
+                    $"skin {skin} is missing in CardSkinCfgs, or belongs to another card");
             int highest = Math.Max(card.Price, Math.Max(card.Attack, card.Hp));
-            faults.Require(highest < Math.Min(numbers.LargeSizeNumbers.Length, numbers.MediumSizedNumbers.Length), numbers, $"there is no picture for {highest}, which {card.Name} shows");
+            faults.Require(highest < Math.Min(numbers.LargeSizeNumbers.Length, numbers.MediumSizedNumbers.Length),
+                numbers, $"there is no picture for {highest}, which {card.Name} shows");
         }
         foreach (var (id, mail) in mails.Mailables)
         {
@@ -27,7 +30,8 @@ sealed class CardChecks : ITableCheck
             faults.Require(exists, mail, $"entry {id}: there is no {mail.Type} {mail.CfgId}");
         }
         foreach (var property in Enum.GetValues<CardProperty>())
-            faults.Require(tables.Get<CardIllustratedCfgs>().Table.Any(row => row.Property == property), tables.Get<CardIllustratedCfgs>(), $"the handbook has no {property} card");
+            faults.Require(tables.Get<CardIllustratedCfgs>().Table.Any(row => row.Property == property),
+                tables.Get<CardIllustratedCfgs>(), $"the handbook has no {property} card");
         foreach (var picture in tables.Get<CardIllustratedCfgs>().Table.SelectMany(row => row.Illustrates))
             faults.Require(skins.Contains(picture.SkinId), picture, $"there is no skin {picture.SkinId}");
     }
@@ -39,28 +43,40 @@ sealed class DuelChecks : ITableCheck
 
     public void Check(ITables tables, TableProblems faults)
     {
-        var (duel, battle, ranks, cards, tutorials) = (tables.Get<DuelCfg>(), tables.Get<CardBattleCfg>(), tables.Get<DuelDanCfgs>(), tables.Get<CardCfgs>(), tables.Get<CardTutorialInitCfgs>());
+        var (duel, battle, ranks, cards, tutorials) = (tables.Get<DuelCfg>(), tables.Get<CardBattleCfg>(),
+            tables.Get<DuelDanCfgs>(), tables.Get<CardCfgs>(), tables.Get<CardTutorialInitCfgs>());
         faults.Require(duel.DecksCardLimt.Length == 2, duel, "DecksCardLimt has an entry for normal matches and one for ranked ones");
         foreach (var deck in duel.DecksCardLimt)
-            faults.Require(deck.VanguardNum + deck.GuardNum == DeckSize, duel, $"DecksCardLimt: VanguardNum and GuardNum must make {DeckSize} cards");
-        faults.Require(duel.Quests.Length == (int)TutorialProgress.End, duel, $"there are {(int)TutorialProgress.End} Quests, one for each step of the tutorial");
+            faults.Require(deck.VanguardNum + deck.GuardNum == DeckSize, duel,
+                $"DecksCardLimt: VanguardNum and GuardNum must make {DeckSize} cards");
+        faults.Require(duel.Quests.Length == (int)TutorialProgress.End, duel,
+            $"there are {(int)TutorialProgress.End} Quests, one for each step of the tutorial");
         for (int i = 0; i < duel.Quests.Length; i++)
-            faults.Require(duel.Quests[i].ChallengeCfgId == i + 1 && tutorials[i + 1] is not null, duel.Quests[i], $"quest {i + 1} must be played in row {i + 1} of CardTutorialInitCfgs");
+            faults.Require(duel.Quests[i].ChallengeCfgId == i + 1 && tutorials[i + 1] is not null, duel.Quests[i],
+                $"quest {i + 1} must be played in row {i + 1} of CardTutorialInitCfgs");
         if (tutorials[1]?.Rewards is { } start && duel.DecksCardLimt is [var limit, ..])
         {
             int Count(CardType type) => start.Count(id => cards[id]?.Type == type);
-            faults.Require(Count(CardType.Vanguard) == limit.VanguardNum && Count(CardType.Guard) == limit.GuardNum && start.Sum(id => cards[id]?.Price ?? 0) <= limit.ApCost,
-                tutorials[1]!, $"Rewards is a new player's only deck, so it needs {limit.VanguardNum} vanguards and {limit.GuardNum} guards for at most {limit.ApCost} points");
+            faults.Require(Count(CardType.Vanguard) == limit.VanguardNum && Count(CardType.Guard) == limit.GuardNum
+                && start.Sum(id => cards[id]?.Price ?? 0) <= limit.ApCost,
+                tutorials[1]!, $"Rewards is a new player's only deck, "
+                    + $"so it needs {limit.VanguardNum} vanguards and {limit.GuardNum} guards for at most {limit.ApCost} points");
         }
         foreach (int[] rewards in battle._systemLvlReward)
-            faults.Require(rewards.Length == 3 && rewards.All(coins => coins > 0), battle, "_systemLvlReward needs three rewards above 0 at each level, for win, tie and loss");
-        faults.Require(battle._materialRewards.Length == 3 && battle._materialRewards.All(list => list.Length > 0), battle, "_materialRewards needs a list for win, tie and loss");
+            faults.Require(rewards.Length == 3 && rewards.All(coins => coins > 0), battle,
+                "_systemLvlReward needs three rewards above 0 at each level, for win, tie and loss");
+        faults.Require(battle._materialRewards.Length == 3 && battle._materialRewards.All(list => list.Length > 0),
+            battle, "_materialRewards needs a list for win, tie and loss");
         faults.Require(ranks.Length == Enum.GetValues<DanType>().Length, ranks, "each rank needs a row");
-        faults.Require(ranks.WinScore > 0 && ranks.DanCriterion % ranks.WinScore == 0, ranks, "DanCriterion must be a multiple of WinScore, a star for each win");
-        faults.Require(tables.Get<CardAIInitCfgs>().Length >= 4, tables.Get<CardAIInitCfgs>(), "there must be at least 4 opponents: the last one is never drawn");
-        faults.Require(tables.Get<CardBattleInitCfgs>().Length == 2, tables.Get<CardBattleInitCfgs>(), "there is a row for normal and friend matches and one for ranked ones");
+        faults.Require(ranks.WinScore > 0 && ranks.DanCriterion % ranks.WinScore == 0, ranks,
+            "DanCriterion must be a multiple of WinScore, a star for each win");
+        faults.Require(tables.Get<CardAIInitCfgs>().Length >= 4, tables.Get<CardAIInitCfgs>(),
+            "there must be at least 4 opponents: the last one is never drawn");
+        faults.Require(tables.Get<CardBattleInitCfgs>().Length == 2, tables.Get<CardBattleInitCfgs>(),
+            "there is a row for normal and friend matches and one for ranked ones");
         faults.Require(tables.Get<FoodCfgs>()[duel.DrawFoodId] is not null, duel, $"DrawFoodId: there is no food {duel.DrawFoodId}");
         var pool = duel.GoodsPool.Skip(1);
-        faults.Require(pool.Count() >= 6 && pool.All(goods => goods.MoneyType == MoneyType.DuelCoin), duel, "GoodsPool needs the empty offer and 6 or more goods for duel coins");
+        faults.Require(pool.Count() >= 6 && pool.All(goods => goods.MoneyType == MoneyType.DuelCoin), duel,
+            "GoodsPool needs the empty offer and 6 or more goods for duel coins");
     }
 }

@@ -23,16 +23,19 @@ sealed partial class FormatChecks : ITableCheck
             foreach (var member in TableVisitor.Members(table))
             {
                 int slots = member.GetAttribute<SlotsAttribute>()?.Count
-                    ?? (member.Owner == table && table.GetType().GetField(member.Name)!.GetValue(usual) is string { Length: > 0 } own ? Slots(own).Count
+                    ?? (member.Owner == table && table.GetType().GetField(member.Name)!.GetValue(usual) is string { Length: > 0 } own
+                        ? Slots(own).Count
                         : member.Name.EndsWith("Fmt", StringComparison.Ordinal) ? 1 : 0);
                 if (slots == 0) continue;
                 foreach (string text in member.Texts)
                 {
-                    faults.Require(CanBeFilled(text), member, $", \"{text}\", has a brace that belongs to no value: write it twice, or take it out");
+                    faults.Require(CanBeFilled(text), member,
+                        $", \"{text}\", has a brace that belongs to no value: write it twice, or take it out");
                     var found = Slots(text);
                     for (int i = 0; i < slots; i++)
                         faults.Require(found.Contains(i), member, $", \"{text}\", lacks {{{i}}}: put it where the value is to stand");
-                    faults.Require(found.Count == 0 || found.Max() < slots, member, $", \"{text}\", has {{{found.DefaultIfEmpty().Max()}}}, but only {slots} values come: take it out");
+                    faults.Require(found.Count == 0 || found.Max() < slots, member,
+                        $", \"{text}\", has {{{found.DefaultIfEmpty().Max()}}}, but only {slots} values come: take it out");
                 }
             }
         }

@@ -44,7 +44,8 @@ public sealed class TableProblems
     {
         var faults = new TableProblems();
         foreach (var type in typeof(ITableCheck).Assembly.GetTypes())
-            if (type.IsClass && type.IsAssignableTo(typeof(ITableCheck))) ((ITableCheck)Activator.CreateInstance(type)!).Check(tables, faults);
+            if (type.IsClass && type.IsAssignableTo(typeof(ITableCheck)))
+                ((ITableCheck)Activator.CreateInstance(type)!).Check(tables, faults);
         return faults;
     }
 }

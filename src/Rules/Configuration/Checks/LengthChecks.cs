@@ -17,9 +17,12 @@ sealed class LengthChecks : ITableCheck
         foreach (object table in tables.All)
             foreach (var member in TableVisitor.Members(table))
             {
-                var mark = member.Name == "_table" ? member.Owner.GetType().GetCustomAttribute<AtLeastAttribute>() : member.GetAttribute<AtLeastAttribute>();
+                var mark = member.Name == "_table"
+                    ? member.Owner.GetType().GetCustomAttribute<AtLeastAttribute>()
+                    : member.GetAttribute<AtLeastAttribute>();
                 if (mark is not null && member.Value is ICollection list)
-                    faults.Require(list.Count >= mark.Count, member, $" has {list.Count} entries, but the game needs {mark.Count}: write the rest");
+                    faults.Require(list.Count >= mark.Count, member,
+                        $" has {list.Count} entries, but the game needs {mark.Count}: write the rest");
             }
     }
 }

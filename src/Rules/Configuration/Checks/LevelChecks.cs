@@ -17,7 +17,8 @@ sealed class LevelChecks : ITableCheck
         Lengths(AppType.Duel, tables.Get<CardBattleCfg>(), ("_systemLvlReward", tables.Get<CardBattleCfg>()._systemLvlReward.Length));
         Lengths(AppType.Music, music, ("_unlockByLevel", music._unlockByLevel.Count));
         Lengths(AppType.Music, tables.Get<PinballManagerCfg>(), ("AppLvlLimits", tables.Get<PinballManagerCfg>().AppLvlLimits.Count));
-        Lengths(AppType.ParallelWorld, tables.Get<ParallelWorldCfg>(), ("_levelLimits", tables.Get<ParallelWorldCfg>()._levelLimits.Length));
+        Lengths(AppType.ParallelWorld, tables.Get<ParallelWorldCfg>(),
+            ("_levelLimits", tables.Get<ParallelWorldCfg>()._levelLimits.Length));
         Lengths(AppType.Hatch, tables.Get<HatchCfg>(), ("_speedUpCost", tables.Get<HatchCfg>()._speedUpCost.Length));
 
         Reachable(AppType.Duel, duel, "RankOpenLevel", duel.RankOpenLevel);
@@ -29,7 +30,8 @@ sealed class LevelChecks : ITableCheck
         void Lengths(AppType app, object row, params ReadOnlySpan<(string Name, int Length)> lists)
         {
             foreach (var (name, length) in lists)
-                faults.Require(length >= Top(app), row, $"{name} has {length} entries, but the {app} app has {Top(app)} levels: write one for each");
+                faults.Require(length >= Top(app), row,
+                    $"{name} has {length} entries, but the {app} app has {Top(app)} levels: write one for each");
         }
 
         void Reachable(AppType app, object row, string name, int level) =>

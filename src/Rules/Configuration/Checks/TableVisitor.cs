@@ -4,7 +4,9 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Rules;
 
-/// <summary>A stored member of a row or of the table itself. The row is the owner, or the object around an owner that is only a value.</summary>
+/// <summary>
+/// A stored member of a row or of the table itself. The row is the owner, or the object around an owner that is only a value.
+/// </summary>
 public readonly record struct TableMember(object Owner, object Row, MemberInfo Info, object? Value)
 {
     public string Name => Info.Name;

@@ -26,7 +26,13 @@ sealed class AppModule : Module
 
     static InstalledApp Install(PlayerApps book, int cfgId, AppExtraInfo? extra)
     {
-        var app = new InstalledApp { AppId = ((AppType)cfgId).IsSingle() ? cfgId : book.NextId++, CfgId = cfgId, ExtraId = extra?.Id ?? 0, ExtraCfgId = extra?.CfgId ?? 0 };
+        var app = new InstalledApp
+        {
+            AppId = ((AppType)cfgId).IsSingle() ? cfgId : book.NextId++,
+            CfgId = cfgId,
+            ExtraId = extra?.Id ?? 0,
+            ExtraCfgId = extra?.CfgId ?? 0,
+        };
         book.Apps.Add(app);
         // The store shows an installed app without this bit as locked.
         book.UnLocks |= Bit((AppType)cfgId);
@@ -48,7 +54,8 @@ sealed class AppModule : Module
         if (app is <= AppType.Invalid or >= AppType.End) return InstallResult.Again;
         if (!app.IsSingle())
         {
-            bool isOwn = request.Extra is { Id: > 0 } extra && book.Apps.TrueForAll(other => other.CfgId != request.CfgId || other.ExtraId != extra.Id)
+            bool isOwn = request.Extra is { Id: > 0 } extra
+                && book.Apps.TrueForAll(other => other.CfgId != request.CfgId || other.ExtraId != extra.Id)
                 && World.Modules.Any(module => module.OwnsAppOf(player, app, extra));
             return isOwn ? InstallResult.Success : InstallResult.Again;
         }

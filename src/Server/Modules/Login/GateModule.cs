@@ -39,12 +39,14 @@ sealed class GateModule : Module
     /// <summary>A ticket for the game server, for whoever knows the password; else why not.</summary>
     public (Ticket Ticket, LoginFailedReason? Failure) SignIn(string name, string time, string sign)
     {
-        if (!long.TryParse(time, out long seconds) || Math.Abs((double)seconds - World.Now) > ClockTolerance) return (default, LoginFailedReason.Timeout);
+        if (!long.TryParse(time, out long seconds) || Math.Abs((double)seconds - World.Now) > ClockTolerance)
+            return (default, LoginFailedReason.Timeout);
         // Looking for a name that no account can have would only fill the memory.
         var account = Table<LoginCfg>().IsNameLength(name.Length) ? World.State.Get<Account>(name) : new();
         if (account.Digest == "") return (default, LoginFailedReason.InvalidAccount);
         byte[] wanted = Encoding.UTF8.GetBytes(URL.Digest(time + account.Digest));
-        if (!CryptographicOperations.FixedTimeEquals(wanted, Encoding.UTF8.GetBytes(sign))) return (default, LoginFailedReason.PasswordError);
+        if (!CryptographicOperations.FixedTimeEquals(wanted, Encoding.UTF8.GetBytes(sign)))
+            return (default, LoginFailedReason.PasswordError);
         var ticket = new Ticket(Convert.ToHexString(RandomNumberGenerator.GetBytes(32)), World.Now);
         account.Tickets.RemoveAll(old => World.Now - old.Time > TokenLife);
         if (account.Tickets.Count == MostTickets) account.Tickets.RemoveAt(0);
@@ -56,7 +58,8 @@ sealed class GateModule : Module
 
     public LoginP LogIn(Connection connection, LoginQ request)
     {
-        if (connection.Account is not null || request.GameId != GameId || !Table<LoginCfg>().IsNameLength(request.Account.Length)) return new(LoginResult.InvalidToken);
+        if (connection.Account is not null || request.GameId != GameId || !Table<LoginCfg>().IsNameLength(request.Account.Length))
+            return new(LoginResult.InvalidToken);
         var account = World.State.Get<Account>(request.Account);
         int at = account.Tickets.FindIndex(ticket => ticket == new Ticket(request.Token, request.TimeStamp));
         if (at < 0) return new(LoginResult.InvalidToken);
@@ -72,7 +75,8 @@ sealed class GateModule : Module
     public CreateP Create(Connection connection, CreateQ request)
     {
         string name = PlayerModule.SanitizeName(request.Name);
-        if (connection.Account is null || connection.Account != request.Account || connection.Player is not null || name == "") return new(CreateResult.Again, 0);
+        if (connection.Account is null || connection.Account != request.Account || connection.Player is not null || name == "")
+            return new(CreateResult.Again, 0);
         var account = World.State.Get<Account>(connection.Account);
         if (account.PlayerId != 0) return new(CreateResult.Again, 0);
         account.PlayerId = World.State.Get<PlayerIds>(0).Next++;

@@ -60,7 +60,12 @@ sealed class MailModule : Module
 
     /// <summary>The newest first.</summary>
     public GetMailP GetPage(Player player, GetMailQ request) =>
-        new([.. player.Get<MailBox>().Mails.AsEnumerable().Reverse().Skip(Math.Max(0, request.Start)).Take(Math.Clamp(request.Limit, 0, MostAtOnce)).Select(mail =>
+        new([.. player.Get<MailBox>().Mails
+            .AsEnumerable()
+            .Reverse()
+            .Skip(Math.Max(0, request.Start))
+            .Take(Math.Clamp(request.Limit, 0, MostAtOnce))
+            .Select(mail =>
             new MailInfo(mail.Id, mail.Title, mail.Content, mail.Rewards, mail.IsCollected, mail.IsRead, mail.Time))]);
 
     public void Read(Player player, ReadMailQ _)

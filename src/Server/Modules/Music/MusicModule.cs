@@ -24,11 +24,15 @@ sealed class MusicModule : Module
 
     /// <summary>A bit for each track of the app's level and those below.</summary>
     int Open(Player player) =>
-        Table<MusicCfgs>()._unlockByLevel.Take(Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Music))).SelectMany(tracks => tracks).Aggregate(0, (open, track) => open | 1 << track);
+        Table<MusicCfgs>()._unlockByLevel
+            .Take(Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Music)))
+            .SelectMany(tracks => tracks)
+            .Aggregate(0, (open, track) => open | 1 << track);
 
     public void Play(Player player, PlayMusicQ request)
     {
-        if (Table<MusicCfgs>()[request.MusicId] is not null && (Open(player) & 1 << request.MusicId) != 0) player.Get<PlayerMusic>().Track = request.MusicId;
+        if (Table<MusicCfgs>()[request.MusicId] is not null && (Open(player) & 1 << request.MusicId) != 0)
+            player.Get<PlayerMusic>().Track = request.MusicId;
     }
 
     public void Stop(Player player, StopMusicQ _) => player.Get<PlayerMusic>().Track = 0;
@@ -38,7 +42,8 @@ sealed class MusicModule : Module
 
     public void Revive(Player player, ReStartQ _)
     {
-        if (player.Get<PlayerMusic>().IsPlayingPinball) World.Module<PlayerModule>().TakeStamina(player, Table<PinballManagerCfg>().RevivePrice);
+        if (player.Get<PlayerMusic>().IsPlayingPinball)
+            World.Module<PlayerModule>().TakeStamina(player, Table<PinballManagerCfg>().RevivePrice);
     }
 
     public void EndPinball(Player player, GetRewardQ request)

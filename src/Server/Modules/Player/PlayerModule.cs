@@ -35,7 +35,8 @@ sealed class PlayerModule : Module
         role.Stamina = role.Stamina.Recover(World.Now, Table<PlayerCfg>());
         bool isNewDay = BeginDay(role);
         player.Push(new LoginInfoP(player.Id, role.Sex, Age: 0, role.Gold, role.Diamond, role.DataExp, role.Stamina.Value,
-            new BitArray([role.Guides]) { Length = Guides }, role.Stamina.Since, role.OnlineToday, World.Module<AppModule>().GetAppsInfo(player)));
+            new BitArray([role.Guides]) { Length = Guides }, role.Stamina.Since, role.OnlineToday,
+            World.Module<AppModule>().GetAppsInfo(player)));
         if (isNewDay) TellNewDay(player);
     }
 
@@ -85,7 +86,9 @@ sealed class PlayerModule : Module
             case RewardType.Gold: role.Gold += reward.Amount; return true;
             case RewardType.Diamond: role.Diamond += reward.Amount; return true;
             case RewardType.DataExp: role.DataExp += reward.Amount; return true;
-            case RewardType.Stamina: role.Stamina = role.Stamina.Change(role.Stamina.Value + reward.Amount, World.Now, Table<PlayerCfg>()); return true;
+            case RewardType.Stamina:
+                role.Stamina = role.Stamina.Change(role.Stamina.Value + reward.Amount, World.Now, Table<PlayerCfg>());
+                return true;
             default: return false;
         }
     }
@@ -152,5 +155,9 @@ sealed class PlayerModule : Module
 
     /// <summary>Who doesn't exist is left out.</summary>
     GetPlayerDynamicP GetDynamics(BitVector32 tags, List<long> ids) =>
-        new(tags, [.. ids.Distinct().Take(MostAtOnce).Select(World.FindProfile).OfType<Profile>().Select(profile => profile.ToMessage((PlayerDynamicTag)tags.Data))]);
+        new(tags, [.. ids.Distinct()
+            .Take(MostAtOnce)
+            .Select(World.FindProfile)
+            .OfType<Profile>()
+            .Select(profile => profile.ToMessage((PlayerDynamicTag)tags.Data))]);
 }

@@ -10,7 +10,8 @@ sealed class SettingModule : Module
 
     /// <summary>The heads that everybody has; a new one comes with the next login.</summary>
     public override void OnLogin(Player player) =>
-        player.Get<PlayerSettings>().Heads.UnionWith(Cfg.UsableHeads.Where(head => head.GainType == HeadGainType.Init).Select(head => head.HeadId));
+        player.Get<PlayerSettings>().Heads
+            .UnionWith(Cfg.UsableHeads.Where(head => head.GainType == HeadGainType.Init).Select(head => head.HeadId));
 
     /// <summary>Somebody did something that counts. It may earn a frame.</summary>
     public void CountAchievement(Player player, AchievementType deed)
@@ -53,7 +54,8 @@ sealed class SettingModule : Module
     {
         var (wardrobe, role) = (player.Get<PlayerSettings>(), player.Role);
         if (wardrobe.Heads.Contains(request.Index)) return new(BuyHeadResult.Again);
-        if (Cfg.UsableHeads.OfType<BuyHeadCfg>().FirstOrDefault(head => head.HeadId == request.Index) is not { } offer) return new(BuyHeadResult.NoMoney);
+        if (Cfg.UsableHeads.OfType<BuyHeadCfg>().FirstOrDefault(head => head.HeadId == request.Index) is not { } offer)
+            return new(BuyHeadResult.NoMoney);
         ref int balance = ref role.Gold;
         if (offer.MoneyType == MoneyType.Diamond) balance = ref role.Diamond;
         if (offer.MoneyType == MoneyType.DuelCoin) balance = ref player.Get<PlayerCards>().Coins;
@@ -64,7 +66,8 @@ sealed class SettingModule : Module
     }
 
     /// <summary>Frame 0 stands for none: everybody has it, and it is never listed.</summary>
-    bool IsEarned(PlayerSettings wardrobe, FrameCfg frame) => frame.FrameId != 0 && wardrobe.Achievements.GetValueOrDefault(frame.RequireAchiType) >= frame.RequireAchiTimes;
+    bool IsEarned(PlayerSettings wardrobe, FrameCfg frame) =>
+        frame.FrameId != 0 && wardrobe.Achievements.GetValueOrDefault(frame.RequireAchiType) >= frame.RequireAchiTimes;
 
     public GetHeadFramesP GetFrames(Player player, GetHeadFramesQ _)
     {
@@ -78,7 +81,8 @@ sealed class SettingModule : Module
         var wardrobe = player.Get<PlayerSettings>();
         if (request.Index != 0)
         {
-            if (Array.Find(Cfg.UsableFrames, frame => frame.FrameId == request.Index) is not { } frame || !IsEarned(wardrobe, frame)) return new(ClickFrameResult.Invalid);
+            if (Array.Find(Cfg.UsableFrames, frame => frame.FrameId == request.Index) is not { } frame || !IsEarned(wardrobe, frame))
+                return new(ClickFrameResult.Invalid);
             if (wardrobe.Rewarded.Add(frame.FrameId) && frame.ExtraReward.ToCompound() is { } reward)
             {
                 World.Grant(player, reward);

@@ -11,7 +11,8 @@ sealed partial class PlayerShopping
 
 sealed class ShoppingModule : Module
 {
-    public GetPostInfoP GetPostInfo(Player player, GetPostInfoQ _) => new(player.Get<PlayerShopping>().Money, player.Get<PlayerShopping>().Tickets, 0, 0, 0, 0);
+    public GetPostInfoP GetPostInfo(Player player, GetPostInfoQ _) =>
+        new(player.Get<PlayerShopping>().Money, player.Get<PlayerShopping>().Tickets, 0, 0, 0, 0);
 
     public override bool Grant(Player player, CompoundReward reward)
     {

@@ -47,7 +47,8 @@ sealed class WallpaperModule : Module
     public void GetCurrent(Player player, GetCurrWallpaperQ _) => player.Push(new GetCurrWallpaperP(player.Get<CurrentWallpaper>().Id));
 
     /// <summary>Before the wallpaper app is there, its first level counts.</summary>
-    bool IsOpen(Player player, WallpaperCfg wallpaper) => wallpaper.Level <= Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Wallpaper));
+    bool IsOpen(Player player, WallpaperCfg wallpaper) =>
+        wallpaper.Level <= Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Wallpaper));
 
     public GetWallpaperInfoP GetUnlocked(Player player, GetWallpaperInfoQ _)
     {
@@ -61,7 +62,8 @@ sealed class WallpaperModule : Module
     {
         var current = player.Get<CurrentWallpaper>();
         if (current.Id == request.WallpaperId) return new(ChangeWallpaperResult.NoChange);
-        if (Table<WallpaperCfgs>()[request.WallpaperId] is not { } wallpaper || !IsOpen(player, wallpaper)) return new(ChangeWallpaperResult.Locked);
+        if (Table<WallpaperCfgs>()[request.WallpaperId] is not { } wallpaper || !IsOpen(player, wallpaper))
+            return new(ChangeWallpaperResult.Locked);
         current.Id = wallpaper.Id;
         return new(ChangeWallpaperResult.Success);
     }
