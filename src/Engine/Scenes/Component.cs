@@ -111,6 +111,9 @@ public abstract partial class Component : Destroyable
         InvokeGuarded(static c => c.OnCreate());
     }
 
+    /// <summary>Comes after the disable hook, and also to a component that was switched off before. Must not throw.</summary>
+    internal virtual void OnObjectDeactivated() { }
+
     internal void Wake()
     {
         if (!_isCreated) Object.RunCreateHooks();

@@ -136,6 +136,7 @@ public sealed partial class SceneObject : Destroyable
             var component = _components[i];
             component.StopRunning();
             component.StopRoutines();
+            component.OnObjectDeactivated();
         }
     }
 

@@ -177,6 +177,7 @@ public partial class Transform : Component
         if (_isStale) return;
         _isStale = true;
         Version++;
+        World.MoveVersion++;
         foreach (var child in Object.ChildSpan) child.Transform.MarkMoved();
     }
 

@@ -38,6 +38,9 @@ public sealed class World : IDisposable
     /// <summary>Rises when objects come, go, move among their siblings or are switched.</summary>
     public int TreeVersion { get; internal set; }
 
+    /// <summary>Rises whenever a transform moves whose world matrix has been read since its last move.</summary>
+    internal int MoveVersion { get; set; }
+
     internal HookRunner Hooks { get; } = new();
     internal Routines Routines { get; }
 

@@ -1,0 +1,36 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine;
+
+public sealed partial class BoxCollider2D : Collider2D
+{
+    [Stored] public Vector2 Size { get; set => Change(ref field, value); } = Vector2.One;
+
+    /// <summary>Rounds the corners and makes the box larger by that much on every side.</summary>
+    [Stored] public float EdgeRadius { get; set => Change(ref field, value); }
+
+    protected override void AddShapes(ShapeList2D shapes) => shapes.AddBox(default, Size, EdgeRadius);
+}
+
+public sealed partial class CircleCollider2D : Collider2D
+{
+    [Stored] public float Radius { get; set => Change(ref field, value); } = 0.5f;
+
+    protected override void AddShapes(ShapeList2D shapes) => shapes.AddCircle(default, Radius);
+}
+
+/// <summary>The area inside closed paths, which may be concave; a path inside another one is a hole.</summary>
+public sealed partial class PolygonCollider2D : Collider2D
+{
+    /// <summary>The corners of each path. Assign a new array to change them.</summary>
+    [Stored] public Vector2[][] Points { get; set => Change(ref field, value ?? []); } = [];
+
+    public int PathCount => Points.Length;
+
+    protected override void AddShapes(ShapeList2D shapes)
+    {
+        if (Points is [var only]) shapes.AddPolygon(only);
+        else shapes.AddArea(Points);
+    }
+}
