@@ -29,13 +29,19 @@ sealed class LocalServices : IDisposable
         LoginConfig.Services = others == "" ? Address : () => others;
     }
 
+    public TimeSpan StartTimeout { get; init; } = TimeSpan.FromSeconds(20);
+
     public bool IsRunning => _process is { HasExited: false };
 
     /// <summary>Services that have died come back when somebody asks where they are.</summary>
+    /// <exception cref="HttpRequestException">They ended or hung before they printed it; the next call starts them again.</exception>
     string Address()
     {
         Start();
-        return _address.Result;
+        var address = _address;
+        if (!address.Wait(StartTimeout)) Kill();
+        else if (address.Result != "") return address.Result;
+        throw new HttpRequestException(HttpRequestError.ConnectionError, "the local services did not start");
     }
 
     /// <summary>This process is the second one.</summary>

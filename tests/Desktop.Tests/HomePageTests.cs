@@ -221,7 +221,7 @@ public sealed class HomePageTests
         // Nothing asks or explains before it opens; the store is closed before a finger can come down in it.
         for (var app = AppType.Map; app < AppType.End; app++) Apps.GuideComplete(app);
         foreach (var permission in Enum.GetValues<Rules.AppPermissionType>())
-            Logic.Settings.Permissions.Add(ReqPermission.GetPermissionName(permission));
+            ReqPermission.Grant(ReqPermission.GetPermissionName(permission));
         for (int touch = 0; touch < Soak.Count(150, 10_000); touch++)
         {
             var finger = Anywhere();

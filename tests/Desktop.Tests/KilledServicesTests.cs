@@ -37,6 +37,18 @@ public sealed class KilledServicesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Services_that_never_print_their_address_are_given_up()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        string program = Path.Combine(_folder, "hangs");
+        File.WriteAllText(program, "#!/bin/sh\nexec sleep 60\n");
+        File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        using var hanging = new LocalServices(_folder, program: program) { StartTimeout = TimeSpan.FromMilliseconds(100) };
+        Assert.Throws<HttpRequestException>(LoginConfig.Services);
+        Assert.False(hanging.IsRunning);
+    }
+
     int _last;
 
     /// <summary>Collects material until the services die, and returns how much there was at the login.</summary>

@@ -15,8 +15,7 @@ static class BuildCache
     {
         string folder = Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-            "kelvarin",
-            "made");
+            "Kelvarin.BuildCache");
         foreach (var file in Directory.CreateDirectory(folder).EnumerateFiles())
             if (DateTime.UtcNow - file.LastWriteTimeUtc > Kept) file.Delete();
         return folder;

@@ -12,6 +12,9 @@ public partial class AppStoreDetails : Widget
     /// <summary>Its first child is the price, with the number second; its second child says what it does.</summary>
     [Stored, Child<Label>(0, 1), Child<Label>(1)] Button _installBtn;
 
+    /// <summary>Beside the button: the phone level that the installation needs, while the phone is below it.</summary>
+    [Stored] Label _levelHint;
+
     /// <summary>One picture over the whole page, its first child.</summary>
     [Stored, Child<Image>(0)] SceneObject _pictureScaleObj;
 
@@ -68,6 +71,7 @@ public partial class AppStoreDetails : Widget
         _fixedDesc.Text = cfg.Info.Replace("\\n", "\n");
 
         var texts = Manager.StrCfgs;
+        _levelHint.Text = "";
         int level = apps.GetAppLevelByCfgId(app.Id);
         if (cfg.NextStep(level) is not { } next) Lock(texts.AppMaxLevel, texts.Null);
         else if (!apps.IsUnLocked((AppType)app.Id)) Lock(texts.Locked, cfg.NewInfo);
@@ -77,6 +81,7 @@ public partial class AppStoreDetails : Widget
             _newDesc.Text = next.NewInfo;
             _goldCost.Text = $"{texts.SubSign}{next.Gold}";
             SetOpen(isHighEnough);
+            if (!isHighEnough) _levelHint.Text = $"手机系统升到 {next.SystemLevel} 级后才能{(level == 0 ? "安装" : "升级")}";
             _desText.Text = level == 0 ? texts.InstallApp : isHighEnough ? texts.UpgradeApp : texts.SystemLevelLimit;
         }
     }

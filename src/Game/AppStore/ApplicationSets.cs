@@ -104,7 +104,7 @@ public sealed class ApplicationSets : ServerModule
         Gate.Send(new EvaluateQ((int)type, star, describe));
         var info = new SelfEvaluateInfo(star, Gate.ServerTime, describe);
         _selfEvaluate[(int)type] = info;
-        Player.Current.Gold += goldNum;
+        Player.Current.ModifyGold(goldNum);
         return info;
     }
 

@@ -13,6 +13,12 @@ partial class AssetManager
     /// <summary>The scene that is shown, or being built.</summary>
     public static string CurrentScene { get; private set; } = "";
 
+    /// <summary>The last scene before the current one that was built completely: failed and aborted switches don't count.</summary>
+    public static string PreviousScene { get; private set; } = "";
+
+    /// <summary>False from the start of a switch until its scene stands.</summary>
+    internal static bool IsSceneBuilt { get; set; }
+
     /// <summary>Where the player goes when a scene can't be built: "login" while there is a link to the game server.</summary>
     public static string SafeScene { get; set; } = "diarylaunch";
 
@@ -31,7 +37,8 @@ partial class AssetManager
         var old = scenes.Active;
         scenes.Activate(scenes.Create(name));
         scenes.Unload(old);
-        CurrentScene = name;
+        if (IsSceneBuilt) PreviousScene = CurrentScene;
+        (CurrentScene, IsSceneBuilt) = (name, false);
         BeforeSceneUnloaded();
         return old;
     }

@@ -48,6 +48,7 @@ sealed class SceneSwitch
             {
                 var old = AssetManager.EnterScene(_name);
                 if (!await ObjectMapEncoder.DeserializeScene(map, old, () => IsOver)) return;
+                AssetManager.IsSceneBuilt = true;
             }
             if (_loading is not null) await _loading.OnCompleted();
             if (IsOver) return;

@@ -17,10 +17,11 @@ public static class DynamicCaches
 
     public static PlayerCache GetPlayerCache(long playerId)
     {
-        if (_playerCaches.TryGetValue(playerId, out var known)) return known;
+        // An entry without a name came from an update of other fields, such as the online state.
+        if (_playerCaches.TryGetValue(playerId, out var known) && known.Name != "") return known;
         if (playerId < Player.MiniPlayerId) return _playerCaches[playerId] = OfCharacter(playerId);
         if (_inSyncPlayerIds.Add(playerId)) Gate.Send(new GetPlayerDynamicQ(new((int)Shown), playerId));
-        if (Database.GetPlayerCache(playerId) is { } stored) return _playerCaches[playerId] = stored;
+        if ((known ?? Database.GetPlayerCache(playerId)) is { } stored) return _playerCaches[playerId] = stored;
         return new PlayerCache { Head = 1, Frame = 1 };
     }
 
@@ -31,22 +32,19 @@ public static class DynamicCaches
     /// <summary>Waits for the server where the player isn't known yet; null when there is none of that id.</summary>
     public static async CoroutineTask<PlayerCache?> GetPlayerCacheSync(long playerId)
     {
-        if (!_playerCaches.ContainsKey(playerId)) await Gate.SendAsync(new GetPlayerDynamicQ(new((int)Shown), playerId));
+        if (_playerCaches.GetValueOrDefault(playerId) is not { Name: not "" })
+            await Gate.SendAsync(new GetPlayerDynamicQ(new((int)Shown), playerId));
         return _playerCaches.GetValueOrDefault(playerId);
     }
 
     public static void TriggerPlayerCacheRefresh(List<long> playerIds, int tags) => Gate.Send(new GetPlayersDynamicQ(new(tags), playerIds));
 
-    public static void UpdatePlayerOnline(long playerId, bool isOnline)
-    {
-        if (_playerCaches.ContainsKey(playerId)) Change(playerId, player => player.Online = isOnline);
-    }
+    public static void UpdatePlayerOnline(long playerId, bool isOnline) => Change(playerId, player => player.Online = isOnline);
 
-    /// <summary>Something about a player is known to be new.</summary>
+    /// <summary>Updates a cached player. One who isn't cached is left alone: the first lookup gets the new value from the server.</summary>
     internal static void Change(long playerId, Action<PlayerCache> change)
     {
-        if (!_playerCaches.TryGetValue(playerId, out var player))
-            _playerCaches[playerId] = player = Database.GetPlayerCache(playerId) ?? new() { PlayerId = playerId };
+        if (!_playerCaches.TryGetValue(playerId, out var player)) return;
         change(player);
         player.IsDirty = true;
     }
@@ -56,6 +54,8 @@ public static class DynamicCaches
         var tags = (PlayerDynamicTag)msg.Tags.Data;
         foreach (var news in msg.Dynamics)
         {
+            if (!_playerCaches.ContainsKey(news.PlayerId))
+                _playerCaches[news.PlayerId] = Database.GetPlayerCache(news.PlayerId) ?? new() { PlayerId = news.PlayerId };
             int next = 0;
             Change(news.PlayerId, player =>
             {

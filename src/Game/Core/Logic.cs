@@ -35,7 +35,7 @@ public sealed class Logic : Component
     public static LoginInfo LoginInfo => Instance._loginInfo;
     public static LocationManager Location => Instance._location;
 
-    /// <summary>What belongs to this machine; saved when the game ends.</summary>
+    /// <summary>The settings of this machine, read once at the start.</summary>
     public static MachineSettings Settings => Instance._settings;
 
     /// <summary>
@@ -115,7 +115,7 @@ public sealed class Logic : Component
         foreach (var step in (Action[])
         [
             FrameDispatcher.Close,
-            _settings.Save,
+            _settings.CreateFile,
             Gate.Close,
             Database.Close,
             AssetManager.Close,

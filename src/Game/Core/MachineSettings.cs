@@ -31,9 +31,6 @@ public sealed class MachineSettings
     /// </summary>
     public string Services { get; set; } = "";
 
-    /// <summary>What apps may use of this machine, as the player has answered them.</summary>
-    public HashSet<string> Permissions { get; set; } = [];
-
     /// <summary>The weather service elsewhere, with what it wants to see. Without an address the game asks its own.</summary>
     public string WeatherUrl { get; set; } = "";
     public string WeatherAppCode { get; set; } = "";
@@ -73,10 +70,11 @@ public sealed class MachineSettings
         }
     }
 
-    public void Save()
+    /// <summary>Writes the file if there is none, so that the player has one to edit. An existing file is never touched.</summary>
+    public void CreateFile()
     {
-        if (_file == "") return;
-        // Written beside and moved over, so that a killed game leaves the old file or the new one.
+        if (_file == "" || File.Exists(_file)) return;
+        // Written beside and moved over, so that a killed game leaves no half-written file.
         string beside = _file + ".new";
         File.WriteAllText(beside, JsonSerializer.Serialize(this, Json));
         File.Move(beside, _file, overwrite: true);

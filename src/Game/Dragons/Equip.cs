@@ -15,7 +15,7 @@ public sealed class Equip : ServerModule
     /// <param name="noticeSvr">False when the server knows already.</param>
     public void ModifyMaterial(int material, bool noticeSvr)
     {
-        Materials += material;
+        Materials = Balance.Add(Materials, material);
         if (noticeSvr) Gate.Send(new ModifyMaterialQ(material));
     }
 }

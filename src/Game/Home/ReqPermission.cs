@@ -27,7 +27,9 @@ public partial class ReqPermission : AssetRootWidget
         return _actionAwaiter;
     }
 
-    public static bool IsHavePermission(string permission) => Logic.Settings.Permissions.Contains(permission);
+    public static bool IsHavePermission(string permission) => Database.GetGameUtils(GameUtils.PermissionPrefix + permission, false);
+
+    public static void Grant(string permission) => Database.UpdateGameUtils(GameUtils.PermissionPrefix + permission, true);
 
     public static string GetPermissionName(AppPermissionType type) => type switch
     {
@@ -65,6 +67,6 @@ public partial class ReqPermission : AssetRootWidget
     /// <summary>On a desktop the answer is remembered with the machine's settings.</summary>
     public void Confirm()
     {
-        if (_curPermission != "" && Logic.Settings.Permissions.Add(_curPermission)) Logic.Settings.Save();
+        if (_curPermission != "") Grant(_curPermission);
     }
 }

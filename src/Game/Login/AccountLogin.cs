@@ -116,10 +116,13 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         if (isMute != IsMuted) Database.UpdateGameUtils(GameUtils.IsLoginBgmMute, isMute);
     }
 
-    /// <summary>
-    /// Nobody answers: the game's own services may have died, and asking for their address brings them back for the next try.
-    /// </summary>
-    internal static void RestartServices() => Task.Run(LoginConfig.Load);
+    /// <summary>Sends a request to the account service. Asking for its address first restarts local services that have died.</summary>
+    /// <param name="url">Builds the request's URL from the service's address.</param>
+    internal static async Task<byte[]> RequestAccountService(Func<string, string> url)
+    {
+        Logic.Instance.SetLoginCfg(await Task.Run(LoginConfig.Load));
+        return await Web.GetAnyStatus(url(Logic.LoginInfo.LoginUrl));
+    }
 
     /// <summary>A silent room is no reason to keep anybody out.</summary>
     internal static void PlayMusic(string name)
@@ -147,8 +150,6 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         switch (e.Type)
         {
             case NotifierEventType.Lost:
-                // Nobody will answer any more.
-                WaitSync.HideIfShown();
                 if (LastSelected == _loginTolvanePanel || LastSelected == _registerPanel) break;
                 FlyTip.Show(LoginCfg.LoginAgain);
                 ShowLoginPanel();
@@ -157,7 +158,6 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
                 OnServerConnectSuccess();
                 break;
             case NotifierEventType.ConnectFailed:
-                RestartServices();
                 MessageShow(LoginCfg.ConnectFailed);
                 break;
             case NotifierEventType.PlayerInitFinish:
@@ -174,8 +174,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
     {
         Log.Info("连接成功,开始登录");
         var info = _loginRequireInfo;
-        var reply = await Gate.DoLoginAsync(info.GameId, info.Account, info.Time, info.Token);
-        if (IsDestroyed) return;
+        var reply = await Gate.DoLoginAsync(info.GameId, info.Account, info.Time, info.Token).While(this);
         switch (reply.Result)
         {
             case LoginResult.Timeout:

@@ -89,14 +89,18 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
 
     public IEnumerator<Wait> LoginAccount(string account, string password)
     {
-        long time = TimerManager.UtcTimeStamp;
         if (!IsRemembered(account, password)) password = (account + password).ToSha1();
-        string address = URL.LoginAccount(Logic.LoginInfo.LoginUrl, account, time, (time + password).ToSha1(), Logic.LoginInfo.ServerId);
         _loginButton.Interactable = false;
-        var request = Web.GetAnyStatus(address);
+        var request = AccountLogin.RequestAccountService(service => LoginUrl(service, account, password));
         yield return Wait.Until(request);
         _loginButton.Interactable = true;
         Answer(account, password, request);
+    }
+
+    static string LoginUrl(string service, string account, string digest)
+    {
+        long time = TimerManager.UtcTimeStamp;
+        return URL.LoginAccount(service, account, time, (time + digest).ToSha1(), Logic.LoginInfo.ServerId);
     }
 
     void Answer(string account, string digest, Task<byte[]> request)
@@ -155,7 +159,6 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         catch (Exception e) when (e is HttpRequestException or JsonException)
         {
             Log.Warning($"The account service: {e.Message}");
-            AccountLogin.RestartServices();
             return null;
         }
     }

@@ -36,9 +36,9 @@ public partial class RegisterPanel : MutexShowItem
 
     public IEnumerator<Wait> RegisterAccount(string account, string password, string name, string id)
     {
-        string address = URL.CreateAccount(Logic.LoginInfo.LoginUrl, account, (account + password).ToSha1(), name, id);
+        string digest = (account + password).ToSha1();
         _registerButton.Interactable = false;
-        var request = Web.GetAnyStatus(address);
+        var request = AccountLogin.RequestAccountService(service => URL.CreateAccount(service, account, digest, name, id));
         yield return Wait.Until(request);
         var cfg = Login.LoginCfg;
         switch (LoginTolvane.Read<ICreateState>(request))

@@ -70,6 +70,6 @@ public sealed class Music : ServerModule
     public void GetPinballReward(bool isWin, int gold, List<PinballFoodReward> foods)
     {
         Gate.Send(new GetRewardQ(isWin, gold, foods));
-        Player.Current.Gold += PinballReward.LimitGold(gold);
+        Player.Current.ModifyGold(PinballReward.LimitGold(gold));
     }
 }

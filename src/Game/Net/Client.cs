@@ -28,9 +28,12 @@ public sealed class Client(Action<ClientEvent> raise)
     volatile ClientState _state;
     Socket? _socket;
     Sender? _sender;
-    bool _isLost;
+    volatile bool _isLost;
 
     public ClientState State => _state;
+
+    /// <summary>The connection has broken. Messages that arrived before are still dispatched.</summary>
+    public bool IsLost => _isLost;
 
     /// <summary>Does nothing unless the client waits for it.</summary>
     public void Connect(ServerInfo info)
@@ -120,8 +123,8 @@ public sealed class Client(Action<ClientEvent> raise)
     /// </summary>
     public void Dispatch(Action<ServerMsgInfo> handler)
     {
-        if (_state != ClientState.Connected) return;
-        while (_serverMsg.TryDequeue(out var info)) handler(info);
+        // A handler may close this client.
+        while (_state == ClientState.Connected && _serverMsg.TryDequeue(out var info)) handler(info);
     }
 
     /// <summary>What was sent before still leaves; nothing is told any more.</summary>

@@ -8,50 +8,57 @@ namespace Logics.Gates;
 /// </summary>
 public static class Gate
 {
-    static readonly VirtualAssetRoot _assets = new();
-    static Client _client = NewClient();
-    static double _serverTime, _lastUpdate;
-    static bool _isLeaving, _isRefused;
-    static volatile bool _isLost;
+    enum LinkState
+    {
+        /// <summary>At the start, and after a log-out or a loss on the login screen.</summary>
+        Offline,
 
-    /// <summary>The server's clock in whole seconds; 0 before it was heard first.</summary>
+        /// <summary>Connecting or connected.</summary>
+        Online,
+
+        /// <summary>The server refused the login or the role; the next <see cref="Connect"/> needs a new connection.</summary>
+        Refused,
+
+        /// <summary>The connection has ended and the player is reading why; <see cref="Close"/> follows.</summary>
+        Leaving,
+    }
+
+    static readonly VirtualAssetRoot _assets = new();
+    static Client _client = new(OnClientEvent);
+    static LinkState _state;
+    static double _serverTime, _lastUpdate;
+
+    /// <summary>The server's clock in whole seconds; 0 before the first heartbeat.</summary>
     public static int ServerTime => (int)_serverTime;
 
     static double RealTime => World.Current.Clock.RealTime;
 
-    static Client NewClient()
+    /// <summary>Called on any thread. A loss is not forwarded here: <see cref="Update"/> picks it up after the last messages.</summary>
+    static void OnClientEvent(ClientEvent e)
     {
-        _isLost = _isRefused = false;
-        UIRouter.Reset();
-        return new Client(Tell);
+        if (e == ClientEvent.Connecting) Notifier.Dispatch(NotifierEventType.Connecting);
+        else if (e == ClientEvent.ConnectSuccess) Notifier.Dispatch(NotifierEventType.ConnectSuccess);
+        else if (e == ClientEvent.ConnectFailed) Notifier.Dispatch(NotifierEventType.ConnectFailed);
     }
 
-    /// <summary>Comes from any thread.</summary>
-    static void Tell(ClientEvent e)
-    {
-        if (e == ClientEvent.Lost) _isLost = true;
-        Notifier.Dispatch(e switch
-        {
-            ClientEvent.Connecting => NotifierEventType.Connecting,
-            ClientEvent.ConnectSuccess => NotifierEventType.ConnectSuccess,
-            ClientEvent.ConnectFailed => NotifierEventType.ConnectFailed,
-            _ => NotifierEventType.Lost,
-        });
-    }
-
-    /// <summary>Makes a new connection, also after a loss or a refused login. Does nothing while there is one.</summary>
+    /// <summary>Opens a connection, also after a loss or a refused login. Does nothing while there is one.</summary>
     public static void Connect(ServerInfo server)
     {
-        if (_isLost || _isRefused) Renew();
+        if (_state == LinkState.Leaving) return;
+        if (_state == LinkState.Refused) Disconnect();
+        _state = LinkState.Online;
         AssetManager.SafeScene = LoadScene.Login;
         _client.Connect(server);
     }
 
-    /// <summary>The old connection ends without anybody hearing of it; everything else stays as it is.</summary>
-    static void Renew()
+    /// <summary>Closes the connection without raising an event. No reply to an earlier request is delivered after this.</summary>
+    static void Disconnect()
     {
         _client.Close();
-        _client = NewClient();
+        _client = new(OnClientEvent);
+        _state = LinkState.Offline;
+        UIRouter.Reset();
+        WaitSync.HideIfShown();
     }
 
     public static UnPackableAwaiter<LoginP> DoLoginAsync(int gameId, string account, int time, string token) =>
@@ -82,7 +89,7 @@ public static class Gate
     {
         Send(msg);
         var reply = UIRouter.Awaite(msg);
-        if (block && CanvasHelper.Instanse is not null)
+        if (block && _state != LinkState.Leaving && CanvasHelper.Instanse is not null)
         {
             WaitSync.Instance.Show(msg);
             reply.OnCompleted(WaitSync.HideIfShown);
@@ -94,11 +101,11 @@ public static class Gate
     public static void Update()
     {
         UpdateLocalServerTime();
-        bool wasLost = _isLost;
-        _client.Dispatch(Dispatch);
-        // A scene switch drops the event that tells the player. What came before the loss goes first: it may be a kick with a reason of its
-        // own.
-        if (wasLost && !_isLeaving && Player.Instance is not null) OnLost();
+        // Messages that arrived before the loss go first: one may be a kick, which closes this client and has its own notice.
+        var client = _client;
+        bool wasLost = client.IsLost;
+        client.Dispatch(Dispatch);
+        if (wasLost && client == _client) OnLost();
     }
 
     static void UpdateLocalServerTime()
@@ -136,7 +143,7 @@ public static class Gate
                 break;
             case LoginP { Result: LoginResult.Timeout or LoginResult.InvalidToken } or CreateP:
                 // Back to the login panel, from where the player connects again.
-                _isRefused = true;
+                _state = LinkState.Refused;
                 break;
             case LoginP:
                 break;
@@ -154,8 +161,17 @@ public static class Gate
         }
     }
 
-    /// <summary>The connection is lost while somebody plays.</summary>
-    public static void OnLost() => ReturnToLogin(Text.ConnectLost);
+    /// <summary>
+    /// The one way into a lost link, whether the socket broke or a reply timed out. Closes the connection, raises
+    /// <see cref="NotifierEventType.Lost"/> and sends a player who is logged in back to the login scene.
+    /// </summary>
+    public static void OnLost()
+    {
+        if (_state == LinkState.Leaving) return;
+        Disconnect();
+        Notifier.Dispatch(NotifierEventType.Lost);
+        if (Player.Instance is not null) ReturnToLogin(Text.ConnectLost);
+    }
 
     static GateCfg Text => Helper.getCfg<GateCfg>(_assets);
 
@@ -170,12 +186,11 @@ public static class Gate
             if (box.IsDestroyed) box = MessageBox.ShowCommon(text);
     }
 
-    /// <summary>Several reasons may come at once; the way back is taken once, after the player has read why.</summary>
+    /// <summary>Loads the login scene after the player has read the notice.</summary>
     /// <param name="text">Shown plainly when the notice fails.</param>
     static async void ReturnToLogin(string text, Func<Task> notice)
     {
-        if (_isLeaving) return;
-        _isLeaving = true;
+        _state = LinkState.Leaving;
         try
         {
             await notice();
@@ -196,8 +211,7 @@ public static class Gate
     /// </summary>
     public static void Close()
     {
-        _isLeaving = false;
-        Renew();
+        Disconnect();
         Player.OnClose();
         Notifier.OnClose();
         DynamicCaches.Persistent();

@@ -38,10 +38,10 @@ partial class Player
         return true;
     }
 
-    public void ModifyGold(int gold) => Gold += gold;
-    public void ModifyDiamond(int diamond) => Diamond += diamond;
-    public void ModifyStamina(int stamina) => Stamina += stamina;
-    public void ModifyDataExp(int dataExp) => DataExp += dataExp;
+    public void ModifyGold(int gold) => Gold = Balance.Add(Gold, gold);
+    public void ModifyDiamond(int diamond) => Diamond = Balance.Add(Diamond, diamond);
+    public void ModifyStamina(int stamina) => Stamina = Balance.Add(Stamina, stamina);
+    public void ModifyDataExp(int dataExp) => DataExp = Balance.Add(DataExp, dataExp);
 
     public void AddReward(CompoundReward reward) => AddReward(reward.Type, reward.Amount, [.. reward.Args]);
 
@@ -52,14 +52,14 @@ partial class Player
     {
         switch (type)
         {
-            case RewardType.Gold: Gold += amount; break;
-            case RewardType.Diamond: Diamond += amount; break;
-            case RewardType.Stamina: Stamina += amount; break;
+            case RewardType.Gold: ModifyGold(amount); break;
+            case RewardType.Diamond: ModifyDiamond(amount); break;
+            case RewardType.Stamina: ModifyStamina(amount); break;
             case RewardType.Material: Equip.ModifyMaterial(amount, noticeSvr: false); break;
-            case RewardType.DuelGold: Card.Gold += amount; break;
+            case RewardType.DuelGold: Card.Gold = Balance.Add(Card.Gold, amount); break;
             case RewardType.Postage: CrazyShopping.PostMoney.Modify(amount); break;
             case RewardType.Ticket: CrazyShopping.Ticket.Modify(amount); break;
-            case RewardType.DataExp: DataExp += amount; break;
+            case RewardType.DataExp: ModifyDataExp(amount); break;
             case RewardType.Head when args is [var head, ..]: _ = Setting.UnlockHead(head); break;
             case RewardType.Gift when args is [var gift, ..]: _ = WishMission.AddGift(gift); break;
             case RewardType.Skin when args is [var skin, ..]: Card.AddSkin(skin); break;

@@ -9,7 +9,7 @@ namespace Kelvarin.Game;
 /// The player who is logged in: balances, guides, and a manager for each of the server's modules. Everything the player does is booked
 /// here at once, and the server books the same.
 /// </summary>
-public sealed partial class Player : INotifierEventListener
+public sealed partial class Player
 {
     /// <summary>Players have ids from here on; smaller ones belong to the characters of the story.</summary>
     public const long MiniPlayerId = 10_000_000_000;
@@ -96,23 +96,17 @@ public sealed partial class Player : INotifierEventListener
     /// <summary>Data experience, for the phone's levels.</summary>
     public int DataExp { get; private set; }
 
-    NotifierEventType INotifierEventListener.AttentionEvents => NotifierEventType.Lost;
-
-    void INotifierEventListener.DispatchEvent(NotifierEvent e) => Gate.OnLost();
-
     /// <summary>The login went well; who the player is comes next.</summary>
     public static void StartPlayer()
     {
         if (Instance is not null) OnClose();
         Instance = new();
-        Notifier.Register(Instance);
     }
 
     public static void OnClose()
     {
         if (Instance is not { } player) return;
         player._persistent?.Clear();
-        Notifier.UnRegister(player);
         AssetManager.Release(player._assets);
         Database.PlayerId = 0;
         Instance = null;

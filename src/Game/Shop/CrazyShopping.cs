@@ -9,7 +9,7 @@ public sealed class SyncValue
     public int? Value { get; internal set; }
 
     /// <summary>Does nothing while the number is not known: the server will tell the new one.</summary>
-    public void Modify(int value) => Value += value;
+    public void Modify(int value) => Value = Balance.Add(Value, value);
 }
 
 public sealed class CrazyShopping : ServerModule

@@ -14,7 +14,6 @@ public static class UnPackAuxiliary
     /// <summary>The most that the packed fields of one message may unfold to; a body of 64 KB could otherwise ask for some 60 MB.</summary>
     const int UnpackedLimit = 1 << 20;
 
-    const int SmallestGzip = 20;
 
     /// <summary>The body length in front of a frame, from its first two bytes.</summary>
     public static int ReadHead(ReadOnlySpan<byte> head) => BinaryPrimitives.ReadUInt16BigEndian(head);
@@ -171,8 +170,7 @@ public static class UnPackAuxiliary
                 throw new InvalidDataException("The packed fields of the message are too long.");
             content.Write(block[..count]);
         }
-        // Gzip that is cut short just ends early; whole gzip ends with the length of its content.
-        if (packed.Length < SmallestGzip || BinaryPrimitives.ReadUInt32LittleEndian(packed.AsSpan(^4)) != content.Length)
+        if (!GzipTrailer.Matches(packed, content.Length))
             throw new InvalidDataException("A packed field of the message is not whole.");
         return content.GetBuffer().AsSpan(0, (int)content.Length);
     }

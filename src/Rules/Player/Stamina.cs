@@ -17,7 +17,9 @@ public readonly partial record struct Stamina(int Value, int Since)
     public Stamina Recover(int now, PlayerCfg cfg)
     {
         if (Since == 0) return this;
-        var (value, left) = cfg.Recover(Value, Math.Max(0, now - Since));
+        // The clock was set back: the period starts again now.
+        if (Since > now) return this with { Since = now };
+        var (value, left) = cfg.Recover(Value, now - Since);
         return value == Value ? this : new(value, value >= cfg.StaminRecoverMax ? 0 : now - left);
     }
 }

@@ -16,7 +16,7 @@ static class PlayerText
     public static string Sanitize(string text, int longest)
     {
         // The game's labels read tags such as <size=300>.
-        text = new string([.. text.Where(c => !char.IsControl(c))]).Replace('<', '＜').Trim();
+        text = VisibleText.Of(text).Replace('<', '＜');
         if (text.Length > longest) text = text[..(char.IsHighSurrogate(text[longest - 1]) ? longest - 1 : longest)].TrimEnd();
         return _banned.Filter(text);
     }

@@ -1,12 +1,13 @@
-using System.Diagnostics;
-
 namespace Kelvarin.Server;
 
-/// <summary>The world's time. It starts with the machine's and can run faster, together with the game's.</summary>
-sealed class ServerClock(double speed = 1) : TimeProvider
+/// <summary>
+/// The server's time: the wall clock, including its jumps after sleep or a manual change. At a speed above 1 it runs ahead of the
+/// wall clock, together with the game.
+/// </summary>
+sealed class ServerClock(double speed = 1, TimeProvider? machine = null) : TimeProvider
 {
-    readonly DateTimeOffset _start = DateTimeOffset.UtcNow;
-    readonly long _begin = Stopwatch.GetTimestamp();
+    readonly TimeProvider _machine = machine ?? System;
+    readonly long _start = (machine ?? System).GetTimestamp();
 
-    public override DateTimeOffset GetUtcNow() => _start + Stopwatch.GetElapsedTime(_begin) * speed;
+    public override DateTimeOffset GetUtcNow() => _machine.GetUtcNow() + _machine.GetElapsedTime(_start) * (speed - 1);
 }

@@ -20,6 +20,11 @@ sealed class WebServices(GameWorld world, AccountService accounts, UpdateService
         {
             answer = await Answer(context.Request, path);
         }
+        catch (BadHttpRequestException e)
+        {
+            context.Response.StatusCode = e.StatusCode;
+            answer = new { };
+        }
         catch (Exception e) when (e is not OperationCanceledException)
         {
             // Never the address: it holds what a password is worth.
@@ -38,6 +43,18 @@ sealed class WebServices(GameWorld world, AccountService accounts, UpdateService
         await context.Response.WriteAsJsonAsync(answer ?? new { }, Json);
     }
 
+    static async Task<IFormCollection> ReadForm(HttpRequest request)
+    {
+        try
+        {
+            return await request.ReadFormAsync();
+        }
+        catch (Exception e) when (e is InvalidDataException or IOException or InvalidOperationException or NotSupportedException)
+        {
+            throw new BadHttpRequestException("The form is malformed", e);
+        }
+    }
+
     async Task<object?> Answer(HttpRequest request, string[] path)
     {
         switch (path)
@@ -53,7 +70,7 @@ sealed class WebServices(GameWorld world, AccountService accounts, UpdateService
             case ["update", "static", "log", var id] when int.TryParse(id, out int number): return updates.Bulletin(number);
             case ["update", "static", "file", _, var name]: return updates.File(name);
             case ["weather", "brief"] when request.Method == HttpMethods.Post && request.HasFormContentType:
-                var form = await request.ReadFormAsync();
+                var form = await ReadForm(request);
                 return WeatherService.At(form["lat"], form["lon"], world.Clock.GetLocalNow());
             default: return null;
         }

@@ -46,6 +46,22 @@ sealed class Curtain : Component, ILoading
     }
 }
 
+public sealed class LastSceneTests : AssetWorld
+{
+    [Fact]
+    public void Failed_and_aborted_switches_do_not_count_as_the_last_scene()
+    {
+        foreach (string scene in (string[])["duel", "breed", "fight"]) Store(scene.Scene(), null, new SceneObject("room"));
+        LoadScene.Load("duel", silent: true);
+        Until(() => AssetManager.IsSceneBuilt);
+        LoadScene.Load("breed", silent: true);
+        LoadScene.Load("fight", silent: true);
+        Until(() => AssetManager.IsSceneBuilt);
+        LoadScene.Load("missing", silent: true);
+        Assert.Equal("duel".Scene(), LoadScene.LastScene);
+    }
+}
+
 public sealed class SceneSwitchTests : AssetWorld
 {
     public SceneSwitchTests()

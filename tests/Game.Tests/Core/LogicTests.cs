@@ -75,6 +75,17 @@ public sealed class LogicTests : CoreWorld
     }
 
     [Fact]
+    public void Quitting_keeps_what_was_edited_in_the_settings_meanwhile()
+    {
+        DataFolder.Root = _folder;
+        Assert.True(Logic.Initialize());
+        const string edited = "{ // at home\n \"Latitude\": 12 }";
+        File.WriteAllText(Path.Combine(_folder, "settings.json"), edited);
+        World.Dispose();
+        Assert.Equal(edited, File.ReadAllText(Path.Combine(_folder, "settings.json")));
+    }
+
+    [Fact]
     public void The_game_runs_without_its_log_and_without_its_settings()
     {
         DataFolder.Root = _folder;

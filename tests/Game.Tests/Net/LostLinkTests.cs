@@ -69,6 +69,24 @@ public sealed class LostLinkTests : AssetWorld
     }
 
     [Fact]
+    public void After_a_reply_has_timed_out_the_link_is_closed_and_can_be_opened_again()
+    {
+        Player.OnClose();
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        var address = new Script.AOT.JsonFormatters.ServerInfo { Host = "127.0.0.1", Port = ((IPEndPoint)server.LocalEndpoint).Port };
+        Gate.Connect(address);
+        using var first = server.AcceptSocket();
+        first.ReceiveTimeout = 10_000;
+        first.Receive(new byte[64]);
+
+        Gate.OnLost();
+        Assert.Equal(0, first.Receive(new byte[64]));
+        Gate.Connect(address);
+        Until(server.Pending);
+    }
+
+    [Fact]
     public void A_notice_that_went_with_its_scene_comes_again()
     {
         Gate.OnLost();

@@ -33,6 +33,18 @@ public sealed class ThumbTests : CoreWorld
         return (view, covers);
     }
 
+    [Fact]
+    public void A_carousel_that_is_hidden_in_mid_glide_has_settled_when_it_is_shown_again()
+    {
+        var (view, _) = Carousel(5);
+        view.SwitchToNext();
+        Frame();
+        var target = view.CurrentCenterItem!;
+        view.Object.IsActive = false;
+        view.Object.IsActive = true;
+        Assert.Equal((true, true, 0f), (view.IsOrdered, ((Cover)target).IsCenter, MathF.Round(target.RectTransform.AnchoredPosition.X)));
+    }
+
     void Rest()
     {
         for (int i = 0; i < 40; i++) Frame();

@@ -10,6 +10,9 @@ public static class GameUtils
     /// <summary>The version of the game's content after the last update.</summary>
     public const string Version = "Version";
     public const string WeatherInfo = "WeatherInfo";
+
+    /// <summary>Followed by the name of a permission that the player has granted to the apps.</summary>
+    public const string PermissionPrefix = "Permission.";
 }
 
 public static partial class Database

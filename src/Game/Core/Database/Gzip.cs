@@ -11,10 +11,13 @@ public static class Gzip
         return output.ToArray();
     }
 
+    /// <exception cref="InvalidDataException">The data is damaged or truncated.</exception>
     public static byte[] UnZip(byte[] content)
     {
         var output = new MemoryStream();
-        UnZip(new MemoryStream(content), output);
+        using var reader = new GZipStream(new MemoryStream(content), CompressionMode.Decompress);
+        reader.CopyTo(output);
+        if (content.Length > 0 && !GzipTrailer.Matches(content, output.Length)) throw new InvalidDataException("Truncated gzip data");
         return output.ToArray();
     }
 
@@ -24,9 +27,11 @@ public static class Gzip
         input.CopyTo(writer);
     }
 
+    /// <inheritdoc cref="UnZip(byte[])"/>
     public static void UnZip(Stream input, Stream output)
     {
-        using var reader = new GZipStream(input, CompressionMode.Decompress, leaveOpen: true);
-        reader.CopyTo(output);
+        var compressed = new MemoryStream();
+        input.CopyTo(compressed);
+        output.Write(UnZip(compressed.ToArray()));
     }
 }

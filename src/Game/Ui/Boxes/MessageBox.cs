@@ -31,6 +31,9 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
     /// <summary>A tap on the box itself counts as Ok.</summary>
     [Stored] public bool BGClickable;
 
+    /// <summary>Tells the player that a tap closes a box without buttons.</summary>
+    [Stored] SceneObject? _tapHint;
+
     readonly ActionAwaiter<MessageBoxButton> _awaiter = new();
     readonly TimerValueRef _closing = new();
     Image _background = null!, _picture = null!;
@@ -110,6 +113,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
     {
         if (Tag == _lastMsgTag) _text.Color = _lastTextColor;
         _lastMsgTag = Tag;
+        _tapHint?.IsActive = BGClickable;
         Object.MoveToFront();
         Show();
         _closing.Stop();

@@ -6,7 +6,7 @@ namespace Kelvarin.Game;
 /// </summary>
 public partial class CycleScrollView : UiComponent
 {
-    const float LeastDrag = 0.1f;
+    const float LeastDrag = 0.1f, SettledDistance = 0.0001f;
 
     [Stored] public Curve PositionCurve;
     [Stored] public Curve ScaleCurve;
@@ -160,6 +160,17 @@ public partial class CycleScrollView : UiComponent
     }
 
     public OrderedAwaiter GetAwaiter() => _orderedAwaiter ??= new(this);
+
+    /// <summary>Finishes a glide or a drag that was interrupted when the carousel was hidden.</summary>
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        if (_isOrdered && CurrentCenterItem is { } center && Math.Abs(FromMiddle(center)) < SettledDistance) return;
+        OnEndDrag();
+        if (!_isGliding) return;
+        _isGliding = false;
+        LerpTweenToTarget(_curHorizontalValue, _curHorizontalValue, needTween: false);
+    }
 
     protected override void OnDisable() => _isGliding = false;
 }

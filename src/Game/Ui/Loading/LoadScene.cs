@@ -18,7 +18,7 @@ public partial class LoadScene : AssetRootWidget, ILoading
     [Stored] Image _image;
 
     /// <summary>The key of the scene that the last change has left.</summary>
-    public static string LastScene { get; private set; } = "";
+    public static string LastScene => AssetManager.PreviousScene is "" ? "" : AssetManager.PreviousScene.Scene();
 
     /// <summary>
     /// Begins the change; it goes on over the next frames. Whoever still waits for a reply or a sound then never goes on.
@@ -32,7 +32,6 @@ public partial class LoadScene : AssetRootWidget, ILoading
         LoadingCreator? creator = null,
         AsyncCompletedWaiter? completedWaiter = null)
     {
-        LastScene = AssetManager.CurrentScene.Scene();
         if (silent) sceneName.LoadScene();
         else sceneName.LoadScene(creator ?? DefaultCreator, completedWaiter);
     }

@@ -44,8 +44,8 @@ public partial class WaitSync : AssetRootWidget
     {
         if (World.Clock.Time - _timeStamp < _waitTime) return;
         Log.Error(string.Format("服务器未响应消息:{0}", _packable));
-        Notifier.Dispatch(NotifierEventType.Lost);
         Hide();
+        Gate.OnLost();
     }
 }
 

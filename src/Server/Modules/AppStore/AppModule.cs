@@ -101,17 +101,19 @@ sealed class AppModule : Module
     {
         var book = player.Get<PlayerApps>();
         if (request.Star is < 1 or > 5 || book.LevelOf((AppType)request.CfgId) == 0 || book.Ratings.ContainsKey(request.CfgId)) return;
-        book.Ratings[request.CfgId] = new(request.Star, World.Now, PlayerText.Sanitize(request.Describe, LongestRating));
-        player.Role.Gold += Table<AppStoreCfgs>().CommentGoldRwd;
+        Rating rating = new(request.Star, World.Now, PlayerText.Sanitize(request.Describe, LongestRating));
+        book.Ratings[request.CfgId] = rating;
+        World.State.Get<AppRatings>(request.CfgId).Add(player.Id, rating);
+        player.Role.Gold = Balance.Add(player.Role.Gold, Table<AppStoreCfgs>().CommentGoldRwd);
         World.Module<SettingModule>().CountAchievement(player, AchievementType.AppCommentTimes);
     }
 
-    /// <summary>What others say about an app: the invented people, and the player.</summary>
+    /// <summary>An app's ratings: the latest of the real players, then those of the bots.</summary>
     public GetCommodityInfoP GetOffer(Player player, GetCommodityInfoQ request)
     {
-        var book = player.Get<PlayerApps>();
-        List<EvaluateInfo> all = [.. Bots.RatingsOf(request.CfgId, World.Clock.GetLocalNow())];
-        if (book.Ratings.TryGetValue(request.CfgId, out var own)) all.Insert(0, new(player.Id, own.Star, own.Text, own.Time));
-        return new(new(request.CfgId, all.Count, all.Sum(rating => rating.Star), all));
+        var players = World.State.Get<AppRatings>(request.CfgId);
+        List<EvaluateInfo> bots = [.. Bots.RatingsOf(request.CfgId, World.Clock.GetLocalNow())];
+        var listed = players.Latest.Select(row => new EvaluateInfo(row.PlayerId, row.Rating.Star, row.Rating.Text, row.Rating.Time));
+        return new(new(request.CfgId, players.Count + bots.Count, players.Stars + bots.Sum(bot => bot.Star), [.. listed, .. bots]));
     }
 }

@@ -24,7 +24,8 @@ sealed class EquipModule : Module
     public override bool Grant(Player player, CompoundReward reward)
     {
         if (reward.Type != RewardType.Material) return false;
-        player.Get<PlayerEquipment>().Material += reward.Amount;
+        var equipment = player.Get<PlayerEquipment>();
+        equipment.Material = Balance.Add(equipment.Material, reward.Amount);
         return true;
     }
 }

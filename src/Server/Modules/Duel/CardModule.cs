@@ -17,7 +17,8 @@ sealed class CardModule : Module
     public override bool Grant(Player player, CompoundReward reward)
     {
         if (reward.Type != RewardType.DuelGold) return false;
-        player.Get<PlayerCards>().Coins += reward.Amount;
+        var cards = player.Get<PlayerCards>();
+        cards.Coins = Balance.Add(cards.Coins, reward.Amount);
         return true;
     }
 }

@@ -51,7 +51,7 @@ sealed class MusicModule : Module
         var jukebox = player.Get<PlayerMusic>();
         if (!jukebox.IsPlayingPinball) return;
         jukebox.IsPlayingPinball = false;
-        player.Role.Gold += PinballReward.LimitGold(request.Gold);
+        player.Role.Gold = Balance.Add(player.Role.Gold, PinballReward.LimitGold(request.Gold));
         foreach (var foods in request.Foods.GroupBy(food => food.FoodId))
             World.Grant(player, new(RewardType.Food, [foods.Key], PinballReward.LimitFood(foods.First().Number)));
         if (request.IsWin) World.Module<SettingModule>().CountAchievement(player, AchievementType.MusicFightWinTimes);

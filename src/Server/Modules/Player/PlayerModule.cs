@@ -83,11 +83,11 @@ sealed class PlayerModule : Module
         var role = player.Role;
         switch (reward.Type)
         {
-            case RewardType.Gold: role.Gold += reward.Amount; return true;
-            case RewardType.Diamond: role.Diamond += reward.Amount; return true;
-            case RewardType.DataExp: role.DataExp += reward.Amount; return true;
+            case RewardType.Gold: role.Gold = Balance.Add(role.Gold, reward.Amount); return true;
+            case RewardType.Diamond: role.Diamond = Balance.Add(role.Diamond, reward.Amount); return true;
+            case RewardType.DataExp: role.DataExp = Balance.Add(role.DataExp, reward.Amount); return true;
             case RewardType.Stamina:
-                role.Stamina = role.Stamina.Change(role.Stamina.Value + reward.Amount, World.Now, Table<PlayerCfg>());
+                role.Stamina = role.Stamina.Change(Balance.Add(role.Stamina.Value, reward.Amount), World.Now, Table<PlayerCfg>());
                 return true;
             default: return false;
         }

@@ -16,10 +16,11 @@ sealed class ShoppingModule : Module
 
     public override bool Grant(Player player, CompoundReward reward)
     {
+        var shop = player.Get<PlayerShopping>();
         switch (reward.Type)
         {
-            case RewardType.Postage: player.Get<PlayerShopping>().Money += reward.Amount; return true;
-            case RewardType.Ticket: player.Get<PlayerShopping>().Tickets += reward.Amount; return true;
+            case RewardType.Postage: shop.Money = Balance.Add(shop.Money, reward.Amount); return true;
+            case RewardType.Ticket: shop.Tickets = Balance.Add(shop.Tickets, reward.Amount); return true;
             default: return false;
         }
     }
