@@ -32,7 +32,7 @@ public static class RandomTargets
     public static bool IsPlayedByComputer(ActiveSkill skill) => Played.GetOrAdd(skill.GetType(), type =>
     {
         var (choice, basis) = typeof(CardTargetSkill).IsAssignableFrom(type)
-            ? ("Worthwhile", typeof(CardTargetSkill))
+            ? ("PreferredTargets", typeof(CardTargetSkill))
             : (nameof(ActiveSkill.GetAIParameters), typeof(ActiveSkill));
         return type.GetMethod(choice, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.DeclaringType != basis;
     });

@@ -172,9 +172,15 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
     /// <summary>It stays active, so that it hears the end of the drag.</summary>
     public void AlphaHide()
     {
-        _image.Color = _appName.Color = default;
-        _noticePointObj.IsActive = false;
+        _image.Color = default;
+        NamePlate.IsActive = _noticePointObj.IsActive = false;
     }
 
-    public void AlphaShow() => _image.Color = _appName.Color = Color.White;
+    public void AlphaShow()
+    {
+        _image.Color = Color.White;
+        NamePlate.IsActive = true;
+    }
+
+    SceneObject NamePlate => Object.Child(0);
 }

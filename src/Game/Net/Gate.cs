@@ -44,7 +44,6 @@ public static class Gate
     /// <summary>Opens a connection, also after a loss or a refused login. Does nothing while there is one.</summary>
     public static void Connect(ServerInfo server)
     {
-        if (_state == LinkState.Leaving) return;
         if (_state == LinkState.Refused) Disconnect();
         _state = LinkState.Online;
         AssetManager.SafeScene = LoadScene.Login;
