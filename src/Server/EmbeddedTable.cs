@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 namespace Kelvarin.Server;
 
 /// <summary>
-/// Things that the server tells the players and that no game table holds: a JSON file beside the code that uses it, one row a line.
+/// Reads server-only data that belongs in no game table: an embedded JSON file beside the code that uses it, one row per line.
 /// </summary>
 static class EmbeddedTable
 {

@@ -8,7 +8,7 @@ using Microsoft.Extensions.Logging;
 
 namespace Kelvarin.Server;
 
-/// <summary>Everything that the game talks to, for this machine alone: the game server, accounts, updates and the weather.</summary>
+/// <summary>Hosts all services on the loopback address: the game server, accounts, updates and weather.</summary>
 public sealed class Services : IAsyncDisposable
 {
     readonly WebApplication _host;
@@ -18,21 +18,21 @@ public sealed class Services : IAsyncDisposable
 
     public int WebPort { get; }
 
-    /// <summary>The address that the game has to know; it ends without a slash. The rest it is told.</summary>
+    /// <summary>The base URL, without a trailing slash. The client learns all other addresses from it.</summary>
     public string Address => $"http://127.0.0.1:{WebPort}";
 
     internal GameWorld World => _world;
 
-    /// <param name="folder">Where the server keeps what it remembers.</param>
-    /// <param name="updates">Where the content build has published what is new.</param>
-    /// <param name="port">Of the web services; 0 takes a free one.</param>
+    /// <param name="folder">The folder of the server's database.</param>
+    /// <param name="updates">The folder in which the content build publishes updates.</param>
+    /// <param name="port">The web services' port; 0 picks a free one.</param>
     public static async Task<Services> Start(ITables tables, string folder, string updates, TimeProvider clock, int port = 0)
     {
         DataFolder.Create(folder);
         var world = new GameWorld(tables, folder, clock);
         try
         {
-            // An empty builder reads no setting of the machine, and logs nothing: addresses hold signs that are as good as passwords.
+            // An empty builder reads no machine settings and logs nothing: URLs contain signatures that are equivalent to passwords.
             var builder = WebApplication.CreateEmptyBuilder(new());
             builder.Logging.ClearProviders();
             ListenOptions? web = null, game = null;

@@ -55,7 +55,7 @@ public sealed class WorldTests : IDisposable
     public void What_the_disk_has_no_room_for_is_not_confirmed()
     {
         string folder = Directory.CreateTempSubdirectory("kelvarin-full-").FullName;
-        using (var world = new GameWorld(Tables.All, folder, TimeProvider.System, mostBytes: 1 << 20))
+        using (var world = new GameWorld(Tables.All, folder, TimeProvider.System, maxBytes: 1 << 20))
         {
             int confirmed = 0;
             Assert.Throws<StoreException>(() =>

@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>Text to copy and paste; kept by the game itself until a window brings the system's.</summary>
+/// <summary>The clipboard. This base class keeps the text in memory; a window replaces it with the system clipboard.</summary>
 public class Clipboard
 {
     public virtual string Text { get; set; } = "";

@@ -3,13 +3,13 @@ using System.Numerics;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// How the phone is held. On a desktop the mouse turns it: to the sides and up and down, and on and on at the edge of the screen.
+/// The phone's orientation. On a desktop the mouse drives it, and it keeps turning while the mouse rests at the screen's edge.
 /// </summary>
 public sealed class Gyroscope
 {
     const float Radian = MathF.PI / 180, RadiansPerUnit = 0.1f * Radian, RadiansAtEdge = 1.5f * Radian, Steepest = 85 * Radian;
 
-    /// <summary>The share of the screen's width at each side, and of its height, in which the phone goes on turning.</summary>
+    /// <summary>Width of the edge zone in which the phone keeps turning, as a fraction of the screen size.</summary>
     const float Edge = 0.12f;
 
     static readonly Quaternion Upright = Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI / 2);
@@ -18,7 +18,7 @@ public sealed class Gyroscope
 
     public bool IsSupported => true;
 
-    /// <summary>Begins upright and level each time it is switched on.</summary>
+    /// <summary>Enabling resets the attitude to upright and level.</summary>
     public bool IsEnabled
     {
         get;
@@ -31,13 +31,13 @@ public sealed class Gyroscope
     }
 
     /// <summary>
-    /// From the phone (x to its right, y to its top, z out of its screen) to the earth (x east, y north, z up). Upright and facing
-    /// north it is a quarter turn about x.
+    /// Rotation from phone space (x right, y up, z out of the screen) to earth space (x east, y north, z up). Upright and facing north, it
+    /// is a quarter turn about x.
     /// </summary>
     public Quaternion Attitude =>
         Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -_turn) * Upright * Quaternion.CreateFromAxisAngle(Vector3.UnitX, _tilt);
 
-    /// <summary>The mouse's way in one frame.</summary>
+    /// <summary>Applies one frame's mouse movement.</summary>
     internal void Follow(Vector2 from, Vector2 to)
     {
         if (!IsEnabled || !Screen.Area.Contains(from) || !Screen.Area.Contains(to)) return;
@@ -46,6 +46,6 @@ public sealed class Gyroscope
         _tilt = Math.Clamp(_tilt + change.Y, -Steepest, Steepest);
     }
 
-    /// <summary>From -1 at one end to 1 at the other, and 0 in between.</summary>
+    /// <summary>Returns -1 at one edge, 1 at the other and 0 outside the edge zones.</summary>
     static float AtEdge(float share) => share < Edge ? share / Edge - 1 : share > 1 - Edge ? 1 - (1 - share) / Edge : 0;
 }

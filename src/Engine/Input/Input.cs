@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// What the player does. Anyone feeds events at any time; the game sees them from the next frame on, all of them in order
-/// (<see cref="Events"/>) and summed up (everything else). Only for the main thread.
+/// Player input. Events can be fed at any time; from the next frame on the game sees them in order (<see cref="Events"/>) and as
+/// accumulated state (all other members). Main thread only.
 /// </summary>
 public sealed class Input
 {
@@ -13,33 +13,35 @@ public sealed class Input
     readonly List<Pointer> _pointers = [];
     readonly bool[] _held = new bool[(int)Key.Count], _pressed = new bool[(int)Key.Count];
 
-    /// <summary>This frame's events in the order in which they came, without those that nobody should react to.</summary>
+    /// <summary>This frame's events in order of arrival, without the ignored ones.</summary>
     public ReadOnlySpan<InputEvent> Events => CollectionsMarshal.AsSpan(_events);
 
-    /// <summary>Those that are held or changed in this frame, in the order of their presses.</summary>
+    /// <summary>The pointers that are held or changed in this frame, in the order they were pressed.</summary>
     public ReadOnlySpan<Pointer> Pointers => CollectionsMarshal.AsSpan(_pointers);
 
-    /// <summary>Off: while one pointer is held, all further ones are ignored from their press to their release.</summary>
+    /// <summary>When false, any further pointer is ignored from press to release while one is held.</summary>
     public bool MultiTouch { get; set; }
 
-    /// <summary>Where the mouse is, pressed or not.</summary>
+    /// <summary>The mouse position, whether or not a button is held.</summary>
     public Vector2 MousePosition { get; private set; }
 
-    /// <summary>Turned in this frame, in notches.</summary>
+    /// <summary>Wheel movement in this frame, in notches.</summary>
     public Vector2 Wheel { get; private set; }
 
     public KeyModifiers Modifiers { get; private set; }
 
-    /// <summary>The phone's back key.</summary>
+    /// <summary>Whether the phone's back key (Escape) was pressed in this frame.</summary>
     public bool WasBackPressed => WasPressed(Key.Escape);
 
-    /// <summary>What the input method shows at the moment; never null text.</summary>
+    /// <summary>The input method's current composition; its text is never null.</summary>
     public Composition Composition { get; private set; } = Composition.None;
 
-    /// <summary>Set while a text field has the focus, null otherwise. Text only comes while it is set.</summary>
+    /// <summary>Set while a text field has the focus, otherwise null. Text events arrive only while it is set.</summary>
     public TextEntry? TextEntry { get; private set; }
 
-    /// <summary>A window listens here to open and close the system's text input, each time at once.</summary>
+    /// <summary>
+    /// Raised immediately when <see cref="TextEntry"/> changes, so that the window can start or stop the system's text input.
+    /// </summary>
     public event Action<TextEntry?>? TextEntryChanged;
 
     public Gyroscope Gyroscope { get; } = new();
@@ -48,10 +50,10 @@ public sealed class Input
 
     public bool IsHeld(Key key) => _held[(int)key];
 
-    /// <summary>Pressed in this frame, however short; repeats of a held key don't count.</summary>
+    /// <summary>Whether the key went down in this frame, however briefly. Key repeats don't count.</summary>
     public bool WasPressed(Key key) => _pressed[(int)key];
 
-    /// <summary>Begins text input, or tells where the caret has moved.</summary>
+    /// <summary>Starts text input, or updates the caret position.</summary>
     public void StartText(TextEntry entry)
     {
         if (TextEntry == entry) return;
@@ -70,14 +72,14 @@ public sealed class Input
 
     public void Feed(in InputEvent input)
     {
-        // A fast mouse moves many times a frame; only the last place of each stretch matters.
+        // A fast mouse sends many moves per frame; consecutive ones are merged.
         if (input.Kind == InputEventKind.Move && _waiting.Count > 0 && _waiting[^1] is { Kind: InputEventKind.Move } last
             && last.Pointer == input.Pointer)
             _waiting[^1] = input;
         else _waiting.Add(input);
     }
 
-    /// <summary>Takes over what was fed since the last call. The main loop calls it before the components' turn.</summary>
+    /// <summary>Processes the events fed since the last call. The main loop calls it before any component runs.</summary>
     public void BeginFrame()
     {
         _events.Clear();
@@ -110,7 +112,7 @@ public sealed class Input
                 break;
             case InputEventKind.KeyDown:
                 Modifiers = input.Modifiers;
-                // Some systems also send the keys that steer the input method: Escape there means the composition, not "back".
+                // Some systems also send the keys that control the input method: there Escape cancels the composition and isn't "back".
                 if (input.Key == Key.None || !Composition.IsEmpty) break;
                 _pressed[(int)input.Key] |= !input.IsRepeat;
                 _held[(int)input.Key] = true;
@@ -142,7 +144,7 @@ public sealed class Input
         if (input.Kind == InputEventKind.Press)
         {
             if (index >= 0 || !MultiTouch && IsAnyHeld()) return;
-            // A second tap in the same frame goes on with the entry of the first.
+            // A second tap in the same frame reuses the entry of the first.
             index = Find(input.Pointer, onlyHeld: false);
             if (index < 0) _pointers.Add(new(input.Pointer, input.Position, default, IsHeld: true, WasPressed: true, WasReleased: false));
             else _pointers[index] = _pointers[index] with { Position = input.Position, IsHeld = true, WasPressed = true };
@@ -151,7 +153,7 @@ public sealed class Input
         }
         if (index < 0)
         {
-            // The free mouse hovers; a finger that was ignored when it came stays ignored.
+            // The mouse hovers without a press; a finger whose press was ignored stays ignored.
             if (input is { Kind: InputEventKind.Move, Pointer: InputEvent.Mouse }) _events.Add(input);
             return;
         }
@@ -185,7 +187,7 @@ public sealed class Input
     void LetGo()
     {
         Modifiers = KeyModifiers.None;
-        // An input method that goes on when the window is back tells its text anew.
+        // If the input method continues after the focus returns, it sends its composition again.
         Composition = Composition.None;
         for (int i = 0; i < _pointers.Count; i++)
             if (_pointers[i].IsHeld) TakePointer(InputEvent.Cancel(_pointers[i].Id));

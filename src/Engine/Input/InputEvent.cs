@@ -9,47 +9,45 @@ public enum InputEventKind : byte
     Move,
     Release,
 
-    /// <summary>The system took the touch away: it ended, but not as a tap.</summary>
+    /// <summary>The system cancelled the touch: it ends without a tap.</summary>
     Cancel,
     Wheel,
     KeyDown,
     KeyUp,
 
-    /// <summary>Finished text: typed, or chosen in an input method.</summary>
+    /// <summary>Committed text: typed, or chosen in an input method.</summary>
     Text,
 
-    /// <summary>Unfinished text of an input method. Empty when nothing is left of it; the input itself goes on.</summary>
+    /// <summary>An input method's uncommitted text. Empty when the composition has ended; text input continues.</summary>
     Compose,
 
-    /// <summary>The window lost the keyboard: whatever is held counts as let go.</summary>
+    /// <summary>The window lost the keyboard focus: all keys and pointers count as released.</summary>
     FocusLost,
 }
 
-/// <summary>One thing that the player did. Windows, scripts and tests make the same ones.</summary>
+/// <summary>One input event. Windows, drive scripts and tests all produce the same events.</summary>
 public readonly record struct InputEvent(InputEventKind Kind)
 {
-    /// <summary>The pointer that the mouse is; fingers have other numbers.</summary>
+    /// <summary>The pointer id of the mouse; fingers have other ids.</summary>
     public const int Mouse = 0;
 
     public int Pointer { get; init; }
 
-    /// <summary>On the logical screen, y upwards.</summary>
+    /// <summary>Position on the logical screen, y up.</summary>
     public Vector2 Position { get; init; }
 
-    /// <summary>Of the wheel, in notches: y is positive away from the player, x to the right.</summary>
+    /// <summary>Wheel movement in notches: y is positive away from the player, x to the right.</summary>
     public Vector2 Notches { get; init; }
 
     public Key Key { get; init; }
     public KeyModifiers Modifiers { get; init; }
 
-    /// <summary>Sent again by the system because the key is still held.</summary>
+    /// <summary>True for the system's auto-repeat of a held key.</summary>
     public bool IsRepeat { get; init; }
 
     public string Text { get => field ?? ""; init; }
 
-    /// <summary>
-    /// Where the marked part of <see cref="Text"/> begins: the piece that the input method is asking about, or its caret.
-    /// </summary>
+    /// <summary>Start of the marked range in <see cref="Text"/>: the segment that the input method is converting, or its caret.</summary>
     public int MarkStart { get; init; }
     public int MarkLength { get; init; }
 

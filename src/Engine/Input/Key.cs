@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>The keys that the game listens to; letters by what is printed on them. Typed text comes as text, not as keys.</summary>
+/// <summary>The keys that the game handles; letter keys follow the keyboard layout. Typed text arrives as text events.</summary>
 public enum Key : byte
 {
     None,
@@ -12,7 +12,7 @@ public enum Key : byte
     Count,
 }
 
-/// <summary>Held with a key. On a Mac the command key counts as <see cref="Control"/>, so that shortcuts are written once.</summary>
+/// <summary>Modifier keys. On macOS the command key maps to <see cref="Control"/>, so that shortcuts are defined once.</summary>
 [Flags]
 public enum KeyModifiers : byte
 {

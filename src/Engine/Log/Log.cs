@@ -9,13 +9,13 @@ public enum LogType
     Exception,
 }
 
-/// <summary>One message. Problems carry the stack at the place where they were noticed.</summary>
+/// <summary>One log message. Warnings and errors carry the stack trace of the place that logged them.</summary>
 public readonly record struct LogEntry(LogType Type, string Message, string StackTrace);
 
-/// <summary>Where everything that happens is told, from any thread. Secrets and players' texts are never part of a message.</summary>
+/// <summary>The global log; thread-safe. Never log secrets or text written by players.</summary>
 public static class Log
 {
-    /// <summary>Gets every message, on the thread that tells it. A listener that throws is left out of that message only.</summary>
+    /// <summary>Raised for every message, on the thread that logs it. A listener that throws stays subscribed.</summary>
     public static event Action<LogEntry>? MessageLogged;
 
     public static void Info(string message) => Write(new(LogType.Log, message, ""));
@@ -28,12 +28,12 @@ public static class Log
         Write(new(LogType.Exception, where is null ? message : $"{where}: {message}", exception.ToString()));
     }
 
-    [ThreadStatic] static bool _telling;
+    [ThreadStatic] static bool _isWriting;
 
     static void Write(LogEntry entry)
     {
-        if (MessageLogged is not { } listeners || _telling) return;
-        _telling = true;
+        if (MessageLogged is not { } listeners || _isWriting) return;
+        _isWriting = true;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
             try
@@ -42,10 +42,10 @@ public static class Log
             }
             catch (Exception e)
             {
-                // The log itself failed: the console is all that is left.
+                // A log listener failed, so fall back to the console.
                 Console.Error.WriteLine($"{entry.Message}\n(a log listener failed: {e.Message})");
             }
         }
-        _telling = false;
+        _isWriting = false;
     }
 }

@@ -1,16 +1,17 @@
 namespace Kelvarin.Engine;
 
-/// <summary>The content build finds <see cref="ChildAttribute{T}"/> of any kind by this.</summary>
+/// <summary>Non-generic base of <see cref="ChildAttribute{T}"/>, through which the content build finds it.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Field | AttributeTargets.Property, AllowMultiple = true)]
-public abstract class ChildAttribute(Type component, int[] way) : Attribute
+public abstract class ChildAttribute(Type component, int[] path) : Attribute
 {
     public Type Component => component;
-    public IReadOnlyList<int> Path => way;
+    public IReadOnlyList<int> Path => path;
 }
 
 /// <summary>
-/// Says that code finds a T by number, so that the content build can insist on it: below a component's own object, or below the one that a
-/// stored member points to. <c>[Child&lt;Label&gt;(0, 1)]</c> is the second child of the first; any object is a <see cref="Transform"/>.
+/// Declares that code looks up a T by child index, so that the content build can check it. The path starts at the component's own object,
+/// or at the object that the marked member refers to. <c>[Child&lt;Label&gt;(0, 1)]</c> is the second child of the first child; use
+/// <see cref="Transform"/> to accept any object.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Field | AttributeTargets.Property, AllowMultiple = true)]
-public sealed class ChildAttribute<T>(params int[] way) : ChildAttribute(typeof(T), way) where T : Component;
+public sealed class ChildAttribute<T>(params int[] path) : ChildAttribute(typeof(T), path) where T : Component;

@@ -2,16 +2,14 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>An object as it stands in a map. The objects below it follow at once, its components stand in the same order.</summary>
+/// <summary>One object of a map. Its descendants follow it directly (depth first); components are stored in the same order.</summary>
 [Stored]
 readonly partial record struct ObjectMapItem(string Name, string Tag, int Layer, bool IsActive, int ChildCount, int ComponentCount);
 
-/// <summary>
-/// Trees of objects as bytes: a template has one, a scene several. They can be read again with <see cref="ObjectMapReader"/>.
-/// </summary>
+/// <summary>Serialized object trees: one for a template, several for a scene. <see cref="ObjectMapReader"/> instantiates them.</summary>
 sealed partial class ObjectMap
 {
-    /// <summary>More objects or components than this belong in several maps.</summary>
+    /// <summary>The limit for objects, and for components, in one map.</summary>
     public const int MaxItems = short.MaxValue;
 
     public const int MaxDepth = 200;
@@ -19,15 +17,15 @@ sealed partial class ObjectMap
     [Stored] public ObjectMapItem[] Objects = [];
     [Stored] public SceneData? Scene;
 
-    /// <summary>Keys of all that the components name outside the map, so that it can be read before they are built.</summary>
+    /// <summary>Keys of all assets that the components refer to, so that they can be loaded first.</summary>
     [Stored] public string[] Assets = [];
 }
 
 public static class ObjectMapWriter
 {
-    /// <summary>Transient objects are left out.</summary>
-    /// <param name="assetKey">The name under which something outside the trees is found again: an asset, or another template.</param>
-    /// <param name="scene">Only for a scene.</param>
+    /// <summary>Serializes the trees, without their transient objects.</summary>
+    /// <param name="assetKey">Returns the asset key for a reference outside the trees: an asset or another template.</param>
+    /// <param name="scene">Null for a template.</param>
     public static byte[] Write(IReadOnlyList<SceneObject> roots, Func<IStoredReference, string> assetKey, SceneData? scene = null)
     {
         var objects = new List<SceneObject>();
@@ -35,10 +33,10 @@ public static class ObjectMapWriter
         var components = objects.SelectMany(o => o.Components).ToArray();
         if (Math.Max(objects.Count, components.Length) > ObjectMap.MaxItems)
             throw new StoredException($"{roots[0].Name} has {objects.Count} objects with {components.Length} components; "
-                + $"a map holds up to {ObjectMap.MaxItems} of each");
+                + $"a map holds at most {ObjectMap.MaxItems} objects and as many components");
 
         var ids = new Dictionary<IStoredReference, int>(ReferenceEqualityComparer.Instance);
-        foreach (var thing in objects) ids.Add(thing, ids.Count);
+        foreach (var sceneObject in objects) ids.Add(sceneObject, ids.Count);
         foreach (var component in components) ids.Add(component, ids.Count);
 
         var map = new ObjectMap

@@ -3,15 +3,15 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Finds what a map names but doesn't hold, by its asset key: a sprite, a sound, or the root object of another template. Null leaves
-/// the reference empty.
+/// Resolves an asset key in a map to a sprite, a sound, another template's root object and so on. Returning null leaves the reference
+/// empty.
 /// </summary>
-/// <param name="wanted">The type of the member that points to it; for a template it may be a component on its root.</param>
+/// <param name="wanted">The type of the referring member; for a template it may be a component on the root.</param>
 public delegate object? AssetFinder(string assetKey, Type wanted);
 
 /// <summary>
-/// Builds the objects of a map, step by step, so that the caller can go on in the next frame whenever he likes. First all objects are
-/// made, with their components; then the components get their members, one a step. Nothing wakes before the last step.
+/// Instantiates a map step by step, so that the caller can spread the work over frames. It first creates all objects and components, then
+/// fills one component per step. Nothing wakes before the last step.
 /// </summary>
 public sealed class ObjectMapReader : IDisposable
 {
@@ -23,30 +23,30 @@ public sealed class ObjectMapReader : IDisposable
     readonly Stack<(SceneObject Parent, int Missing)> _open = [];
     int _filled;
 
-    /// <param name="parent">None: the objects go to the top of the active scene. Where it is inactive nothing wakes yet.</param>
+    /// <param name="parent">Null puts the objects at the root of the active scene. Under an inactive parent nothing wakes yet.</param>
     public ObjectMapReader(ReadOnlyMemory<byte> data, SceneObject? parent, AssetFinder find)
     {
         (Parent, _find) = (parent, find);
         _stored = new StoredObjects(data, Resolve);
-        _map = _stored.Head as ObjectMap ?? throw new StoredException("this is no map of objects");
+        _map = _stored.Head as ObjectMap ?? throw new StoredException("the data is not an object map");
         if (_map is not { Objects: { Length: <= ObjectMap.MaxItems } objects, Assets: not null }
             || objects.Sum(o => (long)(uint)o.ComponentCount) != _stored.Count)
-            throw new StoredException("damaged map: its objects and components don't agree");
+            throw new StoredException("damaged map: its object and component counts don't match");
     }
 
-    /// <summary>Where the objects go; it may change before the first step.</summary>
+    /// <summary>The parent of the new objects; can be changed before the first step.</summary>
     public SceneObject? Parent { get; set; }
 
-    /// <summary>The objects at the top, as far as they are made.</summary>
+    /// <summary>The root objects created so far.</summary>
     public IReadOnlyList<SceneObject> Roots => _roots;
 
-    /// <summary>Keys of all that will be asked for.</summary>
+    /// <summary>Keys of all assets that the map refers to.</summary>
     public IReadOnlyList<string> Assets => _map.Assets;
 
-    /// <summary>By their number in the map, as far as they are made.</summary>
+    /// <summary>The components created so far, by their index in the map.</summary>
     public IReadOnlyList<Component> Components => _components;
 
-    /// <summary>None in a template.</summary>
+    /// <summary>The scene settings; null for a template.</summary>
     public SceneData? Scene => _map.Scene;
 
     public bool IsDone { get; private set; }
@@ -54,7 +54,7 @@ public sealed class ObjectMapReader : IDisposable
     /// <summary>From 0 to 1.</summary>
     public float Progress => IsDone ? 1 : (float)(_objects.Count + _filled) / (_map.Objects.Length + _stored.Count + 1);
 
-    /// <summary>Builds a whole template in this call.</summary>
+    /// <summary>Instantiates a whole template synchronously.</summary>
     public static SceneObject Read(ReadOnlyMemory<byte> data, SceneObject? parent, AssetFinder find)
     {
         using var reader = new ObjectMapReader(data, parent, find);
@@ -62,7 +62,7 @@ public sealed class ObjectMapReader : IDisposable
         return reader.Template();
     }
 
-    /// <summary>The root of a template that is done.</summary>
+    /// <summary>Returns the root object of a completely read template.</summary>
     public SceneObject Template()
     {
         if (_roots is [var root]) return root;
@@ -71,7 +71,7 @@ public sealed class ObjectMapReader : IDisposable
         throw new StoredException(message);
     }
 
-    /// <summary>Does one step; false when all is done. If it throws, nothing of the map is left.</summary>
+    /// <summary>Performs one step; returns false when done. If it throws, everything created so far is destroyed.</summary>
     public bool Next()
     {
         if (IsDone) return false;
@@ -89,7 +89,7 @@ public sealed class ObjectMapReader : IDisposable
         return !IsDone;
     }
 
-    /// <summary>Destroys what was built unless it is complete.</summary>
+    /// <summary>Destroys the created objects unless reading has finished.</summary>
     public void Dispose()
     {
         if (IsDone) return;
@@ -120,12 +120,12 @@ public sealed class ObjectMapReader : IDisposable
         for (int i = 0; i < from.ComponentCount; i++) _components.Add(Add(made, _stored.TypeOf(_components.Count), isFirst: i == 0));
     }
 
-    static Component Add(SceneObject thing, StoredType type, bool isFirst)
+    static Component Add(SceneObject sceneObject, StoredType type, bool isFirst)
     {
-        if (isFirst && type.Type == typeof(Transform)) return thing.Transform;
+        if (isFirst && type.Type == typeof(Transform)) return sceneObject.Transform;
         if (!typeof(Component).IsAssignableFrom(type.Type) || typeof(Transform).IsAssignableFrom(type.Type) != isFirst)
-            throw new StoredException($"damaged map: a {type} can't stand on {thing.Path} at this place");
-        return thing.Add((Component)type.Create());
+            throw new StoredException($"damaged map: a {type} is not allowed on {sceneObject.Path} at this position");
+        return sceneObject.Add((Component)type.Create());
     }
 
     void Fill(Component component)
@@ -141,7 +141,7 @@ public sealed class ObjectMapReader : IDisposable
         _filled++;
     }
 
-    /// <summary>The roots have been inactive so far; switching them on wakes everything, if the parent lets it.</summary>
+    /// <summary>Activates the roots, which wakes everything if the parent is active.</summary>
     void Finish()
     {
         if (_open.Any(open => open.Missing > 0)) throw new StoredException("damaged map: objects are missing");

@@ -14,19 +14,19 @@ public sealed partial class FogData
     [Stored] public float FogStartDistance;
 }
 
-/// <summary>Where a renderer's part of the light map with this index lies: scale in X and Y, offset in Z and W.</summary>
+/// <summary>A renderer's area in the light map with this index: scale in X and Y, offset in Z and W.</summary>
 [Stored]
 public readonly partial record struct LightMapRecord(int Index, Vector4 ScaleOffset);
 
-/// <summary>What a scene has besides its objects.</summary>
+/// <summary>A scene's settings: everything besides its objects.</summary>
 public sealed partial class SceneData
 {
-    /// <summary>None: the scene is clear.</summary>
+    /// <summary>Null for no fog.</summary>
     [Stored] public FogData? FogData;
 
     /// <summary>Names of light-map textures, in the order of their index.</summary>
     [Stored] public string[] LightMaps = [];
 
-    /// <summary>By the renderer's number among the components of the map.</summary>
+    /// <summary>Light-map areas by the renderer's component index in the map.</summary>
     [Stored] public Dictionary<int, LightMapRecord> LightMapRecords = [];
 }

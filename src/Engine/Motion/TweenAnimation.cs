@@ -5,35 +5,37 @@ namespace Kelvarin.Engine;
 
 public enum TweenAnimationType
 {
-    /// <summary>To <see cref="TweenAnimation.EndValueV3"/>: anchored on an area, else within the parent.</summary>
+    /// <summary>
+    /// Moves to <see cref="TweenAnimation.EndValueV3"/>: the anchored position of a rect transform, otherwise the local position.
+    /// </summary>
     Move,
 
-    /// <summary>Degrees in <see cref="TweenAnimation.EndValueV3"/>, the shortest way.</summary>
+    /// <summary>Rotates to the degrees in <see cref="TweenAnimation.EndValueV3"/> by the shortest arc.</summary>
     Rotate,
 
-    /// <summary>Degrees in <see cref="TweenAnimation.EndValueV3"/>, all the way: 360 is a full turn.</summary>
+    /// <summary>Rotates through the degrees in <see cref="TweenAnimation.EndValueV3"/>: 360 is a full turn.</summary>
     Turn,
     Scale,
     Size,
     Color,
 
-    /// <summary>Alpha in <see cref="TweenAnimation.EndValueFloat"/>, of the canvas group if there is one.</summary>
+    /// <summary>Fades to the alpha in <see cref="TweenAnimation.EndValueFloat"/>; uses the canvas group if there is one.</summary>
     Fade,
     Fill,
 
-    /// <summary>Types <see cref="TweenAnimation.EndValueString"/> out.</summary>
+    /// <summary>Types out <see cref="TweenAnimation.EndValueString"/>.</summary>
     Text,
 }
 
-/// <summary>Moves, turns, colours or fades one thing as its template says.</summary>
+/// <summary>A move, rotation, scale, colour or fade tween configured in a template.</summary>
 public sealed partial class TweenAnimation : TweenComponent
 {
     [Stored] public TweenAnimationType AnimationType;
 
-    /// <summary>Something else than its own object.</summary>
+    /// <summary>The object to animate; null means the component's own object.</summary>
     [Stored] public SceneObject? Target;
 
-    /// <summary>Comes from the value below to where the target was, instead of going there.</summary>
+    /// <summary>Animates from the end value to the target's current value, instead of the other way round.</summary>
     [Stored] public bool IsFrom;
     [Stored] public Vector3 EndValueV3;
     [Stored] public float EndValueFloat;
@@ -59,7 +61,7 @@ public sealed partial class TweenAnimation : TweenComponent
             TweenAnimationType.Text => target.Get<Label>()?.TypeTo(EndValueString, Duration),
             _ => null,
         };
-        if (tween is null) Log.Warning($"{this} finds nothing on {target.Path} for {AnimationType}");
+        if (tween is null) Log.Warning($"{this} finds no component on {target.Path} that {AnimationType} can animate");
         return IsFrom ? tween.GetValueOrDefault().From() : tween.GetValueOrDefault();
     }
 }

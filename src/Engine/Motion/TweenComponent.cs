@@ -8,18 +8,16 @@ public enum LoopType
     BackAndForth,
 }
 
-/// <summary>
-/// A tween that is set up in a template and played by code, as often as it likes, also before the object has been shown.
-/// </summary>
+/// <summary>A tween configured in a template. Code can play it any number of times, even before the object is first active.</summary>
 public abstract partial class TweenComponent : Component
 {
     Tween _tween;
     bool _wasShown;
 
-    /// <summary>Starts when the object is first shown.</summary>
+    /// <summary>Plays when the object first becomes active.</summary>
     [Stored] public bool AutoPlay = true;
 
-    /// <summary>Starts anew each time the object is shown.</summary>
+    /// <summary>Restarts each time the object becomes active.</summary>
     [Stored] public bool EachTime;
 
     /// <summary>In seconds.</summary>
@@ -27,35 +25,37 @@ public abstract partial class TweenComponent : Component
     [Stored] public float Duration = 1;
     [Stored] public Ease EaseType = Ease.OutQuad;
 
-    /// <summary>Takes the place of <see cref="EaseType"/>.</summary>
+    /// <summary>Overrides <see cref="EaseType"/> when set.</summary>
     [Stored] public Curve? EaseCurve;
 
-    /// <summary>-1 for no end.</summary>
+    /// <summary>The number of loops; -1 repeats forever.</summary>
     [Stored] public int Loops = 1;
     [Stored] public LoopType LoopType;
 
-    /// <summary>The goal counts from where the target stands at the start.</summary>
+    /// <summary>The end value is an offset from the target's start value.</summary>
     [Stored] public bool IsRelative;
 
     public Signal OnComplete { get; } = new();
 
     public bool IsPlaying => _tween.IsPlaying;
 
-    /// <summary>Forwards from where it is; at its end it stays.</summary>
+    /// <summary>Plays forward from the current position; does nothing at the end.</summary>
     public void Play() => Ready().Play();
     public void PlayBackwards() => Ready().PlayBackwards();
     public void Pause() => _tween.Pause();
 
-    /// <summary>From the start, with its delay; when asked, from where the target is now instead of where it was at first.</summary>
+    /// <summary>
+    /// Plays from the beginning, including the delay. With <paramref name="fromHere"/>, the target's current value becomes the start value.
+    /// </summary>
     public void Restart(bool fromHere = false) => Ready().Restart(fromHere);
 
-    /// <summary>Back to the start, where it waits.</summary>
+    /// <summary>Returns to the start and pauses.</summary>
     public void Rewind() => _tween.Rewind();
 
-    /// <summary>To the end at once.</summary>
+    /// <summary>Jumps to the end.</summary>
     public void Complete() => Ready().Complete();
 
-    /// <summary>Nothing when there is nothing to move.</summary>
+    /// <summary>Creates the tween; returns the default value when there is nothing to animate.</summary>
     protected abstract Tween Make();
 
     protected override void OnEnable()

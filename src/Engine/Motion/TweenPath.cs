@@ -9,7 +9,9 @@ public enum PathType
     Straight,
 }
 
-/// <summary>Moves its object from where it is through a row of points: anchored on an area, else within the parent.</summary>
+/// <summary>
+/// Moves its object from its current position through waypoints: anchored positions for a rect transform, otherwise local ones.
+/// </summary>
 public sealed partial class TweenPath : TweenComponent
 {
     [Stored] public Vector3[] Waypoints = [];

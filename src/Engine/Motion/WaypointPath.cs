@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Kelvarin.Engine;
 
-/// <summary>A way through given points, measured so that one can travel it at an even pace.</summary>
+/// <summary>A path through waypoints, parameterized by distance so that it can be followed at constant speed.</summary>
 public sealed class WaypointPath
 {
-    /// <summary>Measuring points on each stretch of a curved way.</summary>
+    /// <summary>Samples per segment of a curved path.</summary>
     const int Parts = 16;
 
     readonly Vector3[] _points;
     readonly float[] _lengths;
     readonly int _parts;
 
-    /// <summary>Curved ways pass through every point without corners; closed ones lead back to the first.</summary>
+    /// <summary>A curved path passes smoothly through every point; a closed one returns to the first.</summary>
     public WaypointPath(ReadOnlySpan<Vector3> points, bool isCurved = true, bool isClosed = false)
     {
-        if (points.IsEmpty) throw new ArgumentException("A way needs at least one point", nameof(points));
+        if (points.IsEmpty) throw new ArgumentException("A path needs at least one point", nameof(points));
         _points = points.ToArray();
         (IsCurved, IsClosed) = (isCurved && points.Length > 2, isClosed && points.Length > 1);
         _parts = IsCurved ? Parts : 1;
@@ -34,7 +34,7 @@ public sealed class WaypointPath
     public bool IsClosed { get; }
     public float Length => _lengths[^1];
 
-    /// <summary>The point so far along the way. A closed way goes round and round, an open one ends at its ends.</summary>
+    /// <summary>Returns the point at this distance. A closed path wraps around; an open one clamps.</summary>
     public Vector3 PointAt(float distance)
     {
         if (_lengths.Length == 1 || Length <= 0) return _points[0];
@@ -45,13 +45,13 @@ public sealed class WaypointPath
         return At(part / _parts, (part % _parts + share) / _parts);
     }
 
-    /// <summary>Where it leads from there; length 1.</summary>
+    /// <summary>Returns the unit tangent at this distance.</summary>
     public Vector3 DirectionAt(float distance)
     {
         float step = Length / 1000;
         if (!IsClosed) distance = Math.Clamp(distance, step, Length - step);
-        var way = PointAt(distance + step) - PointAt(distance - step);
-        return way.LengthSquared() > 0 ? Vector3.Normalize(way) : Vector3.UnitX;
+        var direction = PointAt(distance + step) - PointAt(distance - step);
+        return direction.LengthSquared() > 0 ? Vector3.Normalize(direction) : Vector3.UnitX;
     }
 
     Vector3 At(int stretch, float t)
@@ -66,7 +66,7 @@ public sealed class WaypointPath
     {
         int count = _points.Length;
         if (IsClosed) return _points[(index + count) % count];
-        // Beyond an open end the way would go on as it came.
+        // Extrapolate beyond the ends of an open path.
         return index < 0 ? 2 * _points[0] - _points[1] : index >= count ? 2 * _points[^1] - _points[^2] : _points[index];
     }
 }

@@ -4,8 +4,8 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// A piece of behaviour on a <see cref="SceneObject"/>. All stored members are in place before <see cref="OnWake"/>.
-/// A hook that throws is logged and ends there; the next one runs as if nothing had happened.
+/// Behaviour attached to a <see cref="SceneObject"/>. All stored members are set before <see cref="OnWake"/>. An exception in a hook is
+/// logged and doesn't affect other hooks.
 /// </summary>
 public abstract partial class Component : Destroyable
 {
@@ -14,20 +14,22 @@ public abstract partial class Component : Destroyable
     List<IDisposable>? _owned;
     internal bool HasStarted;
 
-    /// <summary>The object this component belongs to, for good.</summary>
+    /// <summary>The object that this component is attached to; it never changes.</summary>
     public SceneObject Object =>
         _object ?? throw new InvalidOperationException($"{GetType().Name} was made without an object: use SceneObject.Add");
 
     public Transform Transform => Object.Transform;
     public World World => Object.World;
 
-    /// <summary>Has had its wake hook.</summary>
+    /// <summary>True once <see cref="OnWake"/> has been called.</summary>
     public bool IsAwake { get; private set; }
 
-    /// <summary>Between its enable and its disable hook: switched on, on an object that is active in the tree.</summary>
+    /// <summary>
+    /// True between <see cref="OnEnable"/> and <see cref="OnDisable"/>: the component is enabled and its object is active in the tree.
+    /// </summary>
     public bool IsRunning { get; private set; }
 
-    /// <summary>Its own switch. One that is off still wakes with its object.</summary>
+    /// <summary>The component's own enabled flag. A disabled component still wakes with its object.</summary>
     [Stored]
     public bool IsEnabled
     {
@@ -47,41 +49,38 @@ public abstract partial class Component : Destroyable
     /// </summary>
     protected virtual void OnCreate() { }
 
-    /// <summary>Once, when the object is first active in the tree; also for a component that is switched off.</summary>
+    /// <summary>Called once, when the object first becomes active in the tree, even if the component is disabled.</summary>
     protected virtual void OnWake() { }
 
     protected virtual void OnEnable() { }
 
-    /// <summary>Once, before the first frame in which the component runs; everything that came with it is awake by then.</summary>
+    /// <summary>Called once before the component's first frame. All objects created with it are awake by then.</summary>
     protected virtual void OnFirstFrame() { }
 
-    /// <summary>Before each step of the physics, <see cref="Clock.FixedStep"/> seconds of game time apart.</summary>
+    /// <summary>Called before each physics step, every <see cref="Clock.FixedStep"/> seconds of game time.</summary>
     protected virtual void OnFixedStep() { }
 
     protected virtual void OnFrame() { }
 
-    /// <summary>After all frame hooks, routines and animations of the frame.</summary>
+    /// <summary>Called after all frame hooks, routines and animations of the frame.</summary>
     protected virtual void OnLateFrame() { }
 
     protected virtual void OnDisable() { }
 
-    /// <summary>Comes after the disable hook, and only to a component that has been awake.</summary>
+    /// <summary>Called after <see cref="OnDisable"/>, and only if the component has been awake.</summary>
     protected virtual void OnDestroy() { }
 
-    /// <summary>The window was minimised; also comes to components that are not running.</summary>
+    /// <summary>Called when the window is minimized, even if the component isn't running.</summary>
     protected virtual void OnMinimized() { }
 
     protected virtual void OnRestored() { }
 
-    /// <summary>The program ends: the last moment to save.</summary>
+    /// <summary>Called when the program quits: the last chance to save.</summary>
     protected virtual void OnQuit() { }
 
     public T? Get<T>() where T : class => Object.Get<T>();
 
-    /// <summary>
-    /// Plays a routine frame by frame until it ends, is stopped, or the object is deactivated or destroyed.
-    /// It runs up to its first wait at once.
-    /// </summary>
+    /// <summary>Starts a coroutine and runs it to its first wait. It stops when the object is deactivated or destroyed.</summary>
     public Routine Run(IEnumerator<Wait> routine) => World.Routines.Start(this, routine);
 
     public void StopRoutines() => World.Routines.StopAll(this);
@@ -97,7 +96,7 @@ public abstract partial class Component : Destroyable
     public void Destroy()
     {
         if (IsDestroyed) return;
-        if (this is Transform) throw new InvalidOperationException("A transform goes only with its object");
+        if (this is Transform) throw new InvalidOperationException("A transform can't be destroyed without its object");
         Object.Remove(this);
         End();
     }
@@ -147,7 +146,7 @@ public abstract partial class Component : Destroyable
         if (IsDestroyed) return;
         StopRunning();
         StopRoutines();
-        // Its disable hook may have ended it already.
+        // OnDisable may have destroyed it already.
         if (IsDestroyed) return;
         IsDestroyed = true;
         if (IsAwake) InvokeGuarded(static c => c.OnDestroy());
@@ -168,7 +167,7 @@ public abstract partial class Component : Destroyable
     internal static readonly Action<Component> ResumeHook = static c => c.OnRestored();
     internal static readonly Action<Component> QuitHook = static c => c.OnQuit();
 
-    /// <summary>Runs one hook; what it throws is logged with the component's place in the tree.</summary>
+    /// <summary>Invokes a hook and logs any exception with the component's path.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     internal void InvokeGuarded(Action<Component> hook)
     {

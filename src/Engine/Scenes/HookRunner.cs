@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>All running components of a world by the repeated hooks they have.</summary>
+/// <summary>Calls the per-frame hooks of all running components of a world.</summary>
 sealed class HookRunner
 {
     readonly HookList _frame = new(Component.Frame), _late = new(Component.LateFrame), _step = new(Component.Step);
@@ -23,7 +23,7 @@ sealed class HookRunner
         if ((hooks & RepeatedHooks.FixedStep) != 0) _step.Remove(component);
     }
 
-    /// <summary>First-frame hooks, in the order of enabling; those enabled meanwhile have their turn too.</summary>
+    /// <summary>Calls the first-frame hooks in order of enabling, including those of components enabled meanwhile.</summary>
     public void StartNew()
     {
         for (int i = 0; i < _starting.Count; i++)

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Kelvarin.Engine;
 
-/// <summary>The hooks that run again and again; a component that overrides none of them costs nothing a frame.</summary>
+/// <summary>The per-frame hooks. A component that overrides none of them costs nothing per frame.</summary>
 [Flags]
 enum RepeatedHooks
 {
@@ -28,8 +28,8 @@ static class HookTable
 }
 
 /// <summary>
-/// Components waiting for one repeated hook, in the order in which they were enabled. They may come and go while it runs:
-/// those that come wait for the next round.
+/// The components subscribed to one per-frame hook, in order of enabling. The list may change during a run; components added then are first
+/// called in the next run.
 /// </summary>
 sealed class HookList(Action<Component> hook)
 {

@@ -11,10 +11,10 @@ public static class Layers
 
     public static IReadOnlyList<string> Names => _names;
 
-    /// <summary>-1 for an unknown name.</summary>
+    /// <summary>Returns the layer's index, or -1 for an unknown name.</summary>
     public static int Named(string name) => Array.IndexOf(_names, name);
 
-    /// <summary>Unknown names add nothing to the mask.</summary>
+    /// <summary>Returns the mask of these layers; unknown names are ignored.</summary>
     public static int Mask(params ReadOnlySpan<string> names)
     {
         int mask = 0;

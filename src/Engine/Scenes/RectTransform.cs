@@ -4,8 +4,8 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// A transform with a size, tied to its parent's rectangle by anchors: 0,0 is the parent's lower left corner, 1,1 the upper right one.
-/// Where both anchors of an axis are equal the size is its own, otherwise it follows the parent.
+/// A transform with a rectangle, anchored to its parent's: anchor 0,0 is the parent's lower left corner, 1,1 the upper right. On an axis
+/// with equal anchors the size is fixed; otherwise it stretches with the parent.
 /// </summary>
 public sealed partial class RectTransform : Transform
 {
@@ -26,7 +26,7 @@ public sealed partial class RectTransform : Transform
         set => Change(ref _anchorMax, value);
     }
 
-    /// <summary>The point of the rectangle, from 0,0 to 1,1, that is placed, and about which it turns and grows.</summary>
+    /// <summary>The normalized point of the rectangle that is positioned, and about which it rotates and scales.</summary>
     [Stored]
     public Vector2 Pivot
     {
@@ -34,7 +34,7 @@ public sealed partial class RectTransform : Transform
         set => Change(ref _pivot, value);
     }
 
-    /// <summary>How much larger it is than the area between its anchors.</summary>
+    /// <summary>The size minus the distance between the anchors.</summary>
     [Stored]
     public Vector2 SizeDelta
     {
@@ -42,7 +42,7 @@ public sealed partial class RectTransform : Transform
         set => Change(ref _sizeDelta, value);
     }
 
-    /// <summary>The pivot's distance from its place between the anchors.</summary>
+    /// <summary>The pivot's offset from its reference point between the anchors.</summary>
     public Vector2 AnchoredPosition
     {
         get => new(AnchoredPosition3.X, AnchoredPosition3.Y);
@@ -55,7 +55,7 @@ public sealed partial class RectTransform : Transform
         set => Offset = value;
     }
 
-    /// <summary>In its own space, whose origin is the pivot.</summary>
+    /// <summary>The rectangle in local space, whose origin is the pivot.</summary>
     public Rect Rect
     {
         get
@@ -65,7 +65,7 @@ public sealed partial class RectTransform : Transform
         }
     }
 
-    /// <summary>Setting it keeps the anchors and changes <see cref="SizeDelta"/>.</summary>
+    /// <summary>The actual size. Setting it keeps the anchors and changes <see cref="SizeDelta"/>.</summary>
     public Vector2 Size
     {
         get => Rect.Size;
@@ -84,7 +84,7 @@ public sealed partial class RectTransform : Transform
         set => Size = Size with { Y = value };
     }
 
-    /// <summary>Ties all four edges to the parent's, with these distances inwards.</summary>
+    /// <summary>Stretches the rectangle over its parent, with these insets.</summary>
     public void Fill(float left = 0, float bottom = 0, float right = 0, float top = 0)
     {
         (AnchorMin, AnchorMax) = (Vector2.Zero, Vector2.One);
@@ -92,7 +92,7 @@ public sealed partial class RectTransform : Transform
         AnchoredPosition = new(left * (1 - _pivot.X) - right * _pivot.X, bottom * (1 - _pivot.Y) - top * _pivot.Y);
     }
 
-    /// <summary>Lower left, upper left, upper right, lower right.</summary>
+    /// <summary>Writes the corners in the order lower left, upper left, upper right, lower right.</summary>
     public void GetWorldCorners(Span<Vector3> corners)
     {
         var (rect, toWorld) = (Rect, ToWorld);

@@ -1,16 +1,16 @@
 namespace Kelvarin.Engine;
 
-/// <summary>A tree of objects that comes and goes as a whole.</summary>
+/// <summary>A set of object trees that is loaded and unloaded as a whole.</summary>
 public sealed class Scene(string name)
 {
     internal readonly List<SceneObject> Objects = [];
 
     public string Name { get; } = name;
 
-    /// <summary>The objects at the top, in order.</summary>
+    /// <summary>The root objects, in order.</summary>
     public IReadOnlyList<SceneObject> Roots => Objects;
 
-    /// <summary>Its objects are destroyed.</summary>
+    /// <summary>True once the scene's objects have been destroyed.</summary>
     public bool IsUnloaded { get; internal set; }
 
     internal void Add(SceneObject root) => Objects.Add(root);
@@ -33,12 +33,12 @@ public sealed class Scenes
 
     public Scene Active { get; private set; }
 
-    /// <summary>Holds what survives every switch.</summary>
+    /// <summary>The scene for objects that survive scene switches.</summary>
     public Scene Persistent { get; }
 
     public IReadOnlyList<Scene> All => _all;
 
-    /// <summary>Rises when a scene becomes active; clocks and cool-downs may start anew then.</summary>
+    /// <summary>Raised when a scene becomes the active one.</summary>
     public event Action<Scene>? Activated;
 
     public Scene Create(string name)
@@ -55,24 +55,22 @@ public sealed class Scenes
         Activated?.Invoke(scene);
     }
 
-    /// <summary>
-    /// Destroys a scene's objects at the start of the next frame, never inside this call, so that whoever asks for it can finish.
-    /// </summary>
+    /// <summary>Destroys a scene's objects at the start of the next frame, never inside this call, so that the caller can finish.</summary>
     public void Unload(Scene scene)
     {
         if (scene == Active) throw new InvalidOperationException($"Scene {scene} is the active one: activate another one first");
-        if (scene == Persistent) throw new InvalidOperationException("What lasts is never unloaded");
+        if (scene == Persistent) throw new InvalidOperationException("The persistent scene can't be unloaded");
         if (!scene.IsUnloaded && !_leaving.Contains(scene)) _leaving.Add(scene);
     }
 
-    /// <summary>Keeps an object, with all below it, through every scene switch.</summary>
-    public void MakePersistent(SceneObject thing)
+    /// <summary>Moves an object and its descendants to the <see cref="Persistent"/> scene.</summary>
+    public void MakePersistent(SceneObject target)
     {
-        thing.SetParent(null);
-        thing.MoveToScene(Persistent);
+        target.SetParent(null);
+        target.MoveToScene(Persistent);
     }
 
-    /// <summary>The first object with this name at the top of any scene, or below.</summary>
+    /// <summary>Returns the first object with this name in any scene, or null.</summary>
     public SceneObject? Find(string name)
     {
         foreach (var scene in _all)

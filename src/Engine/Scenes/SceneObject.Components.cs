@@ -1,18 +1,18 @@
 namespace Kelvarin.Engine;
 
-// Its components: adding them and finding them by class, base class or interface.
+// Adding components and finding them by class, base class or interface.
 partial class SceneObject
 {
     /// <summary>Adds a component; on an active object its wake hook runs inside this call.</summary>
     public T Add<T>() where T : Component, new() => (T)Add(new T());
 
     /// <summary>
-    /// The same for a component made elsewhere, with its members already set. A rect transform takes the place of a plain one;
-    /// an object that has the transform already keeps and returns its own.
+    /// Adds an existing component instance. A rect transform replaces a plain transform; if the object already has that kind of transform,
+    /// it keeps and returns its own.
     /// </summary>
     public Component Add(Component component)
     {
-        if (IsDestroyed) throw new InvalidOperationException($"{Name} is gone and takes no {component.GetType().Name}");
+        if (IsDestroyed) throw new InvalidOperationException($"{Name} is destroyed and can't take a {component.GetType().Name}");
         if (component is Transform && component.GetType().IsInstanceOfType(Transform)) return Transform;
         component.Attach(this);
         if (component is Transform transform)
@@ -28,7 +28,7 @@ partial class SceneObject
         return component;
     }
 
-    /// <summary>The component of this kind, added first where there is none.</summary>
+    /// <summary>Returns the component of this type, adding it if there is none.</summary>
     public T Require<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
     /// <summary>Parents first. A hook may add or destroy objects, so the lists are read by index.</summary>
@@ -40,7 +40,7 @@ partial class SceneObject
 
     internal void Remove(Component component) => _components.Remove(component);
 
-    /// <summary>The first component that is a T.</summary>
+    /// <summary>Returns the first component that is a T, or null.</summary>
     public T? Get<T>() where T : class
     {
         foreach (var component in _components)
@@ -48,7 +48,7 @@ partial class SceneObject
         return null;
     }
 
-    /// <summary>The nearest one on this object or above it.</summary>
+    /// <summary>Returns the first T on this object or its nearest ancestor that has one, or null.</summary>
     public T? GetInParents<T>() where T : class
     {
         for (var at = this; at is not null; at = at.Parent)
@@ -56,7 +56,7 @@ partial class SceneObject
         return null;
     }
 
-    /// <summary>The first one on this object or below it, depth first, inactive objects included unless told otherwise.</summary>
+    /// <summary>Returns the first T on this object or its descendants (depth first), or null.</summary>
     public T? GetInChildren<T>(bool onlyActive = false) where T : class
     {
         if (onlyActive && !_isActive) return null;
@@ -66,7 +66,7 @@ partial class SceneObject
         return null;
     }
 
-    /// <summary>All on this object and below it, depth first, its own first.</summary>
+    /// <summary>Returns every T on this object and its descendants, depth first.</summary>
     public List<T> GetAllInChildren<T>(bool onlyActive = false) where T : class
     {
         var found = new List<T>();
@@ -74,7 +74,7 @@ partial class SceneObject
         return found;
     }
 
-    /// <summary>The same into a list that the caller keeps.</summary>
+    /// <summary>Collects every T on this object and its descendants into the caller's list, without allocating.</summary>
     public void GetAllInChildren<T>(List<T> found, bool onlyActive = false) where T : class
     {
         if (onlyActive && !_isActive) return;

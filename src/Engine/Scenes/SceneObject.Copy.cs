@@ -2,21 +2,19 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-// Copies of live trees: pools, list rows and windows are all made this way.
+// Cloning of object trees: pools, list rows and windows are all created this way.
 partial class SceneObject
 {
-    /// <summary>
-    /// Made at run time by a component of a tree that would make it again: copies of the tree leave it out.
-    /// </summary>
+    /// <summary>Marks an object that a component creates at run time. Copies of the tree skip it.</summary>
     public bool IsTransient { get; set; }
 
     /// <summary>
-    /// Copies the object with all below it. Stored members are copied; those that point into the tree point into the copy, others to
-    /// the same things as before; everything else starts fresh. Under an active parent the copy wakes inside this call.
+    /// Clones the object and its descendants. Stored members are copied, with references into the tree redirected to the copy; all other
+    /// members get their defaults. Under an active parent the copy wakes inside this call.
     /// </summary>
     public SceneObject Copy(SceneObject? parent = null, string? name = null)
     {
-        if (IsDestroyed) throw new InvalidOperationException($"{Name} is gone and can't be copied");
+        if (IsDestroyed) throw new InvalidOperationException($"{Name} is destroyed and can't be copied");
         var copy = new TreeCopy();
         var root = copy.Build(this, parent, name ?? Name, active: false);
         copy.Fill();
@@ -43,13 +41,13 @@ partial class SceneObject
                 _copies[component] = made;
                 _components.Add((component, made));
             }
-            // The copy may itself stand below what is copied.
+            // The copy may be a descendant of its own source.
             foreach (var child in from._children)
                 if (!child.IsTransient && child != _root) Build(child, to, child.Name, child._isActive);
             return to;
         }
 
-        /// <summary>Only when all objects stand, so that each reference finds its stand-in.</summary>
+        /// <summary>Copies the stored members once all objects exist, so that every reference can be redirected.</summary>
         public void Fill()
         {
             foreach (var (from, to) in _components) StoredType.Copy(from, to, this);

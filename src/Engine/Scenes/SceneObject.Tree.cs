@@ -1,29 +1,30 @@
 namespace Kelvarin.Engine;
 
-// Its place among the others: parents, siblings, look-up by name and by index.
+// The hierarchy: parents, siblings, and look-up by name and index.
 partial class SceneObject
 {
     public int ChildCount => _children.Count;
 
-    /// <summary>Content and code agree on the order of children; a missing one is told by name.</summary>
+    /// <summary>Returns the child at this index. The exception for a missing one names the object.</summary>
     public SceneObject Child(int index) => (uint)index < (uint)_children.Count
         ? _children[index]
-        : throw new ArgumentOutOfRangeException(nameof(index), $"{Path} has {_children.Count} children and no number {index}");
+        : throw new ArgumentOutOfRangeException(nameof(index), $"{Path} has {_children.Count} children, so there is none at index {index}");
 
     /// <summary>
-    /// Moves it under another parent (none: to the top of its scene). Its local place stays as it is, or, when asked, its place in the
-    /// world.
+    /// Moves the object under another parent, or to the root of its scene for null. It keeps its local transform, or with
+    /// <paramref name="keepWorld"/> its world transform.
     /// </summary>
     public void SetParent(SceneObject? parent, bool keepWorld = false)
     {
         if (parent == Parent || IsDestroyed) return;
-        if (parent?.IsDescendantOf(this) == true) throw new InvalidOperationException($"{Path} cannot move below itself");
-        if (parent is { IsDestroyed: true }) throw new InvalidOperationException($"{Path} cannot move below {parent.Name}, which is gone");
+        if (parent?.IsDescendantOf(this) == true) throw new InvalidOperationException($"{Path} can't become its own descendant");
+        if (parent is { IsDestroyed: true })
+            throw new InvalidOperationException($"{Path} cannot move below {parent.Name}, which is destroyed");
 
         var place = keepWorld ? Transform.WorldPlace : default;
         bool staysActive = _isActive && (parent is null || parent.IsActivated);
         if (!staysActive) Deactivate();
-        // Its hooks may have ended it, moved it elsewhere, or done so with the parent.
+        // The hooks may have destroyed or moved this object or the parent.
         if (IsDestroyed || !staysActive && IsActivated) return;
         if (parent is not null && (parent.IsDestroyed || parent.IsDescendantOf(this)))
         {
@@ -58,7 +59,7 @@ partial class SceneObject
         foreach (var child in _children) child.MoveToScene(scene);
     }
 
-    /// <summary>Position among its siblings; later ones are drawn over earlier ones. Too large means last.</summary>
+    /// <summary>The index among its siblings; later ones draw on top. A value that is too large means last.</summary>
     public int SiblingIndex
     {
         get => Siblings.IndexOf(this);
@@ -80,7 +81,7 @@ partial class SceneObject
 
     List<SceneObject> Siblings => Parent?._children ?? Scene.Objects;
 
-    /// <summary>A direct child by name, or one further below by a path with "/".</summary>
+    /// <summary>Finds a direct child by name, or a descendant by a path with "/". Returns null if there is none.</summary>
     public SceneObject? Find(ReadOnlySpan<char> path)
     {
         int slash = path.IndexOf('/');

@@ -2,16 +2,14 @@ using System.Runtime.InteropServices;
 
 namespace Kelvarin.Engine;
 
-/// <summary>
-/// A named thing in a scene's tree that carries components. It belongs to the thread of its <see cref="World"/>.
-/// </summary>
+/// <summary>A named node of a scene's tree that holds components. Use it only on the thread of its <see cref="World"/>.</summary>
 public sealed partial class SceneObject : Destroyable
 {
     readonly List<SceneObject> _children = [];
     readonly List<Component> _components = [];
     bool _isActive = true;
 
-    /// <summary>Makes an object under a parent, or at the top of the active scene.</summary>
+    /// <summary>Creates an object under a parent, or at the root of the active scene.</summary>
     public SceneObject(string name, SceneObject? parent = null, bool active = true) : this(World.Current, name, parent, active) { }
 
     internal SceneObject(World world, string name, SceneObject? parent, bool active)
@@ -46,17 +44,17 @@ public sealed partial class SceneObject : Destroyable
     public SceneObject? Parent { get; private set; }
     public Transform Transform { get; private set; }
 
-    /// <summary>The transform when it is one with a size, as everything of the user interface has.</summary>
+    /// <summary>The transform as a <see cref="RectTransform"/>, which all UI objects have; otherwise null.</summary>
     public RectTransform? Rect => Transform as RectTransform;
 
     public IReadOnlyList<SceneObject> Children => _children;
     public IReadOnlyList<Component> Components => _components;
 
-    // As they are at this moment: for loops that run every frame, which mustn't allocate.
+    // Live views for per-frame loops, which must not allocate.
     internal ReadOnlySpan<SceneObject> ChildSpan => CollectionsMarshal.AsSpan(_children);
     internal ReadOnlySpan<Component> ComponentSpan => CollectionsMarshal.AsSpan(_components);
 
-    /// <summary>Its own switch. It may be on while a parent's is off.</summary>
+    /// <summary>The object's own active flag. It can be true under an inactive parent.</summary>
     public bool IsActive
     {
         get => _isActive;
@@ -80,10 +78,10 @@ public sealed partial class SceneObject : Destroyable
         }
     }
 
-    /// <summary>Names from the top, joined by "/".</summary>
+    /// <summary>The names from the root to this object, joined by "/".</summary>
     public string Path => Parent is null ? Name : $"{Parent.Path}/{Name}";
 
-    /// <summary>Its hooks have been told that it is active.</summary>
+    /// <summary>Whether the activation hooks of its components have been called.</summary>
     internal bool IsActivated { get; private set; }
 
     // Activation: parents before children, siblings in order, components in stored order, each woken and then enabled.
@@ -97,15 +95,15 @@ public sealed partial class SceneObject : Destroyable
     {
         IsActivated = true;
         World.TreeVersion++;
-        GiveTurns(_components, static component => component.Wake());
-        GiveTurns(_children, static child => child.ActivateIfDue());
+        VisitAll(_components, static component => component.Wake());
+        VisitAll(_children, static child => child.ActivateIfDue());
     }
 
     /// <summary>
-    /// Any of these hooks may add, remove, move or switch the others. When they have changed places it begins again: whoever has had
-    /// a turn doesn't notice another one.
+    /// Visits every item although the action may add, remove or reorder items. After a change it starts over, so the action must be
+    /// idempotent.
     /// </summary>
-    void GiveTurns<T>(List<T> all, Action<T> turn) where T : class
+    void VisitAll<T>(List<T> all, Action<T> turn) where T : class
     {
         for (int i = 0; i < all.Count && IsActivated; i++)
         {
@@ -116,7 +114,7 @@ public sealed partial class SceneObject : Destroyable
     }
 
     /// <summary>
-    /// Children first, so that a parent still stands while they end their work. One of them may have it shown again at once.
+    /// Deactivates children first, so that their parent is still running while they shut down. A hook may reactivate the object.
     /// </summary>
     void Deactivate()
     {
@@ -127,7 +125,7 @@ public sealed partial class SceneObject : Destroyable
         {
             var child = _children[i];
             child.Deactivate();
-            // Something changed its place meanwhile, and might be left out.
+            // The children changed meanwhile; start over so that none is skipped.
             if (i >= _children.Count || _children[i] != child) i = _children.Count;
         }
         for (int i = _components.Count - 1; i >= 0 && !IsActivated; i--)
@@ -140,7 +138,7 @@ public sealed partial class SceneObject : Destroyable
         }
     }
 
-    /// <summary>Ends it and everything below, at once: hooks run inside this call, and all references read as gone.</summary>
+    /// <summary>Destroys the object and its descendants immediately; their hooks run inside this call.</summary>
     public void Destroy()
     {
         if (IsDestroyed) return;
@@ -170,5 +168,5 @@ public sealed partial class SceneObject : Destroyable
         Parent = null;
     }
 
-    public override string ToString() => IsDestroyed ? $"{Name} (gone)" : Path;
+    public override string ToString() => IsDestroyed ? $"{Name} (destroyed)" : Path;
 }

@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>The tags that code looks for. Content can give an object no other.</summary>
+/// <summary>The tags that code looks for. Content can't use any other.</summary>
 public static class Tags
 {
     public static IReadOnlyList<string> Names { get; } =

@@ -4,8 +4,8 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Where an object stands: position, rotation and scale relative to its parent. World values are worked out when they are
-/// asked for and kept until something above moves. Matrices multiply row vectors from the left.
+/// An object's position, rotation and scale relative to its parent. World values are computed on demand and cached until an ancestor moves.
+/// Matrices use the row-vector convention.
 /// </summary>
 public partial class Transform : Component
 {
@@ -16,7 +16,7 @@ public partial class Transform : Component
 
     public Transform? Parent => Object.Parent?.Transform;
 
-    /// <summary>The distance from <see cref="AnchorPoint"/>, which is what stays when a parent changes its size.</summary>
+    /// <summary>The offset from <see cref="AnchorPoint"/>, which stays constant when the parent is resized.</summary>
     [Stored, StoredName("Position")]
     private protected Vector3 Offset
     {
@@ -29,7 +29,7 @@ public partial class Transform : Component
         }
     }
 
-    /// <summary>Relative to the parent's pivot.</summary>
+    /// <summary>The position relative to the parent's pivot.</summary>
     public Vector3 LocalPosition
     {
         get => AnchorPoint + _position;
@@ -60,7 +60,7 @@ public partial class Transform : Component
         }
     }
 
-    /// <summary>Degrees about x, y and z; turned about z first, then x, then y.</summary>
+    /// <summary>Euler angles in degrees, applied in the order z, x, y.</summary>
     public Vector3 LocalAngles
     {
         get => Angles.FromRotation(_rotation);
@@ -90,17 +90,17 @@ public partial class Transform : Component
         set => LocalRotation = Parent is { } parent ? Quaternion.Inverse(parent.Rotation) * value : value;
     }
 
-    /// <summary><see cref="Rotation"/> in degrees, as <see cref="LocalAngles"/> has them.</summary>
+    /// <summary><see cref="Rotation"/> as Euler angles, like <see cref="LocalAngles"/>.</summary>
     public Vector3 WorldAngles
     {
         get => Angles.FromRotation(Rotation);
         set => Rotation = Angles.ToRotation(value);
     }
 
-    /// <summary>The scale that all parents together give; exact as long as none of them is skewed.</summary>
+    /// <summary>The accumulated world scale; exact unless an ancestor is skewed.</summary>
     public Vector3 Scale => Parent is { } parent ? parent.Scale * _scale : _scale;
 
-    /// <summary>Setting it aims a flat thing that points to the right.</summary>
+    /// <summary>The local x axis in world space. Setting it aims a 2D object that faces right.</summary>
     public Vector3 Right
     {
         get => Vector3.Transform(Vector3.UnitX, Rotation);
@@ -109,27 +109,27 @@ public partial class Transform : Component
 
     public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
 
-    /// <summary>The way it looks: along z.</summary>
+    /// <summary>The local z axis in world space.</summary>
     public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
 
-    /// <summary>From its own space to the world.</summary>
+    /// <summary>Transforms a point from local to world space.</summary>
     public Vector3 ToWorldPoint(Vector3 local) => Vector3.Transform(local, ToWorld);
 
     public Vector3 ToLocalPoint(Vector3 world) => Vector3.Transform(world, FromWorld);
 
-    /// <summary>Turns about its own axes, in degrees.</summary>
+    /// <summary>Rotates about the local axes, in degrees.</summary>
     public void Rotate(Vector3 angles) => LocalRotation = _rotation * Angles.ToRotation(angles);
 
-    /// <summary>Moves along its own axes.</summary>
-    public void Move(Vector3 way) => Position += Vector3.Transform(way, Rotation);
+    /// <summary>Translates along the local axes.</summary>
+    public void Move(Vector3 offset) => Position += Vector3.Transform(offset, Rotation);
 
     public void LookAt(Vector3 target, Vector3? up = null)
     {
-        var way = target - Position;
-        if (way.LengthSquared() > 1e-12f) Rotation = Angles.LookRotation(way, up ?? Vector3.UnitY);
+        var direction = target - Position;
+        if (direction.LengthSquared() > 1e-12f) Rotation = Angles.LookRotation(direction, up ?? Vector3.UnitY);
     }
 
-    /// <summary>Another one than before when <see cref="ToWorld"/> or the size, asked for then, may have changed since.</summary>
+    /// <summary>Changes whenever <see cref="ToWorld"/> or the size may have changed since they were last read.</summary>
     public int Version { get; private set; }
 
     internal (Vector3 Position, Quaternion Rotation, Vector3 Scale) WorldPlace
@@ -143,18 +143,18 @@ public partial class Transform : Component
     }
 
     /// <summary>
-    /// The place in the parent from which the kept position counts: its pivot, or a point between anchors,
-    /// so that a parent's new size moves its children along.
+    /// The point in the parent that <see cref="Offset"/> is relative to: the parent's pivot, or a point between the anchors, so that
+    /// children follow when the parent is resized.
     /// </summary>
     private protected virtual Vector3 AnchorPoint => default;
 
-    /// <summary>Works out what depends on the parent's size, before the matrix.</summary>
+    /// <summary>Recomputes whatever depends on the parent's size; called before the matrix is computed.</summary>
     private protected virtual void RefreshSize() { }
 
-    /// <summary>It stands below another parent now.</summary>
+    /// <summary>Called after the object has moved to another parent.</summary>
     internal virtual void OnParentChanged() { }
 
-    /// <summary>A child came, went, was switched or changed its place among the others.</summary>
+    /// <summary>Called after a child was added, removed, activated, deactivated or reordered.</summary>
     internal virtual void OnChildrenChanged() { }
 
     private protected void Refresh()
@@ -170,7 +170,8 @@ public partial class Transform : Component
     }
 
     /// <summary>
-    /// Forgets what was worked out, here and below. A stale transform has only stale ones below it, so the walk ends there.
+    /// Invalidates the cached values here and in all descendants. The descendants of a stale transform are always stale, so the walk stops
+    /// at one.
     /// </summary>
     internal void MarkMoved()
     {

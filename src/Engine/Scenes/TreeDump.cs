@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Kelvarin.Engine;
 
-/// <summary>A tree of objects for a person to read: a line each with its name, its place on the screen and its components.</summary>
+/// <summary>Prints an object tree for debugging: one line per object with its name, screen rectangle and components.</summary>
 public static class TreeDump
 {
     public static string Of(SceneObject root)

@@ -1,8 +1,8 @@
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Everything that lives in one game: scenes, clocks and the parts that move them. It belongs to the thread that made it, needs no
-/// window, and does nothing until <see cref="NextFrame"/> is called. Tests have one each.
+/// One running game: its scenes, its clock and the <see cref="WorldPart"/>s that update them. It belongs to the thread that created it,
+/// needs no window, and does nothing until <see cref="NextFrame"/> is called. Each test has its own.
 /// </summary>
 public sealed class World : IDisposable
 {
@@ -26,16 +26,16 @@ public sealed class World : IDisposable
 
     /// <summary>The world of this thread.</summary>
     public static World Current => _current
-        ?? throw new InvalidOperationException("Scenes belong to the main thread: await the work and go on there");
+        ?? throw new InvalidOperationException("Scenes can only be used on the main thread");
 
     public Clock Clock { get; }
     public RandomSource Random { get; } = new();
     public Scenes Scenes { get; }
 
-    /// <summary>What the player does; the window feeds it, or a script, or a test.</summary>
+    /// <summary>Player input, fed by the window, a drive script or a test.</summary>
     public Input Input { get; } = new();
 
-    /// <summary>Rises when objects come, go, move among their siblings or are switched.</summary>
+    /// <summary>Incremented when objects are added, removed, reordered, activated or deactivated.</summary>
     public int TreeVersion { get; internal set; }
 
     /// <summary>Rises whenever a transform moves whose world matrix has been read since its last move.</summary>
@@ -44,10 +44,10 @@ public sealed class World : IDisposable
     internal HookRunner Hooks { get; } = new();
     internal Routines Routines { get; }
 
-    /// <summary>Asks for the program to end after this frame.</summary>
+    /// <summary>Set this to quit after the current frame.</summary>
     public bool WantsToQuit { get; set; }
 
-    /// <summary>The part of this kind, made when it is first asked for.</summary>
+    /// <summary>Returns the part of this type, creating it on first use.</summary>
     public T Part<T>() where T : WorldPart, new()
     {
         foreach (var part in _parts)
@@ -55,7 +55,7 @@ public sealed class World : IDisposable
         return Make<T>();
     }
 
-    /// <summary>On its own, because its closure would cost every look-up an allocation.</summary>
+    /// <summary>A separate method, because its closure would otherwise make every look-up allocate.</summary>
     T Make<T>() where T : WorldPart, new()
     {
         var made = new T { World = this };
@@ -66,7 +66,7 @@ public sealed class World : IDisposable
         return made;
     }
 
-    /// <summary>One update of everything. Whatever a component or a part throws ends only that call.</summary>
+    /// <summary>Runs one frame. An exception in a component or part aborts only that call.</summary>
     public void NextFrame()
     {
         Clock.NextFrame();
@@ -90,7 +90,7 @@ public sealed class World : IDisposable
         if (Routines.Run(Wait.Kind.EndOfFrame)) Each(static part => part.OnBeforeDraw());
     }
 
-    /// <summary>Puts everything that is to be seen into the queue; nothing moves by it.</summary>
+    /// <summary>Records the frame into the queue, without changing any state.</summary>
     public void Draw(DrawQueue queue)
     {
         for (int i = 0; i < _drawing.Count; i++)
@@ -106,7 +106,7 @@ public sealed class World : IDisposable
         }
     }
 
-    /// <summary>The window was minimised or came back.</summary>
+    /// <summary>Notifies all components that the window was minimized or restored.</summary>
     public void SetPaused(bool paused)
     {
         if (_isPaused == paused) return;
@@ -114,7 +114,7 @@ public sealed class World : IDisposable
         Everywhere(paused ? Component.PauseHook : Component.ResumeHook);
     }
 
-    /// <summary>Quit hooks first, while everything still stands; then all scenes are destroyed.</summary>
+    /// <summary>Calls the quit hooks while everything still exists, then destroys all scenes.</summary>
     public void Dispose()
     {
         if (_isOver) return;

@@ -3,14 +3,14 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Plays a clip, and any number of short sounds over it. What is heard or not makes no difference to when a sound ends.
+/// Plays one clip, plus any number of one-shot sounds. Sounds take their normal time even when muted or without a device.
 /// </summary>
 public partial class AudioSource : Component
 {
     readonly List<Playback> _sounds = [];
     Playback? _main;
 
-    /// <summary>Another clip ends the one that plays.</summary>
+    /// <summary>The clip to play. Setting another one stops playback.</summary>
     [Stored]
     public SoundClip? Clip
     {
@@ -25,18 +25,18 @@ public partial class AudioSource : Component
 
     [Stored] public float Volume { get; set; } = 1;
 
-    /// <summary>2 plays twice as fast and an octave higher.</summary>
+    /// <summary>Playback rate: 2 is twice as fast and an octave higher.</summary>
     [Stored] public float Pitch { get; set; } = 1;
 
     [Stored] public bool Loop { get; set; }
 
-    /// <summary>Plays on without being heard.</summary>
+    /// <summary>Silences the source without pausing it.</summary>
     [Stored] public bool IsMuted { get; set; }
 
-    /// <summary>Begins each time the source is switched on or its object appears.</summary>
+    /// <summary>Starts playing whenever the component is enabled or its object is activated.</summary>
     [Stored] public bool PlayOnEnable { get; set; }
 
-    /// <summary>The clip or a short sound is running, muted or not; false while paused.</summary>
+    /// <summary>True while the clip or a one-shot sound is playing, muted or not; false while paused.</summary>
     public bool IsPlaying
     {
         get
@@ -47,7 +47,7 @@ public partial class AudioSource : Component
         }
     }
 
-    /// <summary>Seconds of the clip that have passed; 0 when it isn't running. Setting it moves a running or paused clip.</summary>
+    /// <summary>Playback position in seconds; 0 when stopped. Setting it seeks a playing or paused clip.</summary>
     public float Position
     {
         get => _main is { IsFinished: false } main ? (float)main.Position / main.Clip.Frequency : 0;
@@ -60,7 +60,7 @@ public partial class AudioSource : Component
 
     SoundMixer Mixer => World.Part<SoundMixer>();
 
-    /// <summary>Goes on after a pause, else begins the clip at its start.</summary>
+    /// <summary>Resumes after a pause; otherwise plays the clip from its start.</summary>
     public void Play()
     {
         bool wasPaused = _main is { IsFinished: false, IsPaused: true };
@@ -70,7 +70,7 @@ public partial class AudioSource : Component
         if (Clip != null) _main = Begin(Clip, 1, canLoop: true);
     }
 
-    /// <summary>Plays another sound over whatever is running.</summary>
+    /// <summary>Plays a one-shot sound on top of whatever is playing.</summary>
     public void PlayOnce(SoundClip clip, float volume = 1) => Begin(clip, volume, canLoop: false);
 
     public void Pause()

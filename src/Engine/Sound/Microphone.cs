@@ -1,11 +1,11 @@
 namespace Kelvarin.Engine;
 
-/// <summary>Records the player's voice. This one stands for a machine without a microphone; the platform brings a real one.</summary>
+/// <summary>Records audio. This base class is for machines without a microphone; the platform layer supplies a real one.</summary>
 public class Microphone
 {
     /// <summary>
-    /// Begins a recording in place of a running one and returns the clip that it fills, silent where nothing has come yet.
-    /// It ends by itself when the clip is full.
+    /// Starts a recording, replacing any running one, and returns the clip that it fills (silent until data arrives). Recording stops when
+    /// the clip is full.
     /// </summary>
     public SoundClip Start(int seconds, int frequency)
     {
@@ -17,6 +17,6 @@ public class Microphone
 
     public virtual void Stop() { }
 
-    /// <summary>Fills the samples from their start while they arrive.</summary>
+    /// <summary>Fills the buffer from its start as samples arrive.</summary>
     protected virtual void Record(float[] samples, int frequency) { }
 }

@@ -3,19 +3,19 @@ using System.Runtime.InteropServices;
 
 namespace Kelvarin.Engine;
 
-/// <summary>One sound on its way to the mix. The source that started it may change its settings at any time.</summary>
+/// <summary>One playing sound in the mixer. Its source may change the settings at any time.</summary>
 sealed class Playback
 {
-    const int Room = 512;
+    const int Capacity = 512;
 
-    /// <summary>Frames that smoothing between two samples needs after the current one; one more is kept before it.</summary>
-    const int Ahead = 2;
+    /// <summary>Frames that interpolation needs after the current one; one more is kept before it.</summary>
+    const int LookAhead = 2;
 
     const float MaxPitch = 8;
 
     readonly AudioSource _source;
     readonly SampleReader _reader;
-    readonly Vector2[] _frames = new Vector2[Room];
+    readonly Vector2[] _frames = new Vector2[Capacity];
     readonly float[] _samples;
     readonly float _volume;
     readonly bool _canLoop;
@@ -27,7 +27,7 @@ sealed class Playback
     public Playback(AudioSource source, SoundClip clip, float volume, bool canLoop)
     {
         (_source, Clip, _volume, _canLoop) = (source, clip, volume, canLoop);
-        _samples = new float[Room * clip.Channels];
+        _samples = new float[Capacity * clip.Channels];
         _reader = clip.Open();
         _gain = TargetGain;
     }
@@ -35,12 +35,12 @@ sealed class Playback
     public SoundClip Clip { get; }
     public bool IsPaused { get; set; }
 
-    /// <summary>Fades out within a few milliseconds, since a sound that is cut off clicks.</summary>
+    /// <summary>Stopping fades out over a few milliseconds, to avoid a click.</summary>
     public bool IsStopped { get; set; }
 
     public bool IsFinished { get; private set; }
 
-    /// <summary>In frames of the clip.</summary>
+    /// <summary>Playback position in frames of the clip.</summary>
     public long Position => Clip.Frames == 0 ? 0 : _position % Clip.Frames;
 
     float TargetGain => IsPaused || IsStopped || _source.IsMuted ? 0 : _source.Volume * _volume;
@@ -52,7 +52,7 @@ sealed class Playback
         _frames[0] = default;
     }
 
-    /// <summary>Adds the next stretch of the sound.</summary>
+    /// <summary>Adds the next block of the sound to the mix.</summary>
     public void Mix(Span<Vector2> mix)
     {
         float target = TargetGain;
@@ -67,10 +67,10 @@ sealed class Playback
         float rise = (target - _gain) / mix.Length;
         foreach (ref var frame in mix)
         {
-            while (_at + Ahead >= _count && _at < _end) Refill();
+            while (_at + LookAhead >= _count && _at < _end) Refill();
             if (_at >= _end)
             {
-                // The fade of a pause may run into the end; then the end waits for the pause to be over.
+                // A pause's fade-out may reach the end of the clip; then the sound finishes only after it resumes.
                 if (!IsPaused) Finish();
                 break;
             }
@@ -97,25 +97,25 @@ sealed class Playback
         _frames.AsSpan(done, _count - done).CopyTo(_frames);
         (_at, _count) = (_at - done, _count - done);
 
-        var room = _samples.AsSpan(0, (Room - Ahead - _count) * Clip.Channels);
-        int read = _reader.Read(room);
-        if (read == 0 && _canLoop && _source.Loop) read = _reader.Read(room);
+        var free = _samples.AsSpan(0, (Capacity - LookAhead - _count) * Clip.Channels);
+        int read = _reader.Read(free);
+        if (read == 0 && _canLoop && _source.Loop) read = _reader.Read(free);
         if (read == 0)
         {
             _end = _count;
-            _frames.AsSpan(_count, Ahead).Clear();
-            _count += Ahead;
+            _frames.AsSpan(_count, LookAhead).Clear();
+            _count += LookAhead;
             return;
         }
         var next = _frames.AsSpan(_count);
-        if (Clip.Channels == 2) MemoryMarshal.Cast<float, Vector2>(room[..read]).CopyTo(next);
+        if (Clip.Channels == 2) MemoryMarshal.Cast<float, Vector2>(free[..read]).CopyTo(next);
         else
             for (int i = 0; i < read / Clip.Channels; i++)
-                next[i] = Clip.Channels == 1 ? new(room[i]) : new(room[i * Clip.Channels], room[i * Clip.Channels + 1]);
+                next[i] = Clip.Channels == 1 ? new(free[i]) : new(free[i * Clip.Channels], free[i * Clip.Channels + 1]);
         _count += read / Clip.Channels;
     }
 
-    /// <summary>A curve through the two middle frames that also fits their neighbours.</summary>
+    /// <summary>Cubic interpolation between the two middle frames.</summary>
     static Vector2 Smooth(ReadOnlySpan<Vector2> f, float t) =>
         f[1] + 0.5f * t * (f[2] - f[0] + t * (2 * f[0] - 5 * f[1] + 4 * f[2] - f[3] + t * (3 * (f[1] - f[2]) + f[3] - f[0])));
 }

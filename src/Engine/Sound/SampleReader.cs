@@ -1,12 +1,9 @@
 namespace Kelvarin.Engine;
 
-/// <summary>Gives a clip's sound piece by piece to one listener. Each running sound has its own.</summary>
+/// <summary>Streams a clip's samples. Each playing sound has its own reader.</summary>
 public abstract class SampleReader
 {
-    /// <summary>
-    /// Fills the span as far as it can with samples from -1 to 1, the channels in turn, and returns how many it wrote.
-    /// 0 means that the end was reached; the next call begins again at the start.
-    /// </summary>
+    /// <summary>Reads interleaved samples from -1 to 1 and returns their count. Returns 0 at the end; the next call starts over.</summary>
     public abstract int Read(Span<float> samples);
 
     public abstract void Seek(long frame);

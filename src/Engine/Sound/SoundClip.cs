@@ -3,12 +3,12 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>A sound that any number of sources can play at once.</summary>
-/// <param name="frequency">Frames in a second; a frame is one sample of each channel.</param>
-/// <param name="open">Makes a reader at the start of the sound.</param>
+/// <param name="frequency">Frames per second; a frame is one sample of each channel.</param>
+/// <param name="open">Creates a reader positioned at the start.</param>
 public sealed class SoundClip(string name, int channels, int frequency, long frames, Func<SampleReader> open) : IStoredReference
 {
-    /// <summary>Longer ones are decoded while they play.</summary>
-    const float LongestWhole = 1;
+    /// <summary>Clips longer than this many seconds are streamed.</summary>
+    const float StreamingThreshold = 1;
 
     SampleReader? _spare;
 
@@ -20,22 +20,22 @@ public sealed class SoundClip(string name, int channels, int frequency, long fra
     /// <summary>In seconds at normal pitch.</summary>
     public float Length => (float)Frames / Frequency;
 
-    /// <summary>The samples are used as they are, not copied; those of several channels take turns.</summary>
+    /// <summary>Wraps interleaved samples without copying them.</summary>
     public static SoundClip FromSamples(string name, float[] samples, int frequency, int channels = 1)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(channels, 1);
         ArgumentOutOfRangeException.ThrowIfLessThan(frequency, 1);
         if (samples.Length % channels != 0)
-            throw new ArgumentException($"The samples of \"{name}\" don't come out even for {channels} channels");
+            throw new ArgumentException($"The samples of \"{name}\" are not a multiple of {channels} channels");
         return new(name, channels, frequency, samples.Length / channels, () => new MemoryReader(samples, channels));
     }
 
-    /// <summary>Decodes a short sound at once; a long one keeps the data and is decoded by everyone who plays it.</summary>
-    /// <exception cref="InvalidDataException">This is no Ogg Vorbis sound.</exception>
+    /// <summary>Decodes a short sound immediately; a long one stays compressed and is streamed on each playback.</summary>
+    /// <exception cref="InvalidDataException">The data is not Ogg Vorbis.</exception>
     public static SoundClip FromOgg(string name, byte[] ogg)
     {
         var first = new VorbisStream(name, ogg);
-        if (first.Frames > first.Frequency * LongestWhole)
+        if (first.Frames > first.Frequency * StreamingThreshold)
             return new(name, first.Channels, first.Frequency, first.Frames, () => new VorbisStream(name, ogg)) { _spare = first };
 
         var samples = new float[first.Frames * first.Channels];
@@ -43,7 +43,7 @@ public sealed class SoundClip(string name, int channels, int frequency, long fra
         return FromSamples(name, samples, first.Frequency, first.Channels);
     }
 
-    /// <summary>Opening a decoder takes milliseconds, so the last one is kept for the next listener.</summary>
+    /// <summary>Opens a reader. Opening a decoder takes milliseconds, so the last one is reused.</summary>
     internal SampleReader Open() => Interlocked.Exchange(ref _spare, null) ?? open();
 
     internal void Close(SampleReader reader)

@@ -4,37 +4,37 @@ using System.Runtime.InteropServices;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Adds up all running sounds. A sound device fetches the sum from a thread of its own; while there is none, or it has stopped
-/// asking, the sounds run on by the game's real-time clock and end when they should.
+/// Mixes all playing sounds. The audio device pulls the mix on its own thread. Without a device, or when it stalls, sounds advance by the
+/// real-time clock and still end on time.
 /// </summary>
 public sealed class SoundMixer : WorldPart
 {
-    /// <summary>Frames a second of the mix, which has two channels.</summary>
+    /// <summary>Sample rate of the stereo mix.</summary>
     public const int Frequency = 48000;
 
-    /// <summary>Volumes change over this many frames, or one would hear them jump.</summary>
+    /// <summary>Volume changes are ramped over this many frames, to avoid clicks.</summary>
     const int Block = 256;
 
-    /// <summary>One sound at full volume stays this far below the loudest that the device can play.</summary>
+    /// <summary>The level of one sound at full volume, relative to the device's maximum.</summary>
     const float Headroom = 0.7f;
 
-    /// <summary>Seconds without a question from the device after which it counts as lost.</summary>
-    const double Patience = 0.25;
+    /// <summary>Seconds without a callback after which the device counts as lost.</summary>
+    const double DeviceTimeout = 0.25;
 
     readonly Lock _mixing = new();
     readonly List<Playback> _playing = [];
-    readonly float[] _unheard = new float[Block * 2];
+    readonly float[] _discarded = new float[Block * 2];
     double _owed;
     float _volume = 1;
     int _questions;
     bool _isAlone = true;
 
-    /// <summary>Of everything.</summary>
+    /// <summary>The master volume.</summary>
     public float Volume { get; set; } = 1;
 
     public Microphone Microphone { get; set; } = new();
 
-    /// <summary>For the device: fills the span with the next frames, left and right in turn. Allocates nothing.</summary>
+    /// <summary>Called by the device: fills the span with interleaved stereo samples. Doesn't allocate.</summary>
     public void Mix(Span<float> samples)
     {
         Interlocked.Increment(ref _questions);
@@ -56,7 +56,7 @@ public sealed class SoundMixer : WorldPart
         lock (_mixing) playback.Seek(frame);
     }
 
-    /// <summary>At the start of the frame, so that the time before a sound began is not taken from it.</summary>
+    /// <summary>Advances at the start of the frame, so that a new sound isn't charged the time before it started.</summary>
     protected internal override void OnInput()
     {
         _owed += World.Clock.UnscaledDelta * (double)Frequency;
@@ -65,12 +65,12 @@ public sealed class SoundMixer : WorldPart
             (_isAlone, _owed) = (false, 0);
             return;
         }
-        if (!_isAlone && _owed < Patience * Frequency) return;
+        if (!_isAlone && _owed < DeviceTimeout * Frequency) return;
         _isAlone = true;
         lock (_mixing)
         {
             for (; _owed >= 1; _owed -= Math.Min(Block, (int)_owed))
-                MixBlock(MemoryMarshal.Cast<float, Vector2>(_unheard.AsSpan(0, Math.Min(Block, (int)_owed) * 2)));
+                MixBlock(MemoryMarshal.Cast<float, Vector2>(_discarded.AsSpan(0, Math.Min(Block, (int)_owed) * 2)));
         }
     }
 
@@ -96,7 +96,7 @@ public sealed class SoundMixer : WorldPart
         _volume = Volume;
     }
 
-    /// <summary>Many loud sounds at once are pressed together near the top instead of being cut off.</summary>
+    /// <summary>A soft limiter: compresses peaks instead of clipping them.</summary>
     static float Limit(float sample)
     {
         const float free = 0.8f;

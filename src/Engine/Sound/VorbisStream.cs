@@ -3,8 +3,8 @@ using NVorbis;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Decodes Ogg Vorbis a third of a second ahead on another thread, so that reading costs next to nothing. When that thread is late
-/// the reader does the work itself. Where decoding fails the sound goes on silently to its end.
+/// Decodes Ogg Vorbis a third of a second ahead on the thread pool, so that reading is cheap. If the pool is late, the reader decodes
+/// itself. After a decoding error the rest of the sound is silent.
 /// </summary>
 sealed class VorbisStream : SampleReader, IThreadPoolWorkItem
 {
@@ -28,7 +28,7 @@ sealed class VorbisStream : SampleReader, IThreadPoolWorkItem
         }
         catch (Exception e)
         {
-            // The decoder has no exception of its own: what it throws depends on where the data stops making sense.
+            // The decoder has no exception type of its own: what it throws depends on where the data is corrupt.
             throw new InvalidDataException($"The sound \"{name}\" is not readable Ogg Vorbis ({e.Message})", e);
         }
         if (Frames <= 0) throw new InvalidDataException($"The sound \"{name}\" is empty or cut off");
@@ -60,7 +60,7 @@ sealed class VorbisStream : SampleReader, IThreadPoolWorkItem
         return count;
     }
 
-    /// <summary>Waits for nobody: whoever decodes next sees where to go on.</summary>
+    /// <summary>Doesn't block: the next decode starts at the new position.</summary>
     public override void Seek(long frame)
     {
         _frontAt = _frontCount = 0;
@@ -75,7 +75,7 @@ sealed class VorbisStream : SampleReader, IThreadPoolWorkItem
         lock (_decoding) FillBack();
     }
 
-    /// <summary>The chunk after the last one is empty and stands for the end; then it begins again.</summary>
+    /// <summary>An empty chunk marks the end; after it decoding starts over.</summary>
     void FillBack()
     {
         long place = Interlocked.Exchange(ref _seekTo, -1);
@@ -108,7 +108,7 @@ sealed class VorbisStream : SampleReader, IThreadPoolWorkItem
         catch (Exception e)
         {
             _isBroken = true;
-            Log.Exception(e, $"The sound \"{_name}\" goes on silently after {(float)_next / Frequency:0.0} s");
+            Log.Exception(e, $"The sound \"{_name}\" can't be decoded and is silent after {(float)_next / Frequency:0.0} s");
         }
         return done;
     }

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// How far the pen moves over each glyph, in the font's own units, straight from the font file. Asked for it, Skia reads the glyph's whole
-/// shape, which makes a long new text take 20 times as long.
+/// Glyph advances in font units, read directly from the font file. Skia loads the whole outline to get an advance, which makes laying out a
+/// long new text 20 times slower.
 /// </summary>
 sealed class AdvanceTable
 {
@@ -15,10 +15,10 @@ sealed class AdvanceTable
 
     AdvanceTable(ushort[] advances) => _advances = advances;
 
-    /// <summary>The table may end early: all further glyphs are as wide as its last one.</summary>
+    /// <summary>The table may be shorter than the glyph count: later glyphs use its last advance.</summary>
     public int this[ushort glyph] => _advances[Math.Min(glyph, _advances.Length - 1)];
 
-    /// <summary>None when the font keeps its measures in another way.</summary>
+    /// <summary>Returns null if the font has no usable table.</summary>
     public static AdvanceTable? Read(SKTypeface typeface)
     {
         // The faces of a variable font differ from its table.

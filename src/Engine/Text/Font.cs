@@ -12,12 +12,12 @@ public enum FontStyle
 }
 
 /// <summary>
-/// Families of the system's fonts in order of preference. A character comes from the first family that has it, at last from the
-/// families of <see cref="Default"/>. All measures are proportional to the size and need no window. Usable from any thread.
+/// A list of system font families in order of preference. Each character comes from the first family that has it, falling back to the
+/// families of <see cref="Default"/>. Metrics scale linearly with the size and need no window. Thread-safe.
 /// </summary>
 public sealed class Font(string name, string[] families, int weight = 400) : IStoredReference
 {
-    /// <summary>Distance between baselines in parts of the font size; of our own, so that a text is as high on every system.</summary>
+    /// <summary>Line height as a multiple of the font size. It is fixed, so that text has the same height on every system.</summary>
     const float LineHeightOfSize = 1.3f;
 
     static readonly string[] Chinese =
@@ -26,7 +26,7 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
         "WenQuanYi Micro Hei", "WenQuanYi Zen Hei", "Droid Sans Fallback", "SimHei", "SimSun",
     ];
 
-    /// <summary>Families with Chinese letters, the preferred ones first.</summary>
+    /// <summary>Font families that cover Chinese, in order of preference.</summary>
     public static IReadOnlyList<string> ChineseFamilies => Chinese;
 
     static readonly string[] Signs =
@@ -44,7 +44,7 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
 
     public string Name { get; } = name;
 
-    /// <summary>Looks for the system's fonts on another thread, so that the first text on screen needn't wait for them.</summary>
+    /// <summary>Scans the system's fonts on a background thread, so that the first text doesn't have to wait for it.</summary>
     public static void Preload() => new Thread(() =>
     {
         foreach (char c in "中a1") _ = (Default.Glyph(c, FontStyle.Normal), Default.Glyph(c, FontStyle.Bold));
@@ -53,7 +53,7 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
 
     public float LineHeight(float size) => size * LineHeightOfSize;
 
-    /// <summary>How far the pen moves over the text in one line.</summary>
+    /// <summary>Returns the width of the text as a single line.</summary>
     public float Width(ReadOnlySpan<char> text, float size, FontStyle style = FontStyle.Normal)
     {
         float width = 0;
@@ -61,13 +61,11 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
         return width;
     }
 
-    /// <summary>
-    /// How far the pen moves over the UTF-16 unit at this place. Of a surrogate pair the first unit has the whole way, the second none.
-    /// </summary>
+    /// <summary>Returns the advance of the UTF-16 unit at this index. A surrogate pair's advance belongs to its first unit.</summary>
     public float Advance(ReadOnlySpan<char> text, int index, float size, FontStyle style = FontStyle.Normal) =>
         IsSecondHalf(text, index) ? 0 : Glyph(CharacterAt(text, index), style).Advance * size;
 
-    /// <summary>Height of the visible shape at this place; 0 for blanks and for the second unit of a surrogate pair.</summary>
+    /// <summary>Returns the height of the glyph at this index; 0 for blanks and for the second unit of a surrogate pair.</summary>
     public float GlyphHeight(ReadOnlySpan<char> text, int index, float size, FontStyle style = FontStyle.Normal) =>
         IsSecondHalf(text, index) ? 0 : Glyph(CharacterAt(text, index), style).Height * size;
 
@@ -88,7 +86,7 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
             "This system has no Chinese font, so Chinese text shows as boxes. Install one, for example Noto Sans CJK, and start again.");
     }
 
-    /// <summary>The glyphs that were asked for so far, in blocks of 256 characters.</summary>
+    /// <summary>Glyph cache, in blocks of 256 characters.</summary>
     sealed class Table(string[] families, int weight)
     {
         readonly Glyph?[]?[] _blocks = new Glyph?[0x1100][];

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Kelvarin.Engine;
 
-/// <summary>One character's shape in one face. Advance and height are parts of the font size, so they hold at every size.</summary>
+/// <summary>One character's glyph in one face. Advance and height are in em units, so they apply to every size.</summary>
 sealed class Glyph(FontFace face, ushort id, float advance, bool isBlank = false)
 {
     public FontFace Face => face;
@@ -12,11 +12,11 @@ sealed class Glyph(FontFace face, ushort id, float advance, bool isBlank = false
     public float Advance => advance;
     public bool IsBlank => isBlank;
 
-    /// <summary>Height of the visible shape.</summary>
+    /// <summary>The height of the glyph's visible shape.</summary>
     public float Height { get => field >= 0 ? field : field = isBlank ? 0 : face.HeightOf(id); } = -1;
 }
 
-/// <summary>One typeface that the system has, in one weight.</summary>
+/// <summary>One installed typeface in one weight.</summary>
 sealed class FontFace
 {
     static readonly Dictionary<(string Family, int Weight), FontFace?> Known = [];
@@ -29,31 +29,31 @@ sealed class FontFace
     FontFace(SKTypeface typeface, int weight)
     {
         _typeface = typeface;
-        // A family without a bold face has its strokes thickened.
+        // Synthesize bold for a family without a bold face.
         _embolden = weight >= 600 && typeface.FontWeight < 600;
         // At this size the font's own units are whole numbers.
         _measure = NewFont(Math.Max(typeface.UnitsPerEm, 1));
         _advances = AdvanceTable.Read(typeface);
     }
 
-    /// <summary>None when the system doesn't have the family. The first call looks through all the system's fonts (0.1 seconds).</summary>
+    /// <summary>Returns null if the family isn't installed. The first call scans all system fonts (0.1 seconds).</summary>
     public static FontFace? Find(string family, int weight)
     {
         lock (Known)
         {
             if (Known.TryGetValue((family, weight), out var face)) return face;
-            // Asked for an unknown family by any other way, the system answers with some font that has no Chinese.
+            // Other look-ups answer an unknown family with a default font that lacks Chinese.
             var typeface = SKFontManager.Default.MatchFamily(
                 family, new SKFontStyle(weight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright));
             return Known[(family, weight)] = typeface is null ? null : new FontFace(typeface, weight);
         }
     }
 
-    /// <summary>Some family that has the character, when no family that was asked for does.</summary>
+    /// <summary>Returns any face that has the character; the fallback when none of the requested families does.</summary>
     public static FontFace? With(char character, int weight) =>
         SKFontManager.Default.FontFamilies.Select(family => Find(family, weight)).FirstOrDefault(face => face?.Find(character) is not null);
 
-    /// <summary>For a system without any font.</summary>
+    /// <summary>The last resort, for a system without fonts.</summary>
     public static FontFace Any(int weight)
     {
         lock (Known)
@@ -63,7 +63,7 @@ sealed class FontFace
         }
     }
 
-    /// <summary>None when the face lacks the character.</summary>
+    /// <summary>Returns null if the face lacks the character.</summary>
     public Glyph? Find(int character)
     {
         lock (_measure)
@@ -73,9 +73,7 @@ sealed class FontFace
         }
     }
 
-    /// <summary>
-    /// The box that stands for a character that no face has. Lines break about the same as they would with the right font.
-    /// </summary>
+    /// <summary>Returns the placeholder box for a character that no face has. Its width keeps line breaks about the same.</summary>
     public Glyph Missing(int character)
     {
         var category = Rune.IsValid(character) ? Rune.GetUnicodeCategory(new Rune(character)) : UnicodeCategory.OtherNotAssigned;
@@ -83,7 +81,7 @@ sealed class FontFace
         lock (_measure) return new Glyph(this, 0, Math.Max(AdvanceOf(0), LineBreaks.IsWide(character) ? 1 : 0.5f));
     }
 
-    /// <summary>For characters that are never seen: control characters, joiners, selectors.</summary>
+    /// <summary>Returns an invisible glyph, for control characters, joiners and variation selectors.</summary>
     public Glyph Blank() => new(this, 0, 0, isBlank: true);
 
     public float HeightOf(ushort id)
@@ -95,7 +93,7 @@ sealed class FontFace
         }
     }
 
-    /// <summary>Neither hinting nor rounding: a text is as wide at one size as at another, in proportion.</summary>
+    /// <summary>Creates a font without hinting or rounding, so that widths scale linearly with the size.</summary>
     public SKFont NewFont(float size) => new(_typeface, size)
     {
         LinearMetrics = true,

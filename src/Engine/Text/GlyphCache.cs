@@ -4,26 +4,24 @@ using SkiaSharp;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Sizes in pixels. An outline makes the shape itself thicker on all sides. Shift is the part of a pixel, in quarters, that it stands
-/// further to the right.
+/// How a glyph is rasterized; sizes in pixels. Outline thickens the shape on all sides. Shift is the subpixel offset to the right, in
+/// quarter pixels.
 /// </summary>
 readonly record struct GlyphStyle(float Size, float Outline, bool Italic, int Shift);
 
-/// <summary>A glyph in the atlas. Left and Top lead from the pen to the corner, in pixels with y downwards.</summary>
+/// <summary>A glyph in the atlas. Left and Top are the offset from the pen to its corner, in pixels with y down.</summary>
 readonly record struct GlyphImage(Texture? Texture, Rect Area, int Left, int Top);
 
-/// <summary>
-/// Pictures of the glyphs that a <see cref="DrawQueue"/> shows, made for the size of its window. All texts share them.
-/// </summary>
+/// <summary>The glyph atlas of a <see cref="DrawQueue"/>, rasterized for its window's size and shared by all texts.</summary>
 public sealed class GlyphCache
 {
-    /// <summary>Grey is what Skia draws at the true weight; white comes out bolder and black thinner.</summary>
+    /// <summary>Skia draws grey at the true weight; white comes out bolder and black thinner.</summary>
     static readonly SKColor TrueWeight = new(0x60, 0x60, 0x60);
 
-    /// <summary>A window that is being resized changes in each frame; its texts are scaled until it rests for so many.</summary>
+    /// <summary>During a resize, glyphs are scaled until the window's size has been stable for this many frames.</summary>
     internal const int ResizeSettleFrames = 5;
 
-    /// <summary>As many as one draw call can use.</summary>
+    /// <summary>The number of atlas pages that one draw call can use.</summary>
     const int Pages = Textures.Count;
 
     const float Lean = -0.21f;
@@ -36,10 +34,10 @@ public sealed class GlyphCache
     int _rested, _pages, _pagesAllowed = Pages;
     bool _isNew;
 
-    /// <summary>Window pixels for one unit that the pictures are made for; it follows the window's.</summary>
+    /// <summary>Returns the pixels per unit that glyphs are rasterized for; it follows the window's scale.</summary>
     internal float ScaleFor(float window) => _pictures.Count == 0 ? _scale = window : _scale;
 
-    /// <summary>Rises when all pictures were thrown away.</summary>
+    /// <summary>Incremented whenever the cache is cleared.</summary>
     internal int Version { get; private set; }
 
     internal GlyphImage Find(Glyph glyph, GlyphStyle look)
@@ -49,14 +47,12 @@ public sealed class GlyphCache
         return picture;
     }
 
-    /// <summary>
-    /// To be called between two frames: throws the pictures away when the window has got another size, or when they grew too many.
-    /// </summary>
+    /// <summary>Call between frames. Clears the cache when the window's scale has changed or the atlas has grown too large.</summary>
     internal void NextFrame(float scale)
     {
         _rested = scale == _lastScale ? _rested + 1 : 0;
         _lastScale = scale;
-        // What the first frame fills again is what the screen really needs.
+        // The first frame after clearing shows how many pages the screen really needs.
         if (_isNew) _pagesAllowed = Math.Max(Pages, _pages + 2);
         _isNew = false;
         bool resized = _scale != scale && _rested >= ResizeSettleFrames;
@@ -85,7 +81,7 @@ public sealed class GlyphCache
         font.GetGlyphWidths(ids, default, bounds, _paint);
         if (bounds[0].IsEmpty) return default;
 
-        // One empty pixel on each side keeps the edges soft when the text is turned or scaled.
+        // One pixel of padding keeps the edges smooth when the text is rotated or scaled.
         float shift = look.Shift / 4f;
         bounds[0].Offset(shift, 0);
         var area = SKRectI.Ceiling(bounds[0], outwards: true);

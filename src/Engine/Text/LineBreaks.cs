@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>What a character is to a line break.</summary>
+/// <summary>A character's line-breaking class.</summary>
 enum BreakKind : byte
 {
     /// <summary>Latin letters, digits and whatever stays together as one word.</summary>
@@ -11,23 +11,23 @@ enum BreakKind : byte
     Space,
     NewLine,
 
-    /// <summary>Ends no line.</summary>
+    /// <summary>Opening punctuation, which can't end a line.</summary>
     Opening,
 
-    /// <summary>The same, and it sticks to a Latin word before it, as in "f(x)".</summary>
+    /// <summary>Opening punctuation that also sticks to a Latin word before it, as in "f(x)".</summary>
     NarrowOpening,
 
-    /// <summary>Begins no line.</summary>
+    /// <summary>Closing punctuation, which can't start a line.</summary>
     Closing,
 
-    /// <summary>The same, and it sticks to a Latin word after it, as in "3.14" or "don’t".</summary>
+    /// <summary>Closing punctuation that also sticks to a Latin word after it, as in "3.14" or "don’t".</summary>
     NarrowClosing,
 
-    /// <summary>A straight quotation mark: nobody knows whether it opens or closes, so it sticks to both sides.</summary>
+    /// <summary>A straight quotation mark, which may open or close, so it sticks to both sides.</summary>
     Quote,
 }
 
-/// <summary>Where a line of Chinese and Latin text may end.</summary>
+/// <summary>Line-breaking rules for mixed Chinese and Latin text.</summary>
 static class LineBreaks
 {
     const string Openings = "（［｛〈《「『【〔〖〘〚〝￥＄£";
@@ -51,7 +51,7 @@ static class LineBreaks
         return IsWide(character) ? BreakKind.Wide : BreakKind.Word;
     }
 
-    /// <summary>Whether a line may end between two neighbours.</summary>
+    /// <summary>Whether a line may break between two adjacent characters.</summary>
     public static bool Allowed(BreakKind before, BreakKind after)
     {
         // Spaces hang over the end of their line.
@@ -66,7 +66,7 @@ static class LineBreaks
         };
     }
 
-    /// <summary>Whether the character takes a full square, as Chinese ones do.</summary>
+    /// <summary>Whether the character is full-width, as Chinese characters are.</summary>
     public static bool IsWide(int character) => character
         is >= 0x1100 and <= 0x115f or >= 0x2600 and <= 0x27bf or >= 0x2e80 and <= 0xa4cf or >= 0xac00 and <= 0xd7a3
         or >= 0xf900 and <= 0xfaff or >= 0xfe30 and <= 0xfe6f or >= 0xff00 and <= 0xff60 or >= 0xffe0 and <= 0xffe6 or >= 0x1f000;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Where a text lies among the pixels of its target: how many it takes for one of its units, its corner in the view's space, and the
-/// same corner moved to the nearest whole pixel (where the text stands upright; otherwise both are the same).
+/// How a text maps to its target's pixels: pixels per unit, its corner in view space, and that corner snapped to the nearest pixel
+/// (unchanged if the text is rotated).
 /// </summary>
 readonly record struct PixelSnapping(float Scale, Vector3 Corner, Vector3 Snapped)
 {
@@ -25,7 +25,7 @@ readonly record struct PixelSnapping(float Scale, Vector3 Corner, Vector3 Snappe
         var right = new Vector2(toClip.M11, toClip.M12) * half;
         var up = new Vector2(toClip.M21, toClip.M22) * half;
         float scale = up.Length();
-        // Sums of fractions: without this the same text would get glyphs for 0.5 and for 0.50000001 pixels a unit.
+        // Absorb rounding errors, or one text would get glyphs for both 0.5 and 0.50000001 pixels per unit.
         if (MathF.Abs(scale - queue.PixelScale) < 1e-4f * queue.PixelScale) scale = queue.PixelScale;
 
         bool upright = toClip.M14 == 0 && toClip.M24 == 0 && projection is { M12: 0, M21: 0 }
@@ -33,8 +33,8 @@ readonly record struct PixelSnapping(float Scale, Vector3 Corner, Vector3 Snappe
         if (!upright) return new(scale, corner, corner);
 
         var pixel = (new Vector2(clip.X, clip.Y) / clip.W + Vector2.One) * size / 2;
-        var way = new Vector2(MathF.Round(pixel.X), MathF.Round(pixel.Y)) - pixel;
-        way /= new Vector2(projection.M11, projection.M22) * half;
-        return new(scale, corner, corner + new Vector3(way, 0));
+        var offset = new Vector2(MathF.Round(pixel.X), MathF.Round(pixel.Y)) - pixel;
+        offset /= new Vector2(projection.M11, projection.M22) * half;
+        return new(scale, corner, corner + new Vector3(offset, 0));
     }
 }

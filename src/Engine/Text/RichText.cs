@@ -8,8 +8,8 @@ enum TagKind : byte { Bold, Italic, Color, Size }
 readonly record struct Tag(int Start, int Length, TagKind Kind, bool Closing, Color Color, float Size);
 
 /// <summary>
-/// Finds the tags of a text: &lt;b&gt;, &lt;i&gt;, &lt;color=#RRGGBB&gt; (or #RGB, #RRGGBBAA) and &lt;size=40&gt;, each with its closing
-/// one. Anything else, and a tag without its partner, is plain text.
+/// Parses the tags &lt;b&gt;, &lt;i&gt;, &lt;color=#RRGGBB&gt; (or #RGB, #RRGGBBAA) and &lt;size=40&gt;. Unknown and unmatched tags are
+/// plain text.
 /// </summary>
 static class RichText
 {
@@ -39,18 +39,18 @@ static class RichText
             }
             else if (waiting[(int)tag.Kind] > 0)
             {
-                // What was opened in between and not closed stays text.
-                while (tags[open[^1]].Kind != tag.Kind) Forget(tags, open, waiting);
+                // Tags opened in between and not closed stay plain text.
+                while (tags[open[^1]].Kind != tag.Kind) DropLastOpen(tags, open, waiting);
                 open.RemoveAt(open.Count - 1);
                 waiting[(int)tag.Kind]--;
                 tags.Add(tag);
             }
         }
-        while (open.Count > 0) Forget(tags, open, waiting);
+        while (open.Count > 0) DropLastOpen(tags, open, waiting);
         tags.RemoveAll(tag => tag.Length == 0);
     }
 
-    static void Forget(List<Tag> tags, List<int> open, Span<int> waiting)
+    static void DropLastOpen(List<Tag> tags, List<int> open, Span<int> waiting)
     {
         int last = open[^1];
         waiting[(int)tags[last].Kind]--;

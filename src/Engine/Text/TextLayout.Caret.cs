@@ -4,15 +4,15 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// A place between two characters, as an index into the text. Where a long line was broken, the same index stands at the end of one
-/// line and at the start of the next.
+/// A caret position as an index into the text. At a soft line break the same index is both the end of one line and the start of the next;
+/// AtLineEnd tells them apart.
 /// </summary>
 public readonly record struct Caret(int Index, bool AtLineEnd = false);
 
-/// <summary>What a text field asks.</summary>
+/// <summary>Caret and selection queries for text fields.</summary>
 public sealed partial class TextLayout
 {
-    /// <summary>The upright strip that shows the caret, as high as its line.</summary>
+    /// <summary>Returns the caret's rectangle, as high as its line.</summary>
     public Rect CaretArea(Caret caret, float width = 3)
     {
         int number = LineOf(caret);
@@ -32,7 +32,7 @@ public sealed partial class TextLayout
     }
 
     /// <summary>
-    /// The place on a line that is nearest to this x. Above the first line it is the start of the text, below the last one its end.
+    /// Returns the caret position on a line nearest to x. Lines before the first and after the last give the text's start and end.
     /// </summary>
     public Caret CaretOnLine(int number, float x)
     {
@@ -69,7 +69,7 @@ public sealed partial class TextLayout
         return new(_letters[last].Index);
     }
 
-    /// <summary>The next place to the right, past a whole character with its accents.</summary>
+    /// <summary>Returns the index after the next character, including its combining marks.</summary>
     public int Next(int index)
     {
         Read();
@@ -86,7 +86,7 @@ public sealed partial class TextLayout
         return i < 0 ? 0 : _letters[i].Index;
     }
 
-    /// <summary>Adds a rectangle for each line that has a part of the text between the two places.</summary>
+    /// <summary>Adds one rectangle for each line of the range.</summary>
     public void AddSelection(int from, int to, List<Rect> areas)
     {
         Arranged();
@@ -111,7 +111,7 @@ public sealed partial class TextLayout
         return letter;
     }
 
-    /// <summary>The way from the start of the line to the letter at this index, or to the end of the line.</summary>
+    /// <summary>Returns the x offset of this index within the line, clamped to the line's end.</summary>
     float XOf(in Line line, int index)
     {
         float x = 0;

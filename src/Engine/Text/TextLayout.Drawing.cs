@@ -5,19 +5,19 @@ namespace Kelvarin.Engine;
 
 public sealed partial class TextLayout
 {
-    /// <summary>Larger glyphs are stretched ones.</summary>
+    /// <summary>Larger glyphs are rasterized at this size and scaled up.</summary>
     const float LargestGlyph = 500;
 
-    /// <summary>Below this many pixels, whole ones would set Latin letters visibly unevenly: they are placed by quarters.</summary>
+    /// <summary>Below this pixel size, glyphs are positioned in quarter pixels; whole pixels would space Latin letters unevenly.</summary>
     const float Fine = 40;
 
-    /// <summary>One glyph's picture. Places are pixels of the raster from the upper left corner of the box, y upwards.</summary>
+    /// <summary>One glyph's quad, in raster pixels from the upper left corner of the box, y up.</summary>
     struct Quad
     {
         public float Left, Bottom, Right, Top;
         public Vector2 UpperUv, LowerUv;
 
-        /// <summary>0 means the colour that the text is drawn with.</summary>
+        /// <summary>0 means the text's own colour.</summary>
         public uint Color;
     }
 
@@ -29,23 +29,23 @@ public sealed partial class TextLayout
     float _raster, _lastPixels;
     int _rested;
 
-    /// <summary>For a text that is typed out: only so many characters show, the lines stay as they are.</summary>
+    /// <summary>Shows only this many characters without changing the layout, for typewriter effects.</summary>
     public int VisibleCharacters { get; set => ChangeQuads(ref field, value); } = int.MaxValue;
 
-    /// <summary>Width of a line around each glyph; 0 is none.</summary>
+    /// <summary>Width of the outline around each glyph; 0 for none.</summary>
     public float OutlineWidth { get; set => ChangeQuads(ref field, value); }
     public Color OutlineColor { get; set => ChangeQuads(ref field, value); } = Color.Black;
 
-    /// <summary>Where the text's shadow falls; zero is none.</summary>
+    /// <summary>Offset of the drop shadow; zero for none.</summary>
     public Vector2 ShadowOffset { get; set => ChangeQuads(ref field, value); }
     public Color ShadowColor { get; set => ChangeQuads(ref field, value); } = Color.Black.WithAlpha(0.5f);
 
-    /// <summary>How far the upper edge of each glyph leans to the right.</summary>
+    /// <summary>How far the top edge of each glyph is sheared to the right.</summary>
     public float Slant { get; set; }
 
     /// <summary>
-    /// Adds the text to the queue. <paramref name="world"/> leads from the units of <see cref="Area"/> to those of the view. The colour
-    /// replaces no tag's colour, but its alpha counts for all, outline and shadow included.
+    /// Adds the text to the queue. <paramref name="world"/> transforms from the units of <see cref="Area"/> to view space. Colour tags
+    /// override the colour, but its alpha applies to everything, including outline and shadow.
     /// </summary>
     public void Draw(DrawQueue queue, in Matrix4x4 world, Color color, Material? material = null)
     {
@@ -88,8 +88,7 @@ public sealed partial class TextLayout
         (vertex.Position, vertex.Uv, vertex.Color) = (position, uv, color);
 
     /// <summary>
-    /// The pixels for one unit that the glyphs are made for: those that the text takes on screen, unless it is just being scaled. After
-    /// that it gets glyphs of its new size as soon as it rests.
+    /// Chooses the pixels per unit to rasterize at: the text's on-screen scale, except while that scale is being animated.
     /// </summary>
     float ChooseRaster(float pixels, float screen, float glyphs)
     {
@@ -111,7 +110,7 @@ public sealed partial class TextLayout
         AddQuads(glyphs, 0, Vector2.Zero, 0);
     }
 
-    /// <summary>All glyphs once; colour 0 means their own colours.</summary>
+    /// <summary>Adds a quad for every glyph; colour 0 keeps the glyphs' own colours.</summary>
     void AddQuads(GlyphCache glyphs, float outline, Vector2 offset, uint color)
     {
         offset = new(MathF.Round(offset.X), MathF.Round(offset.Y));

@@ -5,26 +5,26 @@ namespace Kelvarin.Engine;
 
 public sealed partial class TextLayout
 {
-    /// <summary>One code point that is shown; tags are none.</summary>
+    /// <summary>One visible code point; tags have no entry.</summary>
     struct PlacedGlyph
     {
         public Glyph Glyph;
 
-        /// <summary>Its place in the text, in UTF-16 units.</summary>
+        /// <summary>Index in the text, in UTF-16 units.</summary>
         public int Index;
 
-        /// <summary>Font size and way of the pen before <see cref="BestFit"/> changes them.</summary>
+        /// <summary>Font size and advance before <see cref="BestFit"/> scales them.</summary>
         public float Size, Advance;
 
-        /// <summary>The pen's way from the start of its line.</summary>
+        /// <summary>Offset from the start of its line.</summary>
         public float X;
 
-        /// <summary>From a tag; none means that the text's own colour counts.</summary>
+        /// <summary>The colour from a tag; null uses the text's colour.</summary>
         public Color? Color;
         public BreakKind Kind;
         public bool Italic;
 
-        /// <summary>Belongs to the letter before it, as an accent does.</summary>
+        /// <summary>Combines with the previous glyph, as an accent does.</summary>
         public bool Joined;
     }
 
@@ -34,7 +34,7 @@ public sealed partial class TextLayout
     readonly List<int> _openTags = [];
     readonly Stack<RunStyle> _looks = [];
 
-    /// <summary>Makes the letters if text or font changed.</summary>
+    /// <summary>Rebuilds the glyph list if the text or font has changed.</summary>
     TextLayout Read()
     {
         if (_lettersValid) return this;
@@ -98,10 +98,10 @@ public sealed partial class TextLayout
         }
     }
 
-    /// <summary>UTF-16 units that make one character for the reader.</summary>
+    /// <summary>Returns the length of the first grapheme cluster, in UTF-16 units.</summary>
     static int CharacterLength(ReadOnlySpan<char> text)
     {
-        // Below the first accent, and among Chinese characters, one unit is one character.
+        // Fast path: below the combining marks, and for Chinese characters, one unit is one character.
         if (text.Length == 1 || (IsSimple(text[0]) && IsSimple(text[1]))) return 1;
         return StringInfo.GetNextTextElementLength(text);
     }

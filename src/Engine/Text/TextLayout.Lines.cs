@@ -2,36 +2,36 @@ namespace Kelvarin.Engine;
 
 public sealed partial class TextLayout
 {
-    /// <summary>Parts of the font size from the top of a line to its baseline, and to the lower edge of its letters.</summary>
+    /// <summary>Distances from the top of a line to its baseline and to the bottom of its glyphs, in em units.</summary>
     const float Baseline = 1.03f, LowerEdge = 1.15f;
 
-    /// <summary>Sums of fractions are never quite exact.</summary>
+    /// <summary>Absorbs floating-point error in summed widths.</summary>
     const float Tolerance = 0.01f;
 
-    /// <summary>Places count from the upper left corner of the box, with y downwards.</summary>
+    /// <summary>One line; positions are relative to the upper left corner of the box, y down.</summary>
     struct Line
     {
         public int Start, End;
         public float Left, Top, Width;
 
-        /// <summary>The largest font size in it.</summary>
+        /// <summary>The largest font size in the line.</summary>
         public float Size;
 
-        /// <summary>It ends with a line feed, so another line follows.</summary>
+        /// <summary>The line ends with a line feed, so another one follows.</summary>
         public bool NewLine;
 
-        /// <summary>It ends inside a word that is longer than a line.</summary>
+        /// <summary>The line ends inside a word that is too long for one line.</summary>
         public bool BreaksWord;
     }
 
     readonly record struct Block(float Width, float Height, float LowerEdge, bool BreaksWord);
 
-    /// <summary>What <see cref="BestFit"/> multiplies all sizes with.</summary>
+    /// <summary>The factor that <see cref="BestFit"/> applies to all sizes.</summary>
     float _scale = 1;
 
     float LineWidth => Wrap ? Area.Width : float.PositiveInfinity;
 
-    /// <summary>Makes the lines if anything changed that has an influence on them.</summary>
+    /// <summary>Rebuilds the lines if anything that affects them has changed.</summary>
     TextLayout Arranged()
     {
         if (_linesValid) return this;
@@ -58,7 +58,7 @@ public sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Centred lines become about equally long, so that no last character stands alone: the least width that needs no further line.
+    /// Returns the smallest width that needs no extra line. This balances centred lines, so that no last character stands alone.
     /// </summary>
     float EvenWidth(float width)
     {
@@ -76,7 +76,7 @@ public sealed partial class TextLayout
         return wide;
     }
 
-    /// <summary>Goes through all lines for a width and measures them; keeps them only when asked to.</summary>
+    /// <summary>Breaks the text into lines for a width and measures them; stores them only if <paramref name="keep"/> is set.</summary>
     Block Flow(float width, float scale, bool keep)
     {
         var block = new Block();

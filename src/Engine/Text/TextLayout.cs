@@ -3,12 +3,12 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Where something lies in its box.</summary>
+/// <summary>Alignment within a box.</summary>
 public enum Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight }
 
 /// <summary>
-/// One text in its box: its lines and glyphs, its measures, and what a text field needs. Everything is in the units of the box with y
-/// upwards, and the same with and without a window. Set what changed and read or draw: lines are made anew only when they have to be.
+/// Lays out one text in a box: lines, glyphs, metrics and caret positions. All values are in the units of the box, y up, and don't depend
+/// on a window. Lines are rebuilt lazily after a property changes.
 /// </summary>
 public sealed partial class TextLayout
 {
@@ -22,10 +22,10 @@ public sealed partial class TextLayout
     public float Size { get; set => ChangeLetters(ref field, Math.Max(value, 0.01f)); } = 36;
     public FontStyle Style { get; set => ChangeLetters(ref field, value); }
 
-    /// <summary>Whether &lt;b&gt;, &lt;i&gt;, &lt;color=#RRGGBB&gt; and &lt;size=40&gt; are tags.</summary>
+    /// <summary>Whether &lt;b&gt;, &lt;i&gt;, &lt;color=#RRGGBB&gt; and &lt;size=40&gt; are parsed as tags.</summary>
     public bool RichText { get; set => ChangeLetters(ref field, value); }
 
-    /// <summary>The box. Only its size has an influence on the lines.</summary>
+    /// <summary>The box. Only its size affects line breaking.</summary>
     public Rect Area
     {
         get;
@@ -38,16 +38,16 @@ public sealed partial class TextLayout
 
     public Alignment Alignment { get; set => ChangeLines(ref field, value); }
 
-    /// <summary>Distance between lines as a multiple of the font's own.</summary>
+    /// <summary>Line spacing as a multiple of the font's line height.</summary>
     public float LineSpacing { get; set => ChangeLines(ref field, value); } = 1;
 
-    /// <summary>Lines break at the width of the box; otherwise they run over it.</summary>
+    /// <summary>Whether lines wrap at the width of the box or overflow it.</summary>
     public bool Wrap { get; set => ChangeLines(ref field, value); } = true;
 
-    /// <summary>Lines that don't fit into the height of the box are left out (the first one stays); otherwise they run over it.</summary>
+    /// <summary>Whether lines below the box are dropped (the first always stays) or overflow it.</summary>
     public bool Truncate { get; set => ChangeLines(ref field, value); }
 
-    /// <summary>Takes the largest size from <see cref="MinSize"/> to <see cref="MaxSize"/> at which the text fits into its box.</summary>
+    /// <summary>Uses the largest size from <see cref="MinSize"/> to <see cref="MaxSize"/> at which the text fits its box.</summary>
     public bool BestFit { get; set => ChangeLines(ref field, value); }
 
     public float MinSize { get; set => ChangeLines(ref field, value); } = 10;
@@ -55,16 +55,16 @@ public sealed partial class TextLayout
 
     public int LineCount => Arranged()._lineCount;
 
-    /// <summary>The size that the text is shown at: <see cref="Size"/>, or what <see cref="BestFit"/> found.</summary>
+    /// <summary>The effective font size: <see cref="Size"/>, or the result of <see cref="BestFit"/>.</summary>
     public float ShownSize => Size * Arranged()._scale;
 
-    /// <summary>How many characters a reader sees: without tags, a letter with its accents as one.</summary>
+    /// <summary>The number of visible characters: tags don't count, and a letter with its accents is one.</summary>
     public int CharacterCount => Read()._characterCount;
 
-    /// <summary>Width of the longest line when only line feeds end lines.</summary>
+    /// <summary>The width of the longest line without wrapping.</summary>
     public float PreferredWidth => Read()._preferredWidth ??= Flow(float.PositiveInfinity, 1, keep: false).Width;
 
-    /// <summary>Height of all lines in a box of this width.</summary>
+    /// <summary>Returns the height of the text when wrapped at this width.</summary>
     public float PreferredHeight(float width)
     {
         Read();
@@ -93,6 +93,6 @@ public sealed partial class TextLayout
         _linesValid = false;
     }
 
-    /// <summary>From the upper left corner of the box, with y downwards, to the units of the caller.</summary>
+    /// <summary>Converts from the box's upper left corner (y down) to the caller's coordinates.</summary>
     Vector2 FromCorner(float x, float y) => new(Area.X + x, Area.YMax - y);
 }

@@ -1,10 +1,10 @@
 namespace Kelvarin.Engine;
 
-/// <summary>All clocks of the game, in seconds, moved on once a frame. Tests move them with a time provider of their own.</summary>
+/// <summary>Game time and real time in seconds, advanced once per frame. Tests control it through a time provider.</summary>
 public sealed class Clock
 {
-    /// <summary>After a longer pause (a sleeping machine, a stopped debugger) the game goes on as if this much had passed.</summary>
-    const double LongestFrame = 1 / 3.0;
+    /// <summary>The maximum frame delta, so that the game doesn't jump after sleep or a debugger break.</summary>
+    const double MaxDelta = 1 / 3.0;
 
     readonly TimeProvider _source;
     readonly long _start;
@@ -20,7 +20,7 @@ public sealed class Clock
 
     /// <summary>Game time: runs <see cref="Scale"/> times as fast as real time and stands still at 0.</summary>
     public double Time => _time;
-    /// <summary>Game time since the active scene became the active one.</summary>
+    /// <summary>Game time since the active scene was activated.</summary>
     public double SceneTime => _time - _sceneStart;
 
     public float Delta { get; private set; }
@@ -28,7 +28,7 @@ public sealed class Clock
     public double UnscaledTime => _unscaledTime;
     public float UnscaledDelta { get; private set; }
 
-    /// <summary>Real seconds since the start, at this very moment.</summary>
+    /// <summary>Real seconds since the start, read now and not at the start of the frame.</summary>
     public double RealTime => _source.GetElapsedTime(_start).TotalSeconds;
 
     public DateTimeOffset LocalNow => _source.GetLocalNow();
@@ -40,11 +40,13 @@ public sealed class Clock
         set => field = float.IsFinite(value) ? Math.Max(0, value) : throw new ArgumentOutOfRangeException(nameof(value));
     } = 1;
 
-    /// <summary>Game seconds between two steps of the physics.</summary>
+    /// <summary>The length of a physics step, in game seconds.</summary>
     public float FixedStep
     {
         get;
-        set => field = value > 0.0001f ? value : throw new ArgumentOutOfRangeException(nameof(value), "A step takes more than 0.1 ms");
+        set => field = value > 0.0001f
+            ? value
+            : throw new ArgumentOutOfRangeException(nameof(value), "The fixed step must be longer than 0.1 ms");
     } = 0.02f;
 
     /// <summary>How far game time has run past the last step, from 0 to 1 of a step.</summary>
@@ -54,7 +56,7 @@ public sealed class Clock
 
     internal void NextFrame()
     {
-        double now = RealTime, passed = Math.Clamp(now - _last, 0, LongestFrame);
+        double now = RealTime, passed = Math.Clamp(now - _last, 0, MaxDelta);
         _last = now;
         Frame++;
         (UnscaledDelta, Delta) = ((float)passed, (float)(passed * Scale));
@@ -62,7 +64,7 @@ public sealed class Clock
         _time += passed * Scale;
     }
 
-    /// <summary>True as long as another step is due in this frame.</summary>
+    /// <summary>Consumes one fixed step; returns false when no more are due in this frame.</summary>
     internal bool NextStep()
     {
         if (_fixedTime + FixedStep > _time) return false;

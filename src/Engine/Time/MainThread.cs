@@ -1,8 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>
-/// Brings awaited work back to the world's thread, once a frame. What is posted while it runs waits for the next frame.
-/// </summary>
+/// <summary>Runs await continuations on the world's thread, once per frame. Work posted meanwhile waits for the next frame.</summary>
 sealed class MainThread : SynchronizationContext
 {
     readonly Lock _lock = new();

@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>A time that moves only when told to: for tests, pictures and recordings that must come out the same each time.</summary>
+/// <summary>A time provider that advances only on request, for reproducible tests, screenshots and recordings.</summary>
 public sealed class ManualTime(DateTimeOffset? start = null) : TimeProvider
 {
     readonly DateTimeOffset _start = start ?? new DateTimeOffset(2026, 12, 26, 21, 47, 0, TimeSpan.FromHours(8));

@@ -1,16 +1,16 @@
 namespace Kelvarin.Engine;
 
-/// <summary>The world's random source. The same seed gives the same run.</summary>
+/// <summary>The world's random number generator. The same seed gives the same sequence.</summary>
 public sealed class RandomSource
 {
     Random _random = new();
 
     public void Seed(int seed) => _random = new Random(seed);
 
-    /// <summary>From 0 up to, but not including, <paramref name="count"/>; 0 for a count of 0.</summary>
+    /// <summary>Returns a number from 0 to <paramref name="count"/>, exclusive; 0 if the count is 0.</summary>
     public int Next(int count) => count <= 0 ? 0 : _random.Next(count);
 
-    /// <summary>From <paramref name="min"/> up to, but not including, <paramref name="max"/>.</summary>
+    /// <summary>Returns a number from <paramref name="min"/> to <paramref name="max"/>, exclusive.</summary>
     public int Range(int min, int max) => max <= min ? min : _random.Next(min, max);
 
     public float Range(float min, float max) => min + (max - min) * _random.NextSingle();

@@ -9,30 +9,30 @@ public readonly struct Wait
     internal double Amount { get; private init; }
     internal object? Other { get; private init; }
 
-    /// <summary>The next frame: by then, what was begun in this one has had its first frame.</summary>
+    /// <summary>Waits for the next frame; components enabled in this frame have had their first frame by then.</summary>
     public static Wait Frame => default;
 
-    /// <summary>The next step of the physics.</summary>
+    /// <summary>Waits for the next physics step.</summary>
     public static Wait Step => new() { Condition = Kind.Step };
 
-    /// <summary>After layout and late hooks of this frame, before it is drawn.</summary>
+    /// <summary>Waits until after this frame's late hooks and layout, before it is drawn.</summary>
     public static Wait EndOfFrame => new() { Condition = Kind.EndOfFrame };
 
-    /// <summary>Seconds of game time.</summary>
+    /// <summary>Waits for seconds of game time.</summary>
     public static Wait Seconds(double seconds) => new() { Condition = Kind.Seconds, Amount = seconds };
 
     public static Wait RealSeconds(double seconds) => new() { Condition = Kind.RealSeconds, Amount = seconds };
 
-    /// <summary>Asks once a frame and goes on when the answer is no.</summary>
+    /// <summary>Waits while the condition is true, checking it once per frame.</summary>
     public static Wait While(Func<bool> condition) => new() { Condition = Kind.While, Other = condition };
 
     public static Wait Until(Task task) => While(() => !task.IsCompleted);
 
-    /// <summary>Another routine, played to its end first.</summary>
+    /// <summary>Runs another routine to its end.</summary>
     public static Wait For(IEnumerator<Wait> routine) => new() { Condition = Kind.Routine, Other = routine };
 }
 
-/// <summary>A routine in play. It may be stopped at any time, also from inside itself.</summary>
+/// <summary>A running coroutine. It can be stopped at any time, even from inside itself.</summary>
 public sealed class Routine
 {
     readonly Stack<IEnumerator<Wait>> _steps = [];
@@ -53,7 +53,7 @@ public sealed class Routine
     {
         if (IsDone) return;
         IsDone = true;
-        // A routine that stops itself is still running: its steps end when it comes back.
+        // A routine that stops itself is still executing; its enumerator is disposed when it returns.
         if (!_isMoving) DisposeSteps();
     }
 
@@ -137,7 +137,7 @@ public sealed class Routine
     }
 }
 
-/// <summary>Plays the routines of all components, in the order in which they were started.</summary>
+/// <summary>Runs the coroutines of all components in the order they were started.</summary>
 sealed class Routines(Clock clock)
 {
     readonly List<Routine> _playing = [];
@@ -151,7 +151,7 @@ sealed class Routines(Clock clock)
             routine.Stop();
             return routine;
         }
-        // Listed before its first step, which may already hide or destroy its owner.
+        // Register it before its first step, which may already deactivate or destroy its owner.
         _playing.Add(routine);
         routine.Move(clock);
         return routine;
@@ -163,11 +163,11 @@ sealed class Routines(Clock clock)
             if (_playing[i].Owner == owner) _playing[i].Stop();
     }
 
-    /// <summary>True when any went on.</summary>
+    /// <summary>Resumes the routines that are due; returns whether there were any.</summary>
     public bool Run(Wait.Kind moment)
     {
         bool any = false;
-        // Those started meanwhile have had their first step already.
+        // Routines started meanwhile have already run their first step.
         for (int i = 0, count = _playing.Count; i < count; i++)
         {
             if (!_playing[i].IsDue(clock, moment)) continue;

@@ -3,7 +3,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-// The running components of the user interface that a canvas and a layout look for on every object, so that they needn't search.
+// Cached references to the object's running UI components, so that painting and layout needn't search for them.
 partial class RectTransform
 {
     internal Graphic? Graphic;
@@ -15,12 +15,12 @@ partial class RectTransform
     internal Canvas? Canvas;
 
     /// <summary>
-    /// How much larger it is painted, with all below it, while a control is pressed. Nothing else knows of it: others may scale the object,
-    /// and a finger at its edge stays on it.
+    /// A purely visual scale of this object and its descendants while a control is pressed. It affects neither the transform nor hit
+    /// testing.
     /// </summary>
     internal float Growth = 1;
 
-    /// <summary>The upright rectangle around it, in the world; on an overlay canvas that is the logical screen.</summary>
+    /// <summary>The axis-aligned bounds in world space; on an overlay canvas that is the logical screen.</summary>
     public Rect WorldBounds
     {
         get
@@ -33,10 +33,10 @@ partial class RectTransform
         }
     }
 
-    /// <summary>Where a line of sight meets its plane, in its own space; false when it never does.</summary>
+    /// <summary>Intersects a ray with the rectangle's plane and returns the point in local space; false if they don't intersect.</summary>
     public bool TryGetLocal(in PointerRay ray, out Vector2 point)
     {
-        // Its depth doesn't matter, and may be scaled to nothing: only the two sides count.
+        // Use only the x and y axes: z doesn't matter and may be scaled to 0.
         var world = ToWorld;
         Vector3 right = new(world.M11, world.M12, world.M13), up = new(world.M21, world.M22, world.M23), normal = Vector3.Cross(right, up);
         float size = normal.LengthSquared(), facing = Vector3.Dot(ray.Direction, normal);
@@ -48,7 +48,7 @@ partial class RectTransform
         return true;
     }
 
-    /// <summary>From a point of the screen to its own space, seen as its canvas is.</summary>
+    /// <summary>Converts a screen point to local space, through its canvas's camera if it has one.</summary>
     public bool TryGetLocal(Vector2 screenPoint, out Vector2 point)
     {
         point = default;
@@ -59,7 +59,7 @@ partial class RectTransform
 
     public bool ContainsScreenPoint(Vector2 screenPoint) => TryGetLocal(screenPoint, out var local) && Rect.Contains(local);
 
-    /// <summary>From a point of the screen to the world, on its own plane.</summary>
+    /// <summary>Converts a screen point to the world position on the rectangle's plane.</summary>
     public bool TryGetWorld(Vector2 screenPoint, out Vector3 point)
     {
         bool met = TryGetLocal(screenPoint, out var local);

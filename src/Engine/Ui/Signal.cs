@@ -1,8 +1,8 @@
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Something that a control tells, and that code may also fire itself. Listeners come and go at any time, also while it is told:
-/// changes count from the next time on. One that throws is logged and the others still hear it.
+/// An event that code may also invoke from outside. Listeners added or removed during an invocation take effect from the next one. A
+/// listener that throws is logged, and the others are still called.
 /// </summary>
 public sealed class Signal
 {

@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>A component that needs an area, and gives its object one where it has none.</summary>
+/// <summary>A component that needs a <see cref="RectTransform"/>, and adds one if its object has none.</summary>
 public abstract class UiComponent : Component
 {
     public RectTransform RectTransform => Object.Rect ?? Object.Add<RectTransform>();
@@ -11,6 +11,6 @@ public abstract class UiComponent : Component
         _ = RectTransform;
     }
 
-    /// <summary>The canvas that shows it, if it is on one.</summary>
+    /// <summary>The nearest canvas on this object or its ancestors, or null.</summary>
     public Canvas? Canvas => Object.GetInParents<Canvas>();
 }

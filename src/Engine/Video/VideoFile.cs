@@ -1,24 +1,24 @@
 namespace Kelvarin.Engine;
 
-/// <summary>Opens videos. Without a platform behind it there is none that could be shown, and each is over at once.</summary>
+/// <summary>Opens video files. Without a platform decoder no video can be shown, and each one ends immediately.</summary>
 public sealed class Videos : WorldPart
 {
-    /// <summary>Gets the file and the size in pixels that its pictures shall have; null when it can't be shown. From any thread.</summary>
+    /// <summary>Opens a file for frames of the given pixel size; returns null if it can't be decoded. Called on any thread.</summary>
     public Func<string, int, int, VideoFile?> Open { get; set; } = static (_, _, _) => null;
 }
 
-/// <summary>A video that is being decoded, from its start to its end once.</summary>
+/// <summary>A video that is decoded once, from start to end.</summary>
 public abstract class VideoFile : IDisposable
 {
-    /// <summary>Pictures a second.</summary>
+    /// <summary>Frames per second.</summary>
     public const int FrameRate = 24;
 
     /// <summary>
-    /// Fills the next picture, four bytes a pixel in rows from the top; false after the last one. It may wait for the decoder.
+    /// Reads the next frame (four bytes per pixel, top row first); returns false after the last. May block on the decoder.
     /// </summary>
     public abstract bool ReadFrame(byte[] picture);
 
-    /// <summary>The sound track, which comes while it plays; null for a silent video.</summary>
+    /// <summary>The streamed audio track; null for a silent video.</summary>
     public abstract SoundClip? Sound { get; }
 
     public abstract void Dispose();

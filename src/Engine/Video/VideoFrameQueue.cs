@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Decodes a video on a thread of its own, a few pictures ahead of those that are shown.</summary>
+/// <summary>Decodes a video on its own thread, a few frames ahead of playback.</summary>
 sealed class VideoFrameQueue : IDisposable
 {
     const int Ahead = 4;
@@ -21,17 +21,17 @@ sealed class VideoFrameQueue : IDisposable
 
     public bool HasFrame => _ready.Count > 0;
 
-    /// <summary>The last picture was taken.</summary>
+    /// <summary>True once the last frame has been taken.</summary>
     public bool IsFinished => _ready.IsCompleted;
 
-    /// <summary>There with the first picture.</summary>
+    /// <summary>The audio track; available with the first frame.</summary>
     public SoundClip? Sound => Volatile.Read(ref _file)?.Sound;
 
     public byte[]? Next() => _ready.TryTake(out var picture) ? picture : null;
 
     public void Return(byte[] picture) => _free.Add(picture);
 
-    /// <summary>Ends the decoder wherever it is.</summary>
+    /// <summary>Stops the decoder.</summary>
     public void Dispose()
     {
         _end.Cancel();

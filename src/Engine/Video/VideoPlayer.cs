@@ -3,25 +3,25 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Plays a video file into a texture and its sound through an audio source. One that can't be shown ends in the next frame, so whoever
-/// waits for the end goes on.
+/// Plays a video file into a texture and its audio through a source. A video that can't be decoded ends in the next frame, so code that
+/// waits for the end continues.
 /// </summary>
 public sealed partial class VideoPlayer : Component
 {
-    /// <summary>Sound and picture may be so far apart before the picture follows, in seconds.</summary>
+    /// <summary>Seconds that audio and video may drift apart before the video is resynchronized.</summary>
     const double Tolerance = 0.08;
 
-    VideoFrameQueue? _reel;
+    VideoFrameQueue? _frames;
     double _time;
     int _shown;
     bool _isPaused;
 
     [Stored] public bool IsLooping { get; set; }
 
-    /// <summary>What the sound goes to; none: it isn't heard.</summary>
+    /// <summary>The source that plays the audio track; null for silence.</summary>
     [Stored] public AudioSource? Audio { get; set; }
 
-    /// <summary>The file. Another one stops what plays.</summary>
+    /// <summary>The video file. Setting another one stops playback.</summary>
     public string Source
     {
         get;
@@ -33,24 +33,22 @@ public sealed partial class VideoPlayer : Component
         }
     } = "";
 
-    /// <summary>Gets the pictures, in its own size. It belongs to whoever sets it.</summary>
+    /// <summary>The texture that receives the frames, scaled to its size. The caller owns it.</summary>
     public Texture? Target { get; set; }
 
-    /// <summary>The last picture was shown, or there is none. Of a loop only when it has no picture at all.</summary>
+    /// <summary>Raised after the last frame, or if the video can't be decoded. A looping video raises it only in the latter case.</summary>
     public Signal Ended { get; } = new();
 
-    public bool IsPlaying => _reel is not null && !_isPaused;
+    public bool IsPlaying => _frames is not null && !_isPaused;
 
-    /// <summary>
-    /// Pictures shown since the start. 0 tells that there is nothing to see yet, and at the end that there was nothing at all.
-    /// </summary>
+    /// <summary>Frames shown since the start. If it is still 0 at the end, the video couldn't be decoded.</summary>
     public int FramesShown => _shown;
 
-    /// <summary>Goes on after a pause, else begins at the start.</summary>
+    /// <summary>Resumes after a pause; otherwise plays from the start.</summary>
     public void Play()
     {
         _isPaused = false;
-        if (_reel is null) Begin();
+        if (_frames is null) Begin();
         else Audio?.Play();
     }
 
@@ -62,8 +60,8 @@ public sealed partial class VideoPlayer : Component
 
     public void Stop()
     {
-        _reel?.Dispose();
-        _reel = null;
+        _frames?.Dispose();
+        _frames = null;
         (_time, _shown, _isPaused) = (0, 0, false);
         if (Audio.Live() is not { } audio) return;
         audio.Stop();
@@ -74,22 +72,22 @@ public sealed partial class VideoPlayer : Component
     {
         if (Target is null) throw new InvalidOperationException($"{this} has no texture to play into");
         (_time, _shown) = (0, 0);
-        _reel = new VideoFrameQueue(World.Part<Videos>().Open, Source, Target.Width, Target.Height);
+        _frames = new VideoFrameQueue(World.Part<Videos>().Open, Source, Target.Width, Target.Height);
     }
 
     protected override void OnFrame()
     {
-        if (_reel is null || _isPaused) return;
-        // The clock starts with the first picture.
+        if (_frames is null || _isPaused) return;
+        // The clock starts with the first frame.
         if (_shown > 0) Advance();
-        else if (_reel.HasFrame) StartSound();
-        while (_shown <= _time * VideoFile.FrameRate && _reel.Next() is { } picture)
+        else if (_frames.HasFrame) StartSound();
+        while (_shown <= _time * VideoFile.FrameRate && _frames.Next() is { } picture)
         {
-            // Those that are late are passed over.
-            if (++_shown > _time * VideoFile.FrameRate || !_reel.HasFrame) Show(picture);
-            _reel.Return(picture);
+            // Late frames are dropped.
+            if (++_shown > _time * VideoFile.FrameRate || !_frames.HasFrame) Show(picture);
+            _frames.Return(picture);
         }
-        if (_reel.IsFinished) Finish();
+        if (_frames.IsFinished) Finish();
     }
 
     void Advance()
@@ -100,7 +98,7 @@ public sealed partial class VideoPlayer : Component
 
     void StartSound()
     {
-        if (Audio is null || _reel!.Sound is not { } sound) return;
+        if (Audio is null || _frames!.Sound is not { } sound) return;
         Audio.Clip = sound;
         Audio.Play();
     }

@@ -3,9 +3,9 @@ using NetMsg.Card;
 
 namespace Kelvarin.Server;
 
-/// <summary>Somebody whom the server has invented, so that one player alone finds company. They keep hours of their own.</summary>
-/// <param name="From">The hour at which they come online.</param>
-/// <param name="Score">In the ranked duels.</param>
+/// <summary>A simulated player, so that social features work for one real player. Each has its own online hours.</summary>
+/// <param name="From">The hour at which it comes online.</param>
+/// <param name="Score">Its ranked-duel score.</param>
 sealed record Bot(string Name, int Head, int Frame, int From, int Hours, int Score)
 {
     public long Id { get; init; }
@@ -13,7 +13,7 @@ sealed record Bot(string Name, int Head, int Frame, int From, int Hours, int Sco
     public Profile ProfileAt(DateTimeOffset now)
     {
         bool isOnline = (now.Hour - From + 24) % 24 < Hours;
-        // Now and then they are busy for ten minutes.
+        // Bots are busy for ten minutes now and then.
         return new(Id, Name, Head, Frame, isOnline, IsIdle: (now.Hour * 6 + now.Minute / 10 + Id) % 4 != 0, TutorialProgress.End);
     }
 }
@@ -31,7 +31,7 @@ static class Bots
 
     public static Bot? Find(long id) => id >= FirstId && id < FirstId + All.Count ? All[(int)(id - FirstId)] : null;
 
-    /// <summary>What they say about an app, the newest first. They write when they come online, and a long one takes longer.</summary>
+    /// <summary>Returns the bots' ratings of an app, newest first. They are dated from when each bot comes online.</summary>
     public static IEnumerable<EvaluateInfo> RatingsOf(int app, DateTimeOffset now) =>
         from row in _ratings[app]
         orderby row.Days

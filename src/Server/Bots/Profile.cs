@@ -2,7 +2,7 @@ using NetMsg.Card;
 
 namespace Kelvarin.Server;
 
-/// <summary>What others see of somebody, real or invented.</summary>
+/// <summary>The public profile of a player or a bot.</summary>
 sealed record Profile(long Id, string Name, int Head, int Frame, bool IsOnline, bool IsIdle, TutorialProgress Progress)
 {
     public PlayerDynamic ToMessage(PlayerDynamicTag tags)

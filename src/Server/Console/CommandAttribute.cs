@@ -1,8 +1,8 @@
 namespace Kelvarin.Server;
 
 /// <summary>
-/// Makes a public method of a module a command of the server's console, for what is hard to provoke by playing. The method's name in small
-/// letters is the command, and its parameters are the words after it.
+/// Exposes a public method of a module as a console command, for events that are hard to trigger by playing. The command is the method's
+/// name in lower case, followed by its parameters.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class CommandAttribute(string help) : Attribute

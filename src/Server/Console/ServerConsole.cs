@@ -4,9 +4,7 @@ using System.Text.RegularExpressions;
 
 namespace Kelvarin.Server;
 
-/// <summary>
-/// Carries out lines that somebody types. A player is meant by account or name; a single one who is online needn't be named.
-/// </summary>
+/// <summary>Executes console commands. Players are identified by account or name, which can be omitted if only one is online.</summary>
 sealed partial class ServerConsole(GameWorld world)
 {
     readonly Dictionary<string, (Module Module, MethodInfo Method, string Help)> _commands = (
@@ -16,7 +14,7 @@ sealed partial class ServerConsole(GameWorld world)
         where command is not null
         select (module, method, command.Help)).ToDictionary(command => command.method.Name.ToLowerInvariant());
 
-    /// <summary>"ok", or why not.</summary>
+    /// <summary>Runs one command line and returns "ok" or an error message.</summary>
     public async Task<string> Run(string line)
     {
         string[] words = [.. Word().Matches(line).Select(word => word.Value.Trim('"'))];
@@ -30,7 +28,7 @@ sealed partial class ServerConsole(GameWorld world)
         }
         catch (Exception e)
         {
-            // Whatever somebody typed, the game goes on.
+            // A bad command must not stop the server.
             return $"error: {e.Message}";
         }
     }

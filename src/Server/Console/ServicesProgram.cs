@@ -3,22 +3,22 @@ using System.Globalization;
 namespace Kelvarin.Server;
 
 /// <summary>
-/// The services as a process of their own. It tells its address in the first line, answers each line of its input with a paragraph that
-/// ends in an empty line, and ends with its input: it never outlives the game that started it.
+/// Runs the services as a separate process. It prints its address on the first line, answers each input line with text that ends in an
+/// empty line, and exits when its input closes, so it never outlives the game that started it.
 /// </summary>
 public static class ServicesProgram
 {
-    /// <summary>The argument that begins the program's command line for this.</summary>
+    /// <summary>The first command-line argument that selects this mode.</summary>
     public const string Argument = "--services";
 
-    /// <summary>Where the services keep what they remember.</summary>
+    /// <summary>Returns the folder of the services' database.</summary>
     public static string FolderIn(string dataFolder) => Path.Combine(dataFolder, "Services");
 
-    /// <summary>Arguments: the data folder, the port (0 for any) and how fast the clock runs.</summary>
+    /// <summary>Builds the command line from the data folder, the port (0 for any) and the clock speed.</summary>
     public static string[] ArgumentsFor(string dataFolder, int port, double speed) =>
         [Argument, dataFolder, port.ToString(CultureInfo.InvariantCulture), speed.ToString(CultureInfo.InvariantCulture)];
 
-    /// <param name="builtIn">The folder of what ships with the game.</param>
+    /// <param name="builtIn">The folder of the content that ships with the game.</param>
     public static async Task<int> Run(string[] arguments, string builtIn)
     {
         try

@@ -4,11 +4,11 @@ using System.Threading.Channels;
 
 namespace Kelvarin.Server;
 
-/// <summary>One client's line. Messages for it leave when the state that they tell of is on the disk.</summary>
-sealed class Connection(HashSet<Connection> speaking)
+/// <summary>One client's connection. Outgoing messages are held back until the state they describe has been committed.</summary>
+sealed class Connection(HashSet<Connection> sending)
 {
-    /// <summary>A client that leaves so much unread is cut off.</summary>
-    const int MostUnread = 4 << 20;
+    /// <summary>A client with this many unread bytes is disconnected.</summary>
+    const int MaxUnread = 4 << 20;
 
     [ThreadStatic] static byte[]? _frame;
 
@@ -17,38 +17,34 @@ sealed class Connection(HashSet<Connection> speaking)
     readonly TaskCompletionSource _ended = new(TaskCreationOptions.RunContinuationsAsynchronously);
     int _unread;
 
-    /// <summary>The account whose token this connection has shown.</summary>
+    /// <summary>The account that this connection has authenticated as.</summary>
     public string? Account { get; set; }
 
-    /// <summary>None before the login.</summary>
+    /// <summary>Null before the login.</summary>
     public Player? Player { get; set; }
 
-    /// <summary>
-    /// When the last message came: a timestamp of the world's clock, which runs in real time however fast the world does.
-    /// </summary>
+    /// <summary>Timestamp of the last incoming message. Timestamps run in real time, whatever the world's clock speed.</summary>
     public long LastReceivedAt { get; set; }
 
-    /// <summary>What it asks isn't heard any more, which it can't know.</summary>
+    /// <summary>Silently drops all requests, to simulate a dead connection.</summary>
     public bool IgnoresRequests { get; set; }
 
-    /// <summary>Nothing more is heard or said.</summary>
+    /// <summary>True once nothing more is received or sent.</summary>
     public bool IsClosed { get; private set; }
 
-    /// <summary>The end has come, and its last words are on their way.</summary>
+    /// <summary>Completes when the connection is closed; its last messages may still be in flight.</summary>
     public Task Closed => _ended.Task;
 
-    /// <summary>
-    /// Adds to what the running work says. The reply to its request goes ahead of everything that the request has caused.
-    /// </summary>
+    /// <summary>Queues a message as part of the current work item. A reply is sent before the pushes that its request caused.</summary>
     public void Send(IIdUnPackable message, bool isReply = false)
     {
         if (IsClosed) return;
         _frame ??= new byte[MessageConst.StreamBufferSize];
         (isReply ? _reply : _pushes).Write(_frame.AsSpan(0, Frame.Write(message, _frame)));
-        speaking.Add(this);
+        sending.Add(this);
     }
 
-    /// <summary>The work went well: what it said leaves after the next commit.</summary>
+    /// <summary>Accepts the current work item's messages; they are sent after the next commit.</summary>
     public void Accept()
     {
         _kept.Write(_reply.WrittenSpan);
@@ -62,13 +58,13 @@ sealed class Connection(HashSet<Connection> speaking)
         _pushes.ResetWrittenCount();
     }
 
-    /// <summary>What was kept is true and leaves.</summary>
+    /// <summary>Sends the accepted messages; called after a commit.</summary>
     public void Flush()
     {
         if (_kept.WrittenCount > 0)
         {
             _leaving.Writer.TryWrite(_kept.WrittenSpan.ToArray());
-            if (Interlocked.Add(ref _unread, _kept.WrittenCount) > MostUnread) IsClosed = true;
+            if (Interlocked.Add(ref _unread, _kept.WrittenCount) > MaxUnread) IsClosed = true;
             _kept.ResetWrittenCount();
         }
         if (!IsClosed) return;
@@ -76,14 +72,14 @@ sealed class Connection(HashSet<Connection> speaking)
         _ended.TrySetResult();
     }
 
-    /// <summary>Ends the line, after what was said so far has left.</summary>
+    /// <summary>Closes the connection after the queued messages have been sent.</summary>
     public void Close()
     {
         IsClosed = true;
-        speaking.Add(this);
+        sending.Add(this);
     }
 
-    /// <summary>Ends it without another word: what it was to hear has not happened.</summary>
+    /// <summary>Closes the connection and discards its queued messages, because their changes weren't committed.</summary>
     public void Abort()
     {
         _kept.ResetWrittenCount();
@@ -91,7 +87,7 @@ sealed class Connection(HashSet<Connection> speaking)
         Flush();
     }
 
-    /// <summary>Writes what leaves until the end. Runs beside the game's thread.</summary>
+    /// <summary>Writes outgoing messages until the connection closes. Runs outside the game thread.</summary>
     public async Task WriteAsync(PipeWriter output)
     {
         await foreach (byte[] bytes in _leaving.Reader.ReadAllAsync().ConfigureAwait(false))

@@ -4,24 +4,24 @@ using System.Reflection;
 namespace Kelvarin.Server;
 
 /// <summary>
-/// The answer to a request that no module takes yet, or that failed: the empty reply, with the first result that doesn't mean success.
+/// Builds the reply to a request that failed or has no handler: an empty reply whose result is the first non-success value.
 /// </summary>
 static class FailureReply
 {
-    /// <summary>Null when the request awaits no reply.</summary>
+    /// <summary>Returns null if the request expects no reply.</summary>
     public static IIdUnPackable? For(IIdPackable request)
     {
         if (request is not IServerCallbackable { UnPackableId: var id }) return null;
         var reply = Router.GetRouteInfo(id)!.Factory();
         Fill(reply);
-        // Most results begin with success, but not all.
+        // Success is the first value of most result enums, but not of all.
         if (reply.GetType().GetField("Result") is { FieldType.IsEnum: true } result
             && $"{result.GetValue(reply)}".StartsWith("Succ", StringComparison.Ordinal))
             result.SetValue(reply, Enum.ToObject(result.FieldType, 1));
         return (IIdUnPackable)reply;
     }
 
-    /// <summary>Gives every field that can't be absent an empty value.</summary>
+    /// <summary>Gives every non-nullable field an empty value.</summary>
     public static void Fill(object message)
     {
         var nulls = new NullabilityInfoContext();

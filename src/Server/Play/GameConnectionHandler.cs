@@ -4,14 +4,14 @@ using Microsoft.AspNetCore.Connections;
 
 namespace Kelvarin.Server;
 
-/// <summary>The game port: brings each client's requests to the world, in their order, and its messages back.</summary>
+/// <summary>Serves the game port: passes each client's requests to the world in order, and writes its messages back.</summary>
 sealed class GameConnectionHandler(GameWorld world) : ConnectionHandler
 {
-    /// <summary>A client that was sent away has this long to read why.</summary>
+    /// <summary>How long a disconnected client has to read its last messages.</summary>
     static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(2);
 
-    /// <summary>So many requests of one client may wait for their turn.</summary>
-    const int MostAhead = 32;
+    /// <summary>The maximum number of queued requests per client.</summary>
+    const int MaxPending = 32;
 
     public override async Task OnConnectedAsync(ConnectionContext line)
     {
@@ -21,7 +21,7 @@ sealed class GameConnectionHandler(GameWorld world) : ConnectionHandler
         if (await Task.WhenAny(connection.Closed, reading) != reading) await Task.WhenAny(reading, Task.Delay(CloseTimeout));
         line.Transport.Input.CancelPendingRead();
         await world.Disconnect(connection);
-        // One that doesn't read would keep the line for ever.
+        // A client that doesn't read would otherwise keep the connection open forever.
         if (await Task.WhenAny(writing, Task.Delay(CloseTimeout)) != writing) line.Abort();
     }
 
@@ -33,26 +33,26 @@ sealed class GameConnectionHandler(GameWorld world) : ConnectionHandler
             {
                 var read = await input.ReadAsync();
                 var rest = read.Buffer;
-                Task heard = Task.CompletedTask;
+                Task handled = Task.CompletedTask;
                 for (int ahead = 1; TryTake(ref rest, out var request); ahead++)
                 {
-                    if (request is not null) heard = world.HandleRequest(connection, request);
-                    // Whoever sends faster than the world answers has to wait, and nobody else.
-                    if (ahead % MostAhead == 0) await heard;
+                    if (request is not null) handled = world.HandleRequest(connection, request);
+                    // Back pressure: a client that sends too fast delays only itself.
+                    if (ahead % MaxPending == 0) await handled;
                 }
                 input.AdvanceTo(rest.Start, rest.End);
-                await heard;
+                await handled;
                 if (read.IsCompleted || read.IsCanceled) return;
             }
         }
         catch (Exception e)
             when (e is InvalidDataException or IOException or ConnectionResetException or OperationCanceledException or StoreException)
         {
-            // Malformed bytes, a client that is gone, or nothing that can be written: all cost the connection.
+            // Malformed data, a vanished client and write errors all close the connection.
         }
     }
 
-    /// <summary>Takes the next whole frame; null for a request that this server doesn't know.</summary>
+    /// <summary>Reads the next complete frame. The request is null if this server doesn't know it.</summary>
     static bool TryTake(ref ReadOnlySequence<byte> rest, out IIdPackable? request)
     {
         request = null;
@@ -62,7 +62,7 @@ sealed class GameConnectionHandler(GameWorld world) : ConnectionHandler
         if (!Frame.TryTake(ref frames, out var body))
         {
             if (rest.IsSingleSegment) return false;
-            // It goes on in the next piece of memory.
+            // The frame continues in the next buffer segment.
             frames = rest.Slice(0, Math.Min(rest.Length, MessageConst.StreamBufferSize)).ToArray();
             before = frames.Length;
             if (!Frame.TryTake(ref frames, out body)) return false;

@@ -3,18 +3,18 @@ using System.Collections.Concurrent;
 namespace Kelvarin.Server;
 
 /// <summary>
-/// The one thread that everything in the world happens on. Whatever waits is done piece by piece and then written to the disk together;
-/// only after that does anybody hear of it.
+/// The single thread that runs all game logic. It executes the queued work items, commits their changes in one batch, and only then
+/// releases their messages.
 /// </summary>
 sealed class GameThread : IDisposable
 {
-    const int MostTogether = 256;
+    const int MaxBatch = 256;
 
     readonly BlockingCollection<(Action Work, TaskCompletionSource Done)> _waiting = [];
     readonly Action _commit;
     readonly Thread _thread;
 
-    /// <param name="commit">Writes what the pieces of work have changed and lets their messages go.</param>
+    /// <param name="commit">Writes the changes of a batch and releases its messages.</param>
     public GameThread(Action commit)
     {
         _commit = commit;
@@ -22,7 +22,7 @@ sealed class GameThread : IDisposable
         _thread.Start();
     }
 
-    /// <summary>Ends when the work is done and on the disk, or with what went wrong.</summary>
+    /// <summary>Queues a work item. The task completes when its changes are committed, or faults with its exception.</summary>
     public Task Run(Action work)
     {
         var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -39,18 +39,18 @@ sealed class GameThread : IDisposable
 
     void Run()
     {
-        var together = new List<(TaskCompletionSource Done, Exception? Error)>();
+        var batch = new List<(TaskCompletionSource Done, Exception? Error)>();
         foreach (var first in _waiting.GetConsumingEnumerable())
         {
-            together.Add((first.Done, Try(first.Work)));
-            while (together.Count < MostTogether && _waiting.TryTake(out var next)) together.Add((next.Done, Try(next.Work)));
+            batch.Add((first.Done, Try(first.Work)));
+            while (batch.Count < MaxBatch && _waiting.TryTake(out var next)) batch.Add((next.Done, Try(next.Work)));
             var failure = Try(_commit);
-            foreach (var (done, error) in together)
+            foreach (var (done, error) in batch)
             {
                 if ((error ?? failure) is { } wrong) done.SetException(wrong);
                 else done.SetResult();
             }
-            together.Clear();
+            batch.Clear();
         }
     }
 
@@ -67,7 +67,7 @@ sealed class GameThread : IDisposable
         }
     }
 
-    /// <summary>Does what still waits.</summary>
+    /// <summary>Finishes the queued work, then stops the thread.</summary>
     public void Dispose()
     {
         _waiting.CompleteAdding();

@@ -3,26 +3,24 @@ using NetMsg.Gate;
 
 namespace Kelvarin.Server;
 
-/// <summary>
-/// Everything that happens between the players, on one thread: requests, the passing of time, and commands from the console.
-/// </summary>
+/// <summary>The game server's core: runs requests, timers and console commands on one thread.</summary>
 sealed class GameWorld : IDisposable
 {
-    /// <summary>Real time without a sign of life (there is a heartbeat every 30 seconds) after which a client counts as gone.</summary>
+    /// <summary>Real time without any message after which a client is disconnected. Heartbeats come every 30 seconds.</summary>
     static readonly TimeSpan IdleTimeout = TimeSpan.FromSeconds(100);
 
     readonly KeyValueStore _store;
     readonly GameThread _thread;
     readonly RequestDispatcher _requests;
     readonly Dictionary<long, Player> _online = [];
-    readonly HashSet<Connection> _connections = [], _speaking = [], _heard = [];
+    readonly HashSet<Connection> _connections = [], _sending = [], _flushable = [];
     readonly Timer _ticks;
 
-    /// <param name="mostBytes">The room that the disk has for it.</param>
-    public GameWorld(ITables tables, string folder, TimeProvider clock, long mostBytes = long.MaxValue)
+    /// <param name="maxBytes">The maximum size of the database.</param>
+    public GameWorld(ITables tables, string folder, TimeProvider clock, long maxBytes = long.MaxValue)
     {
         (Tables, Clock) = (tables, clock);
-        _store = new KeyValueStore(folder, mostBytes);
+        _store = new KeyValueStore(folder, maxBytes);
         State = new ServerState(_store);
         Modules = [.. typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract)
             .OrderBy(type => type.Name, StringComparer.Ordinal).Select(type => (Module)Activator.CreateInstance(type)!)];
@@ -38,18 +36,20 @@ sealed class GameWorld : IDisposable
     public IReadOnlyList<Module> Modules { get; }
     public IReadOnlyCollection<Player> Online => _online.Values;
 
-    /// <summary>Where a payment is confirmed.</summary>
+    /// <summary>The URL that confirms payments.</summary>
     public string PayUrl { get; set; } = "";
 
-    /// <summary>The server's clock in whole seconds.</summary>
+    /// <summary>The server's time in Unix seconds.</summary>
     public int Now => (int)Clock.GetUtcNow().ToUnixTimeSeconds();
 
-    /// <summary>The number of the day, which changes at this machine's midnight.</summary>
+    /// <summary>The current day number, which changes at local midnight.</summary>
     public int Today => DateOnly.FromDateTime(Clock.GetLocalNow().DateTime).DayNumber;
 
     public T Module<T>() where T : Module => Modules.OfType<T>().First();
 
-    /// <summary>Does something on the game's thread, wholly or not at all. Ends when it is on the disk, or with what went wrong.</summary>
+    /// <summary>
+    /// Runs work atomically on the game thread. The task completes after the commit, or faults with the work's exception.
+    /// </summary>
     public async Task<T> Run<T>(Func<T> work)
     {
         T result = default!;
@@ -60,7 +60,7 @@ sealed class GameWorld : IDisposable
     /// <inheritdoc cref="Run{T}(Func{T})"/>
     public Task Run(Action work) => _thread.Run(() => Work(work));
 
-    /// <summary>Anybody with a role, also while away; null for an id that nobody has.</summary>
+    /// <summary>Returns the player with this id, online or not; null if there is none.</summary>
     public Player? FindPlayer(long id)
     {
         if (_online.TryGetValue(id, out var player)) return player;
@@ -68,18 +68,18 @@ sealed class GameWorld : IDisposable
         return player.Role.Name == "" ? null : player;
     }
 
-    /// <summary>How somebody looks to others, invented people included; null when there is nobody with this id.</summary>
+    /// <summary>Returns the public profile of a player or bot; null for an unknown id.</summary>
     public Profile? FindProfile(long id)
     {
         if (Bots.Find(id) is { } person) return person.ProfileAt(Clock.GetLocalNow());
         if (FindPlayer(id) is not { } player) return null;
-        var wardrobe = player.Get<PlayerSettings>();
-        return new(id, player.Role.Name, wardrobe.Head, wardrobe.Frame, player.IsOnline, player.Role.Idle, TutorialProgress.Base);
+        var settings = player.Get<PlayerSettings>();
+        return new(id, player.Role.Name, settings.Head, settings.Frame, player.IsOnline, player.Role.Idle, TutorialProgress.Base);
     }
 
     public Task<Connection> Connect() => Run(() =>
     {
-        var connection = new Connection(_speaking) { LastReceivedAt = Clock.GetTimestamp() };
+        var connection = new Connection(_sending) { LastReceivedAt = Clock.GetTimestamp() };
         _connections.Add(connection);
         return connection;
     });
@@ -91,15 +91,13 @@ sealed class GameWorld : IDisposable
         if (connection.Player is { } player) Leave(player);
     });
 
-    /// <summary>
-    /// Ends when nobody is online, or after a second: the last requests of a game that is closing may still be on their way.
-    /// </summary>
+    /// <summary>Waits up to a second for all players to log out, because a closing game's last requests may still be in flight.</summary>
     public async Task WaitForLogouts()
     {
         for (int i = 0; i < 100 && await Run(() => _online.Count > 0); i++) await Task.Delay(10);
     }
 
-    /// <summary>Sends everybody away.</summary>
+    /// <summary>Disconnects all clients.</summary>
     public Task DisconnectAll() => Run(() =>
     {
         foreach (var connection in _connections)
@@ -109,7 +107,7 @@ sealed class GameWorld : IDisposable
         }
     });
 
-    /// <summary>From now on this connection speaks for the player; whoever did so before is sent away.</summary>
+    /// <summary>Binds the connection to the player and kicks the player's previous connection.</summary>
     public Player LogIn(Connection connection, long id, IIdUnPackable kick)
     {
         if (_online.TryGetValue(id, out var former))
@@ -129,7 +127,7 @@ sealed class GameWorld : IDisposable
         State.Evict(player.Id);
     }
 
-    /// <summary>Answers a request. One that fails is refused and changes nothing.</summary>
+    /// <summary>Handles a request. If it throws, its changes are rolled back and the client gets a failure reply.</summary>
     public Task HandleRequest(Connection connection, IIdPackable request) => _thread.Run(() =>
     {
         if (connection.IsClosed || connection.IgnoresRequests) return;
@@ -142,7 +140,7 @@ sealed class GameWorld : IDisposable
         catch (Exception e)
         {
             Console.Error.WriteLine($"{request.GetType().Name} failed: {e}");
-            // Half a login is none.
+            // A login that fails halfway closes the connection.
             if (wasIn) Work(() => Reply(connection, FailureReply.For(request)));
             else Work(connection.Close);
         }
@@ -153,33 +151,33 @@ sealed class GameWorld : IDisposable
         if (reply is not null) connection.Send(reply, isReply: true);
     }
 
-    /// <summary>Gives a reward, whatever its kind. What no module keeps is lost, and told in the log.</summary>
+    /// <summary>Grants a reward through the module that handles its kind. If none does, it is logged and dropped.</summary>
     public void Grant(Player player, CompoundReward reward)
     {
         foreach (var module in Modules)
             if (module.Grant(player, reward)) return;
-        Console.Error.WriteLine($"no module keeps rewards of the kind {reward.Type}");
+        Console.Error.WriteLine($"no module handles rewards of type {reward.Type}");
     }
 
-    /// <summary>All or nothing.</summary>
+    /// <summary>Runs work as a transaction: an exception rolls back its changes and messages.</summary>
     void Work(Action work)
     {
         try
         {
             work();
             State.Accept();
-            foreach (var connection in _speaking) connection.Accept();
+            foreach (var connection in _sending) connection.Accept();
         }
         catch
         {
             State.Rollback();
-            foreach (var connection in _speaking) connection.Rollback();
+            foreach (var connection in _sending) connection.Rollback();
             throw;
         }
         finally
         {
-            _heard.UnionWith(_speaking);
-            _speaking.Clear();
+            _flushable.UnionWith(_sending);
+            _sending.Clear();
         }
     }
 
@@ -188,17 +186,17 @@ sealed class GameWorld : IDisposable
         try
         {
             State.Commit(key => _online.ContainsKey(key.Number));
-            foreach (var connection in _heard) connection.Flush();
+            foreach (var connection in _flushable) connection.Flush();
         }
         catch (StoreException e)
         {
-            Console.Error.WriteLine($"the last changes can't be written, and everybody has to log in again: {e.Message}");
+            Console.Error.WriteLine($"the commit failed, so all players are disconnected: {e.Message}");
             foreach (var connection in _connections) connection.Abort();
             throw;
         }
         finally
         {
-            _heard.Clear();
+            _flushable.Clear();
         }
     }
 

@@ -1,6 +1,6 @@
 namespace Kelvarin.Server;
 
-/// <summary>What players write for others to read. Whoever keeps or passes on such a text cleans it first.</summary>
+/// <summary>Sanitizes player-written text. Use it before storing or forwarding any such text.</summary>
 static class PlayerText
 {
     static readonly BannedWords _banned = Banned();
@@ -12,7 +12,7 @@ static class PlayerText
         return words;
     }
 
-    /// <summary>One line, no longer than that, with stars in place of banned words; empty when there is nothing to read.</summary>
+    /// <summary>Returns one line of limited length, with banned words replaced by asterisks; empty if nothing visible remains.</summary>
     public static string Sanitize(string text, int longest)
     {
         // The game's labels read tags such as <size=300>.

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Kelvarin.Server;
 
-/// <summary>Who answers what. Made from the modules' public methods, so that a new request needs no entry anywhere.</summary>
+/// <summary>Routes requests to handlers. It finds them among the modules' public methods, so a new request needs no registration.</summary>
 sealed class RequestDispatcher
 {
     delegate IIdUnPackable? Handler(Connection connection, IIdPackable request);
@@ -22,7 +22,7 @@ sealed class RequestDispatcher
         var wanted = ReplyTypeOf(request);
         if (method.ReturnType != (wanted ?? typeof(void)))
             throw new InvalidOperationException(
-                $"{module.GetType().Name}.{method.Name} must return {wanted?.Name ?? "nothing"}: that is what {request.Name} awaits");
+                $"{module.GetType().Name}.{method.Name} must return {wanted?.Name ?? "nothing"}: {request.Name} expects it");
         string bind = (who == typeof(Player), wanted) switch
         {
             (true, null) => nameof(PlayerPush),
@@ -32,15 +32,15 @@ sealed class RequestDispatcher
         };
         var binder = typeof(RequestDispatcher).GetMethod(bind, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(request);
         if (!_handlers.TryAdd(request, (Handler)binder.Invoke(null, [module, method])!))
-            throw new InvalidOperationException($"{module.GetType().Name}.{method.Name}: another module answers {request.Name} already");
+            throw new InvalidOperationException($"{module.GetType().Name}.{method.Name}: another module already handles {request.Name}");
     }
 
-    /// <summary>The class of the reply that a request awaits, if any.</summary>
+    /// <summary>Returns the reply class that a request expects, or null.</summary>
     public static Type? ReplyTypeOf(Type request) =>
         request.GetInterfaces().FirstOrDefault(i =>
             i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IServerCallbackable<>))?.GenericTypeArguments[0];
 
-    // Before the login only those are heard that take the connection itself.
+    // Before the login, only handlers that take the connection are called.
 
     static Handler PlayerReply<T>(Module module, MethodInfo method) where T : IIdPackable
     {
@@ -74,7 +74,7 @@ sealed class RequestDispatcher
         };
     }
 
-    /// <summary>Does what a request asks for. Null when nobody is to hear about it.</summary>
+    /// <summary>Calls the request's handler and returns the reply, or null if there is none to send.</summary>
     public IIdUnPackable? Dispatch(Connection connection, IIdPackable request)
     {
         if (_handlers.TryGetValue(request.GetType(), out var handler)) return handler(connection, request);

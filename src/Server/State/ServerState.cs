@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Kelvarin.Server;
 
 /// <summary>
-/// What the server remembers: objects with stored members, by class and key. Whoever gets one may change it. A piece of work that goes
-/// well keeps its changes, one that fails loses them all. Get an object anew for each piece of work, and only on the game's thread.
+/// The server's persistent state: objects with stored members, by class and key. Changes are detected automatically, kept if the work item
+/// succeeds and rolled back if it throws. Get objects again in each work item, and only on the game thread.
 /// </summary>
 sealed class ServerState(KeyValueStore store)
 {
@@ -18,11 +18,11 @@ sealed class ServerState(KeyValueStore store)
         public StoreKey Key { get; } = key;
         public object Value { get; set; } = value;
 
-        /// <summary>The value after the last work that went well.</summary>
+        /// <summary>The serialized value after the last successful work item.</summary>
         public byte[] Accepted { get; set; } = kept;
     }
 
-    /// <summary>A new object where none is stored. One that nobody changes is never stored.</summary>
+    /// <summary>Returns the stored object, or a new one if there is none. A new object is stored only once it changes.</summary>
     public T Get<T>(StoreKey key) where T : class, new()
     {
         if (!_rows.TryGetValue((typeof(T), key), out var row))
@@ -45,7 +45,7 @@ sealed class ServerState(KeyValueStore store)
         return null;
     }
 
-    /// <summary>The work went well: its changes belong to the next commit.</summary>
+    /// <summary>Adds the current work item's changes to the next commit.</summary>
     public void Accept()
     {
         foreach (var row in _used)
@@ -57,7 +57,7 @@ sealed class ServerState(KeyValueStore store)
         _used.Clear();
     }
 
-    /// <summary>The work failed: everything is as it was before.</summary>
+    /// <summary>Reverts the current work item's changes.</summary>
     public void Rollback()
     {
         foreach (var row in _used) row.Value = Serializer.Read<object>(row.Accepted);
@@ -65,7 +65,7 @@ sealed class ServerState(KeyValueStore store)
         _used.Clear();
     }
 
-    /// <summary>Returns when everything kept is on the disk. Objects stay in memory only for keys that are still in use.</summary>
+    /// <summary>Writes all accepted changes to disk, then evicts the objects whose keys are no longer in use.</summary>
     public void Commit(Func<StoreKey, bool> isInUse)
     {
         try
@@ -74,7 +74,7 @@ sealed class ServerState(KeyValueStore store)
         }
         catch
         {
-            // What memory holds is not what the disk holds.
+            // The cache no longer matches the disk.
             _rows.Clear();
             _settled.Clear();
             throw;
@@ -84,6 +84,6 @@ sealed class ServerState(KeyValueStore store)
         _settled.Clear();
     }
 
-    /// <summary>Lets go of a key's objects at the next commit, unless it is in use by then.</summary>
+    /// <summary>Evicts a key's objects at the next commit, unless the key is in use by then.</summary>
     public void Evict(StoreKey key) => _settled.UnionWith(_rows.Values.Where(row => row.Key == key));
 }

@@ -2,9 +2,7 @@ using Script.AOT.JsonFormatters;
 
 namespace Kelvarin.Server;
 
-/// <summary>
-/// Makes accounts and lets people in. Clients read the answers by position: what it is first, then the values that belong to it.
-/// </summary>
+/// <summary>Registration and sign-in over HTTP. Clients read the replies by position: the type first, then its values.</summary>
 sealed class AccountService(GameWorld world, Func<int> gamePort)
 {
     readonly GateModule _gate = world.Module<GateModule>();

@@ -2,10 +2,7 @@ using Script.AOT.Jsons;
 
 namespace Kelvarin.Server;
 
-/// <summary>
-/// Tells what is new in the game's content: bulletins, each with the items that came with it, from the folder in which the content build
-/// publishes them.
-/// </summary>
+/// <summary>Serves content updates: bulletins and their items, from the folder in which the content build publishes them.</summary>
 sealed class UpdateService
 {
     readonly PublishedUpdate[] _updates;
@@ -14,16 +11,16 @@ sealed class UpdateService
     public UpdateService(string feed)
     {
         _updates = PublishedUpdate.ReadAll(feed);
-        // Names come from outside: they are looked up and never become a path. The newest file of a name stays.
+        // Requested names are untrusted, so they are looked up here and never used as paths. The newest file of a name wins.
         foreach (var update in _updates)
             foreach (string key in (update.Info.Items ?? []).Select(item => item.Name!).Concat(update.Info.Pictures ?? []))
                 _files[key] = PublishedUpdate.FileOf(update.Folder, key);
     }
 
-    /// <summary>0 lets the client go on to the login.</summary>
+    /// <summary>The newest content version; 0 lets the client continue to the login.</summary>
     public object Version => new { State = "SV", Version = _updates.LastOrDefault()?.Version ?? 0 };
 
-    /// <summary>The newest bulletin, with everything that has changed since the installed version.</summary>
+    /// <summary>Returns the newest bulletin with all items changed since the installed version.</summary>
     public UpdateInfo? Since(long installed) => _updates is [.., { Info: var newest }]
         ? new()
         {
@@ -41,11 +38,11 @@ sealed class UpdateService
             .GroupBy(item => item.Name)
             .Select(versions => versions.Last())];
 
-    /// <summary>Bulletins count from 1, the oldest.</summary>
+    /// <summary>Returns a bulletin by id; the oldest is 1.</summary>
     public UpdateLog? Bulletin(int id) => (uint)(id - 1) < (uint)_updates.Length && _updates[id - 1] is var (version, info, _)
         ? new() { Version = version, Title = info.Title, Content = info.Content, Pictures = info.Pictures }
         : null;
 
-    /// <summary>An item or a bulletin's picture, as it was packed.</summary>
+    /// <summary>Returns the compressed bytes of an item or a bulletin's picture.</summary>
     public byte[]? File(string name) => _files.TryGetValue(name, out string? file) ? System.IO.File.ReadAllBytes(file) : null;
 }

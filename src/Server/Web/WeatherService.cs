@@ -2,12 +2,10 @@ using System.Globalization;
 
 namespace Kelvarin.Server;
 
-/// <summary>
-/// Weather that follows place and date: it changes every few hours, moves slowly from west to east, and knows summer and winter.
-/// </summary>
+/// <summary>Simulates weather from position and date: it changes every few hours, drifts from west to east and has seasons.</summary>
 static class WeatherService
 {
-    // Each is a bit more likely after its neighbours.
+    // Ordered so that neighbouring conditions tend to follow each other.
     static readonly string[] _warm = ["晴", "晴", "多云", "多云", "阴", "小雨", "雷阵雨", "阴", "多云"],
         _cold = ["晴", "多云", "阴", "雾", "小雪", "中雪", "阴", "多云", "晴"];
 
@@ -19,7 +17,7 @@ static class WeatherService
         (25.04, 102.71, "昆明市", "五华区"), (43.83, 87.62, "乌鲁木齐市", "天山区"), (29.65, 91.14, "拉萨市", "城关区"), (20.04, 110.20, "海口市", "龙华区"),
     ];
 
-    /// <summary>Places that make no sense have no weather.</summary>
+    /// <summary>Returns null for invalid coordinates.</summary>
     public static object? At(string? latitude, string? longitude, DateTimeOffset now)
     {
         if (!TryRead(latitude, 90, out double lat) || !TryRead(longitude, 180, out double lon))
@@ -29,7 +27,7 @@ static class WeatherService
         int temperature = (int)Math.Round(
             27 - Math.Abs(lat) * 0.45 - Math.Cos(year) * Math.Abs(lat) * 0.35 * Math.Sign(lat == 0 ? 1 : lat) + Math.Cos(day) * 4);
         double front = now.ToUnixTimeSeconds() / 14400.0 - lon / 8 + lat / 11;
-        // Two waves of different length make a pattern that takes months to come again.
+        // Two sine waves of different periods give a pattern that takes months to repeat.
         int place = (int)Math.Floor((Math.Sin(front * 0.9) + Math.Sin(front * 0.37 + 1) + 2) / 4.001 * _warm.Length);
         return new
         {

@@ -5,14 +5,14 @@ using Microsoft.AspNetCore.Http.Features;
 
 namespace Kelvarin.Server;
 
-/// <summary>All addresses that the game asks over HTTP.</summary>
+/// <summary>Routes the game's HTTP requests.</summary>
 sealed class WebServices(GameWorld world, AccountService accounts, UpdateService updates)
 {
     static readonly JsonSerializerOptions Json = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     public async Task Handle(HttpContext context)
     {
-        // The parts of the path as they were before anybody encoded them: an account may contain a slash.
+        // Split the raw path before decoding it: an account name may contain a slash.
         string target = context.Features.Get<IHttpRequestFeature>()!.RawTarget.Split('?')[0];
         string[] path = [.. target.Split('/').Skip(1).Select(Uri.UnescapeDataString)];
         object? answer;
@@ -27,7 +27,7 @@ sealed class WebServices(GameWorld world, AccountService accounts, UpdateService
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
-            // Never the address: it holds what a password is worth.
+            // Never log the URL: it contains a password equivalent.
             Console.Error.WriteLine($"a web request failed: {e}");
             context.Response.StatusCode = 500;
             answer = new { };

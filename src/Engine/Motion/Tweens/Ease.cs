@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>How a motion speeds up (In), slows down (Out), or both.</summary>
+/// <summary>Easing functions: accelerate (In), decelerate (Out), or both.</summary>
 public enum Ease
 {
     Linear,
@@ -12,16 +12,16 @@ public enum Ease
     InExpo, OutExpo, InOutExpo,
     InCirc, OutCirc, InOutCirc,
 
-    /// <summary>Backs off before the start, or shoots past the end; strength is how far (1.7).</summary>
+    /// <summary>Overshoots at the start or the end; strength is the amount (default 1.7).</summary>
     InBack, OutBack, InOutBack,
 
-    /// <summary>Swings like a spring; strength is the length of one swing (0.3).</summary>
+    /// <summary>Oscillates like a spring; strength is the period (default 0.3).</summary>
     InElastic, OutElastic, InOutElastic,
     InBounce, OutBounce, InOutBounce,
 
     /// <summary>
-    /// Goes there and back again and again; strength is how often (2). The fade from 0 to 1 says how much weaker the last one is.
-    /// An odd count ends at the goal.
+    /// Flashes back and forth; strength is the count (default 2). Fade, from 0 to 1, weakens the later flashes. An odd count ends at the
+    /// end value.
     /// </summary>
     InFlash, OutFlash, InOutFlash,
 }
@@ -29,19 +29,19 @@ public enum Ease
 public static class Eases
 {
     /// <summary>
-    /// The way done at a share of the time; both from 0 to 1, but for the eases that overshoot. A strength of 0 is the usual one.
+    /// Maps normalized time to progress, both from 0 to 1 (overshooting eases go beyond). A strength of 0 selects the default.
     /// </summary>
     public static float At(this Ease ease, float time, float strength = 0, float fade = 0)
     {
         int number = (int)ease;
         if (number <= 0 || number > (int)Ease.InOutFlash) return time;
-        int family = (number - 1) / 3, way = (number - 1) % 3;
-        if (family == (int)Ease.InFlash / 3) return Flash(Turn(0, 0), strength > 0 ? strength : 2, fade);
+        int family = (number - 1) / 3, mode = (number - 1) % 3;
+        if (family == (int)Ease.InFlash / 3) return Flash(Apply(0, 0), strength > 0 ? strength : 2, fade);
         if (time <= 0) return 0;
         if (time >= 1) return 1;
-        return Turn(family, strength);
+        return Apply(family, strength);
 
-        float Turn(int family, float strength) => way switch
+        float Apply(int family, float strength) => mode switch
         {
             0 => In(family, time, strength),
             1 => 1 - In(family, 1 - time, strength),

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Tweens of places, sizes and angles: <c>_hint.MoveYTo(100, 0.4f).Ease(Ease.OutQuint)</c>.</summary>
+/// <summary>Position, size and rotation tweens: <c>_hint.MoveYTo(100, 0.4f).Ease(Ease.OutQuint)</c>.</summary>
 public static class MoveTweens
 {
     static readonly TweenProperty<RectTransform, Vector2> _anchored = new(r => r.AnchoredPosition, (r, v) => r.AnchoredPosition = v);
@@ -27,11 +27,11 @@ public static class MoveTweens
 
     extension(RectTransform rect)
     {
-        /// <summary>The anchored position.</summary>
+        /// <summary>Tweens the anchored position.</summary>
         public Tween MoveTo(Vector2 to, float duration) => _anchored.Tween(rect, to, duration);
         public Tween MoveXTo(float to, float duration) => _anchoredX.Tween(rect, to, duration);
         public Tween MoveYTo(float to, float duration) => _anchoredY.Tween(rect, to, duration);
-        public Tween MoveBy(Vector2 way, float duration) => rect.MoveTo(way, duration).Relative();
+        public Tween MoveBy(Vector2 offset, float duration) => rect.MoveTo(offset, duration).Relative();
 
         public Tween SizeTo(Vector2 to, float duration) => _size.Tween(rect, to, duration);
         public Tween AnchorsTo(Vector2 min, Vector2 max, float duration) => _anchors.Tween(rect, new(min, max.X, max.Y), duration);
@@ -47,22 +47,22 @@ public static class MoveTweens
         public Tween ScaleTo(Vector3 to, float duration) => _scale.Tween(transform, to, duration);
         public Tween ScaleTo(float to, float duration) => _scale.Tween(transform, new(to), duration);
 
-        /// <summary>Turns to these angles the shortest way.</summary>
+        /// <summary>Rotates to these angles by the shortest arc.</summary>
         public Tween RotateTo(Vector3 angles, float duration) => _rotation.Tween(transform, angles, duration);
 
-        /// <summary>On the screen: the angle about z.</summary>
+        /// <summary>Rotates about z, the usual case for UI.</summary>
         public Tween RotateTo(float angle, float duration) => transform.RotateTo(new Vector3(0, 0, angle), duration);
 
-        /// <summary>Runs through all angles on the way: 360 is a full turn.</summary>
+        /// <summary>Interpolates the angles themselves: 360 is a full turn.</summary>
         public Tween TurnTo(Vector3 angles, float duration) => _angles.Tween(transform, angles, duration);
         public Tween TurnTo(float angle, float duration) => transform.TurnTo(new Vector3(0, 0, angle), duration);
 
-        /// <summary>Turns on by as much, also by many full turns.</summary>
+        /// <summary>Rotates by these angles, which may exceed a full turn.</summary>
         public Tween TurnBy(Vector3 angles, float duration) => transform.TurnTo(angles, duration).Relative();
         public Tween TurnBy(float angle, float duration) => transform.TurnBy(new Vector3(0, 0, angle), duration);
     }
 
-    /// <summary>An angle that is 0 but for rounding reads as 0, not as 360, or a full turn from there would be none.</summary>
+    /// <summary>Reads an angle that rounding left just under 360 as 0; otherwise a turn to 360 would not move.</summary>
     static Vector3 AnglesOf(Transform transform)
     {
         var angles = transform.LocalAngles;
@@ -90,7 +90,7 @@ public static class MoveTweens
             (run.From, run.To) = run.IsFrom ? (goal, now) : (now, goal);
         }
 
-        public override void Show(TweenState run, float way) =>
-            Write(run, way == 1 ? run.To : Pack(Quaternion.Slerp(Unpack<Quaternion>(run.From), Unpack<Quaternion>(run.To), way)));
+        public override void Show(TweenState run, float progress) =>
+            Write(run, progress == 1 ? run.To : Pack(Quaternion.Slerp(Unpack<Quaternion>(run.From), Unpack<Quaternion>(run.To), progress)));
     }
 }

@@ -9,8 +9,8 @@ public static class PathTweens
     static readonly PathValue<Transform> _world = new(t => t.Position, (t, v) => t.Position = v);
 
     /// <summary>
-    /// Goes from where it is through all points, on its parent's area. Curved ways have no corners, closed ones lead back to the start.
-    /// Relative points count from the start.
+    /// Moves the anchored position from its current value through all points. Curved paths are smooth, closed ones return to the start.
+    /// Relative points are offsets from the start.
     /// </summary>
     public static Tween MoveAlong(
         this RectTransform rect, ReadOnlySpan<Vector3> points, float duration, bool isCurved = true, bool isClosed = false) =>
@@ -47,11 +47,11 @@ public static class PathTweens
         public override void Write(TweenState run, Vector4 value) => set((T)run.Target, Unpack<Vector3>(value));
         public override void Begin(TweenState run) => ((Plan)run.Extra!).Begin(get((T)run.Target), run.IsRelative);
 
-        public override void Show(TweenState run, float way)
+        public override void Show(TweenState run, float progress)
         {
-            var route = ((Plan)run.Extra!).Route;
-            if (run.IsFrom) way = 1 - way;
-            Write(run, Pack(route.PointAt(Math.Clamp(way, 0, 1) * route.Length)));
+            var path = ((Plan)run.Extra!).Route;
+            if (run.IsFrom) progress = 1 - progress;
+            Write(run, Pack(path.PointAt(Math.Clamp(progress, 0, 1) * path.Length)));
         }
     }
 }

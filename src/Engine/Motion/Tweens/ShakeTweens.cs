@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Shakes end exactly where they began.</summary>
+/// <summary>Shake tweens. They always end exactly at the start value.</summary>
 public static class ShakeTweens
 {
     static readonly Shaking<RectTransform> _anchored = new(r => r.AnchoredPosition3, (r, v) => r.AnchoredPosition3 = v);
@@ -10,10 +10,10 @@ public static class ShakeTweens
     static readonly Shaking<Transform> _angles = new(t => t.LocalAngles, (t, v) => t.LocalAngles = v);
     static readonly Shaking<Transform> _scale = new(t => t.LocalScale, (t, v) => t.LocalScale = v);
 
-    /// <param name="strength">The farthest it goes from its place.</param>
-    /// <param name="perSecond">Swings in a second.</param>
-    /// <param name="randomness">How many degrees each swing may differ from straight back; from 90 on it goes anywhere.</param>
-    /// <param name="fadesOut">Becomes weaker towards the end.</param>
+    /// <param name="strength">The maximum offset.</param>
+    /// <param name="perSecond">Oscillations per second.</param>
+    /// <param name="randomness">Degrees by which a swing may deviate from straight back; 90 or more is any direction.</param>
+    /// <param name="fadesOut">Whether the shake weakens towards the end.</param>
     public static Tween Shake(
         this RectTransform rect, Vector2 strength, float duration, float perSecond = 10, float randomness = 90, bool fadesOut = true) =>
         _anchored.Tween(rect, new Plan(new(strength, 0), perSecond, randomness, fadesOut), duration);
@@ -37,13 +37,13 @@ public static class ShakeTweens
     {
         readonly int _seed = World.Current.Random.Next(int.MaxValue);
 
-        /// <summary>All three axes go together.</summary>
+        /// <summary>Applies the same offset to all three axes.</summary>
         public bool IsEven { get; init; }
 
-        public Vector3 OffsetAt(float way, double duration)
+        public Vector3 OffsetAt(float progress, double duration)
         {
             int swings = Math.Max(2, (int)(PerSecond * duration));
-            float at = Math.Clamp(way, 0, 1) * swings;
+            float at = Math.Clamp(progress, 0, 1) * swings;
             int swing = Math.Min((int)at, swings - 1);
             return Vector3.Lerp(Turning(swing), Turning(swing + 1), at - swing);
 
@@ -52,7 +52,7 @@ public static class ShakeTweens
                 if (number == 0 || number == swings) return default;
                 float spread = Randomness * MathF.PI / 180, back = (number & 1) * MathF.PI;
                 float angle = back + spread * Chance(number), other = back + spread * Chance(~number);
-                // On a plane each swing has a direction; along one axis only a length.
+                // In a plane each swing has a direction; along one axis it has only a length.
                 if (Strength.X != 0 && Strength.Y != 0) angle += MathF.PI * Chance(0);
                 else if (Strength.X == 0) angle += MathF.PI / 2;
                 float force = FadesOut ? 1 - (float)number / swings : 1;
@@ -61,7 +61,7 @@ public static class ShakeTweens
             }
         }
 
-        /// <summary>From -1 to 1, always the same for a number.</summary>
+        /// <summary>A deterministic pseudo-random value from -1 to 1.</summary>
         float Chance(int number)
         {
             uint bits = (uint)(_seed ^ number * 0x2545F491);
@@ -83,6 +83,7 @@ public static class ShakeTweens
         public override Vector4 Read(TweenState run) => Pack(get((T)run.Target));
         public override void Write(TweenState run, Vector4 value) => set((T)run.Target, Unpack<Vector3>(value));
         public override void Begin(TweenState run) => run.From = run.To = Read(run);
-        public override void Show(TweenState run, float way) => Write(run, run.From + Pack(((Plan)run.Extra!).OffsetAt(way, run.Duration)));
+        public override void Show(TweenState run, float progress) =>
+            Write(run, run.From + Pack(((Plan)run.Extra!).OffsetAt(progress, run.Duration)));
     }
 }

@@ -2,7 +2,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>All tweens of a target at once, and tweens of anything that code can read and set.</summary>
+/// <summary>Operations on all tweens of a target, and tweens of arbitrary values through a getter and a setter.</summary>
 public static class TargetTweens
 {
     /// <param name="target">A component, or an object with all its components. A sequence belongs to its owner.</param>
@@ -16,7 +16,7 @@ public static class TargetTweens
             return false;
         });
 
-        /// <summary>Takes them to their ends; those without an end go on.</summary>
+        /// <summary>Completes all tweens of the target; infinite ones keep running.</summary>
         public void CompleteTweens(bool callbacks = true) => Tweens.Any(target, run =>
         {
             run.Complete(callbacks);
@@ -29,15 +29,15 @@ public static class TargetTweens
             return false;
         });
 
-        /// <summary>Moves any number that belongs to this target.</summary>
+        /// <summary>Tweens a number. The tween is killed when this target is destroyed.</summary>
         public Tween TweenTo(Func<float> get, Action<float> set, float to, float duration) =>
             new TweenAccess<float>(get, set).Tween(target, to, duration);
 
-        /// <summary>The same for a colour or a vector.</summary>
+        /// <summary>Tweens a colour or a vector. The tween is killed when this target is destroyed.</summary>
         public Tween TweenTo<T>(Func<T> get, Action<T> set, T to, float duration) where T : unmanaged =>
             new TweenAccess<T>(get, set).Tween(target, to, duration);
 
-        /// <summary>Steps that start one after another, together or at set times. It ends when this target is gone.</summary>
+        /// <summary>Creates an empty sequence, which is killed when this target is destroyed.</summary>
         public Tween Sequence() => Tween.Sequence(target);
     }
 

@@ -4,8 +4,8 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// A motion of one value, or a sequence of them. It plays by itself from the frame on in which it was made, in real time, and is over at
-/// its end unless it is kept. Every call on a tween that is over does nothing, so a reference may be held for as long as one likes.
+/// Handle to a tween or a sequence. It starts in the frame it was created, runs in real time and is killed at its end unless it is kept
+/// alive. Calls on a killed tween do nothing, so the handle is always safe to keep.
 /// </summary>
 public readonly struct Tween
 {
@@ -16,12 +16,14 @@ public readonly struct Tween
 
     TweenState? Run => _run is { } run && run.Version == _version ? run : null;
 
-    /// <summary>Not over yet; a kept one stays until it is killed or its target is gone.</summary>
+    /// <summary>
+    /// False once the tween has been killed. One that is kept alive exists until <see cref="Kill"/> or until its target is destroyed.
+    /// </summary>
     public bool Exists => Run is not null;
 
     public bool IsPlaying => Run?.IsPlaying ?? false;
 
-    /// <summary>Kept, and at its end.</summary>
+    /// <summary>True for a tween that is kept alive and has reached its end.</summary>
     public bool IsComplete => Run?.IsComplete ?? false;
 
     internal static Tween Sequence(Destroyable owner)
@@ -31,33 +33,33 @@ public readonly struct Tween
         return new Tween(run);
     }
 
-    // Settings. They belong right behind the call that makes the tween.
+    // Settings: chain them directly after the call that creates the tween.
 
-    /// <summary>Waits before the first round, also after a restart.</summary>
+    /// <summary>Waits before the first loop, also after a restart.</summary>
     public Tween Delay(float seconds)
     {
         Run?.SetDelay(seconds);
         return this;
     }
 
-    /// <summary>See <see cref="Engine.Ease"/> for the strength. Without any call a tween slows down gently.</summary>
+    /// <summary>Sets the easing; see <see cref="Engine.Ease"/> for the strength. The default is a gentle ease-out.</summary>
     public Tween Ease(Ease ease, float strength = 0, float fade = 0)
     {
         if (Run is { } run) (run.Ease, run.EaseStrength, run.EaseFade, run.EaseCurve) = (ease, strength, fade, null);
         return this;
     }
 
-    /// <summary>The share of the way over the share of time, both from 0 to 1. No curve or an empty one changes nothing.</summary>
+    /// <summary>Eases along a curve of progress over time, both from 0 to 1. A null or empty curve is ignored.</summary>
     public Tween Ease(Curve? curve)
     {
         if (Run is { } run) run.EaseCurve = curve is { Keys.Length: > 0 } ? curve : null;
         return this;
     }
 
-    /// <summary>Each round starts anew; without a count there is no end.</summary>
+    /// <summary>Loops from the start; forever if no count is given.</summary>
     public Tween Repeat(int rounds = TweenState.Infinite) => SetRounds(rounds, false);
 
-    /// <summary>Every second round leads back; without a count there is no end.</summary>
+    /// <summary>Loops with every second loop reversed; forever if no count is given.</summary>
     public Tween BackAndForth(int rounds = TweenState.Infinite) => SetRounds(rounds, true);
 
     Tween SetRounds(int rounds, bool backAndForth)
@@ -66,58 +68,58 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>Stays at its end, to be played again.</summary>
+    /// <summary>Keeps the tween after it completes, so that it can be played again.</summary>
     public Tween KeepAlive()
     {
         if (Run is { } run) run.IsKeptAlive = true;
         return this;
     }
 
-    /// <summary>Slows down and stands still with the game instead of running in real time.</summary>
+    /// <summary>Uses game time, which can be scaled or paused, instead of real time.</summary>
     public Tween OnGameTime()
     {
         if (Run is { } run) run.IsOnGameTime = true;
         return this;
     }
 
-    /// <summary>The goal counts from where the target is at the start.</summary>
+    /// <summary>Treats the end value as an offset from the start value.</summary>
     public Tween Relative()
     {
         if (Run is { } run) run.IsRelative = true;
         return this;
     }
 
-    /// <summary>Jumps to the goal at once and comes from there to where the target was.</summary>
+    /// <summary>Jumps to the end value immediately and animates from there to the target's previous value.</summary>
     public Tween From()
     {
         if (Run is { } run) run.IsFrom = true;
         return this;
     }
 
-    // What it tells. A later call takes the place of an earlier one; killing a tween tells nothing.
+    // Callbacks. A later call replaces the earlier callback; killing a tween invokes none.
 
-    /// <summary>Once, when it first moves.</summary>
+    /// <summary>Called once, when the tween first advances.</summary>
     public Tween OnStart(Action call)
     {
         if (Run is { } run) run.OnStart = call;
         return this;
     }
 
-    /// <summary>Whenever it sets off: at first, after a pause, and after a restart with its delay.</summary>
+    /// <summary>Called whenever playback begins: at first, after a pause, and after a restart's delay.</summary>
     public Tween OnPlay(Action call)
     {
         if (Run is { } run) run.OnPlay = call;
         return this;
     }
 
-    /// <summary>After each change of the value.</summary>
+    /// <summary>Called after each change of the value.</summary>
     public Tween OnUpdate(Action call)
     {
         if (Run is { } run) run.OnUpdate = call;
         return this;
     }
 
-    /// <summary>At the end of each round, the last one included.</summary>
+    /// <summary>Called at the end of each loop, including the last.</summary>
     public Tween OnLoop(Action call)
     {
         if (Run is { } run) run.OnLoop = call;
@@ -130,7 +132,9 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>One caller at a time may await its end. When it is killed or its target goes first, he never goes on.</summary>
+    /// <summary>
+    /// Awaits completion; only one caller at a time. If the tween is killed or its target destroyed first, the await never returns.
+    /// </summary>
     public Awaiter WaitForCompletion() => new(this);
 
     public readonly struct Awaiter(Tween tween) : INotifyCompletion
@@ -141,18 +145,18 @@ public readonly struct Tween
         public void GetResult() { }
     }
 
-    // Orders. The steps of a sequence take none.
+    // Playback control. These calls do nothing on a tween that belongs to a sequence.
 
     TweenState? Free => Run is { Parent: null } run ? run : null;
 
-    /// <summary>Forwards from where it is.</summary>
+    /// <summary>Plays forward from the current position.</summary>
     public Tween Play()
     {
         Free?.Play();
         return this;
     }
 
-    /// <summary>From where it is to the start, where it stays.</summary>
+    /// <summary>Plays backward from the current position and stops at the start.</summary>
     public Tween PlayBackwards()
     {
         Free?.PlayBackwards();
@@ -165,57 +169,59 @@ public readonly struct Tween
         return this;
     }
 
-    /// <summary>From the start, its delay included; when asked, from where the target is now instead of where it was at first.</summary>
+    /// <summary>
+    /// Plays from the beginning, including the delay. With <paramref name="fromHere"/>, the target's current value becomes the start value.
+    /// </summary>
     public Tween Restart(bool fromHere = false)
     {
         Free?.Restart(fromHere);
         return this;
     }
 
-    /// <summary>Puts the target back to the start and waits there.</summary>
+    /// <summary>Resets the target to the start value and pauses.</summary>
     public Tween Rewind()
     {
         Free?.Rewind();
         return this;
     }
 
-    /// <summary>Jumps to a time, counted without the delay, telling nothing on the way. It goes on from there, or stays paused.</summary>
+    /// <summary>Seeks to a time (not counting the delay) without invoking callbacks. The tween stays playing or paused.</summary>
     public Tween GoTo(float seconds)
     {
         Free?.GoTo(seconds);
         return this;
     }
 
-    /// <summary>Jumps to the end and tells everything on the way, unless told not to. One without an end goes on.</summary>
+    /// <summary>Jumps to the end, optionally invoking the callbacks on the way. An infinite tween keeps running.</summary>
     public void Complete(bool callbacks = true) => Free?.Complete(callbacks);
 
-    /// <summary>Ends it where it is.</summary>
+    /// <summary>Stops the tween for good and leaves the target as it is.</summary>
     public void Kill() => Free?.Kill();
 
     // Building a sequence.
 
-    /// <summary>After everything so far.</summary>
+    /// <summary>Adds a tween at the end of this sequence.</summary>
     public Tween Append(Tween tween)
     {
         if (Adopt(tween) is { } step) Steps.Append(step, null);
         return Measured();
     }
 
-    /// <summary>A call after everything so far.</summary>
+    /// <summary>Adds a callback at the end of this sequence.</summary>
     public Tween Append(Action call)
     {
         Steps.Append(null, call);
         return Measured();
     }
 
-    /// <summary>Together with the step that was appended last.</summary>
+    /// <summary>Adds a tween that starts together with the last appended step.</summary>
     public Tween Join(Tween tween)
     {
         if (Adopt(tween) is { } step) Steps.Join(step);
         return Measured();
     }
 
-    /// <summary>At a time of its own, in seconds from the start.</summary>
+    /// <summary>Adds a tween at a time, in seconds from the sequence's start.</summary>
     public Tween Insert(float at, Tween tween)
     {
         if (Adopt(tween) is { } step) Steps.Insert(at, step, null);
@@ -228,7 +234,7 @@ public readonly struct Tween
         return Measured();
     }
 
-    /// <summary>A pause after everything so far.</summary>
+    /// <summary>Adds a pause at the end of this sequence.</summary>
     public Tween Wait(float seconds)
     {
         Steps.Wait(seconds);
@@ -239,7 +245,7 @@ public readonly struct Tween
         : run.Steps is { } steps && !run.HasStarted ? steps
         : throw new InvalidOperationException(run.Steps is null
             ? "Only a sequence has steps"
-            : "A sequence takes no more steps once it has begun");
+            : "Steps can't be added to a sequence after it has started");
 
     Tween Measured()
     {

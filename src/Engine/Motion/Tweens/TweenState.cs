@@ -4,14 +4,14 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// A tween's settings and its place in time. Ended ones are used again; a <see cref="Tween"/> notices by the version.
-/// Any callback may stop, restart or end the tween that calls it: then the step under way ends there.
+/// A tween's settings and playback state. Instances are pooled; a <see cref="Tween"/> handle detects reuse by the version. Any callback may
+/// stop, restart or kill its own tween, which aborts the current update.
 /// </summary>
 sealed class TweenState
 {
     public const int Infinite = -1;
 
-    // What it does.
+    // Settings.
     public Tweens Tweens = null!;
     public object Target = null!;
     public TweenValue? Value;
@@ -27,25 +27,25 @@ sealed class TweenState
     public bool IsBackAndForth, IsKeptAlive, IsOnGameTime, IsFrom, IsRelative;
     public Action? OnStart, OnPlay, OnUpdate, OnLoop, OnComplete, Waiter;
 
-    // Where it is.
+    // Playback state.
     public int Version { get; private set; }
     public bool IsDead { get; private set; }
     public bool IsPlaying { get; private set; }
     public bool IsComplete { get; private set; }
 
-    /// <summary>Was told to play in this frame: time runs from the next one on.</summary>
+    /// <summary>Started in this frame; time advances from the next frame on.</summary>
     public bool IsNew { get; set; }
 
     int _changes, _round;
     double _delayLeft, _time;
     bool _isBackwards, _hasBegun, _hasStarted, _isSettingOff, _isAtRoundEnd;
 
-    /// <summary>Rises whenever somebody takes over: whoever sees it rise leaves off.</summary>
+    /// <summary>Incremented by every playback command, so that an update can detect that a callback interfered.</summary>
     public int Changes => Parent?.Changes ?? _changes;
 
     public bool HasStarted => _hasStarted;
 
-    /// <summary>With its delay and all rounds.</summary>
+    /// <summary>Total length, including the delay and all loops.</summary>
     public double Length => Delay + Duration * Math.Max(Loops, 1);
 
     public void Rent(Tweens tweens, object target, TweenValue? value, double duration)
@@ -69,7 +69,7 @@ sealed class TweenState
         Tweens.HasDead = true;
     }
 
-    /// <summary>Drops all it held, before it is used again.</summary>
+    /// <summary>Clears all references before the instance is reused.</summary>
     public void Clear()
     {
         Target = null!;
@@ -81,7 +81,7 @@ sealed class TweenState
         _hasBegun = _hasStarted = _isAtRoundEnd = IsComplete = false;
     }
 
-    /// <summary>Less than a thousandth of a second is none.</summary>
+    /// <summary>Durations under a millisecond count as 0.</summary>
     public void SetDuration(double seconds) => Duration = seconds >= 0.001 ? seconds : 0;
 
     public void SetDelay(float seconds)
@@ -136,7 +136,7 @@ sealed class TweenState
         SetOff(backwards: false);
     }
 
-    /// <summary>Where it started out counts no more; the next start looks anew.</summary>
+    /// <summary>Discards the start value, so that the next start reads it again.</summary>
     public void ClearStartValue()
     {
         _hasBegun = false;
@@ -168,7 +168,7 @@ sealed class TweenState
         }
     }
 
-    /// <summary>One frame's step. What a setter throws ends the tween.</summary>
+    /// <summary>Advances by one frame. A setter that throws kills the tween.</summary>
     public void Advance(double seconds)
     {
         try
@@ -183,7 +183,7 @@ sealed class TweenState
         }
     }
 
-    /// <summary>Moves on, telling everything that lies on the way in its order.</summary>
+    /// <summary>Advances and invokes the callbacks on the way in order.</summary>
     public void Forward(double seconds)
     {
         if (Parent is not null && Tweens.IsDestroyed(Target))
@@ -199,7 +199,7 @@ sealed class TweenState
             seconds = -_delayLeft;
             _delayLeft = 0;
         }
-        if (!TellSettingOff()) return;
+        if (!InvokeStartCallbacks()) return;
         Begin();
 
         while (true)
@@ -241,10 +241,10 @@ sealed class TweenState
         InvokeCallback(waiter);
     }
 
-    /// <summary>Moves towards the start and rests there. Only updates are told.</summary>
+    /// <summary>Moves towards the start and stops there. Invokes only the update callback.</summary>
     void Backward(double seconds)
     {
-        if (!TellSettingOff()) return;
+        if (!InvokeStartCallbacks()) return;
         while (true)
         {
             _time -= seconds;
@@ -267,7 +267,7 @@ sealed class TweenState
     {
         if (Loops == Infinite)
         {
-            Log.Warning($"A tween of {Target} has no end; in a sequence it plays one round");
+            Log.Warning($"A tween of {Target} loops forever; in a sequence it plays only once");
             Loops = 1;
         }
         Parent = sequence;
@@ -282,7 +282,7 @@ sealed class TweenState
         Tweens.SuppressCallbacks--;
     }
 
-    /// <summary>Called by the sequence that it is a step of, with the time since that step.</summary>
+    /// <summary>Called by the parent sequence with the time since this step's start.</summary>
     public void Seek(double time)
     {
         _delayLeft = Math.Max(0, Delay - time);
@@ -293,7 +293,7 @@ sealed class TweenState
         _isSettingOff = false;
     }
 
-    /// <summary>As a step of a sequence: back before its start, ready to go.</summary>
+    /// <summary>Resets a sequence step to just before its start.</summary>
     public void Prepare()
     {
         Rewind();
@@ -320,7 +320,7 @@ sealed class TweenState
         }
     }
 
-    /// <summary>Takes the value from which it sets out.</summary>
+    /// <summary>Captures the start value.</summary>
     public void Begin()
     {
         if (_hasBegun) return;
@@ -330,30 +330,30 @@ sealed class TweenState
         if (IsFrom) Value?.Show(this, 0);
     }
 
-    /// <summary>False when a step of the sequence took over.</summary>
+    /// <summary>Applies the current value. Returns false if a step's callback interfered.</summary>
     bool Show()
     {
-        float way = Duration > 0 ? (float)(_time / Duration) : _isAtRoundEnd ? 1 : 0;
+        float progress = Duration > 0 ? (float)(_time / Duration) : _isAtRoundEnd ? 1 : 0;
         bool leadsBack = IsBackAndForth && (_round & 1) == 1;
-        if (leadsBack) way = 1 - way;
-        way = EaseCurve is null ? Ease.At(way, EaseStrength, EaseFade) : EaseCurve.At(way);
+        if (leadsBack) progress = 1 - progress;
+        progress = EaseCurve is null ? Ease.At(progress, EaseStrength, EaseFade) : EaseCurve.At(progress);
         if (Steps is null)
         {
-            if (!Tweens.IsDestroyed(Target)) Value!.Show(this, way);
+            if (!Tweens.IsDestroyed(Target)) Value!.Show(this, progress);
             return true;
         }
-        if (way <= 0 && (leadsBack || _isBackwards))
+        if (progress <= 0 && (leadsBack || _isBackwards))
         {
-            // Steps at the very start are taken back as well.
+            // Steps at time 0 must be reset too.
             Steps.Reset();
             return true;
         }
         int changes = Changes;
-        Steps.MoveTo(way == 1 ? Duration : way * Duration, this);
+        Steps.MoveTo(progress == 1 ? Duration : progress * Duration, this);
         return changes == Changes;
     }
 
-    bool TellSettingOff()
+    bool InvokeStartCallbacks()
     {
         if (!_isSettingOff) return true;
         _isSettingOff = false;
@@ -362,7 +362,7 @@ sealed class TweenState
         return (!isFirst || InvokeCallback(OnStart)) && InvokeCallback(OnPlay);
     }
 
-    /// <summary>False when the callback took over.</summary>
+    /// <summary>Returns false if the callback stopped, restarted or killed the tween.</summary>
     public bool InvokeCallback(Action? callback)
     {
         if (callback is null || Tweens.SuppressCallbacks > 0) return true;

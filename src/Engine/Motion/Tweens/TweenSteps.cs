@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>The tweens and calls of a sequence in order of time.</summary>
+/// <summary>The tweens and callbacks of a sequence, ordered by time.</summary>
 sealed class TweenSteps
 {
     readonly record struct Step(double At, TweenState? Run, Action? Call)
@@ -28,8 +28,8 @@ sealed class TweenSteps
     }
 
     /// <summary>
-    /// Forward it stops at each beginning and end on the way, so that a long frame tells the same story as many short ones.
-    /// Backward it only puts everything back in place.
+    /// Moving forward stops at each step's start and end, so that one long frame has the same effect as many short ones. Moving backward
+    /// only restores values.
     /// </summary>
     public void MoveTo(double time, TweenState sequence)
     {
@@ -85,7 +85,7 @@ sealed class TweenSteps
         _shown = time;
     }
 
-    /// <summary>The last ones first, so that in the end everything is as the first one found it.</summary>
+    /// <summary>Resets the steps in reverse order, so that the first step's start values win.</summary>
     public void Reset()
     {
         for (int i = _next - 1; i >= 0; i--) _steps[i].Run?.Prepare();

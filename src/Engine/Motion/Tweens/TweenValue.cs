@@ -5,15 +5,15 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// What a kind of tween changes and how. There is one object a kind, shared by all its tweens; values travel as four numbers,
-/// so that starting a tween allocates nothing.
+/// Reads and writes the value that one kind of tween animates. All tweens of the kind share one instance, and values are packed into a
+/// vector, so that starting a tween doesn't allocate.
 /// </summary>
 abstract class TweenValue
 {
     public abstract Vector4 Read(TweenState run);
     public abstract void Write(TweenState run, Vector4 value);
 
-    /// <summary>Works out both ends, as the tween sets off for the first time.</summary>
+    /// <summary>Computes the start and end values when the tween first starts.</summary>
     public virtual void Begin(TweenState run)
     {
         var now = Read(run);
@@ -21,10 +21,10 @@ abstract class TweenValue
         (run.From, run.To) = run.IsFrom ? (goal, now) : (now, goal);
     }
 
-    /// <summary>Shows a share of the way, 0 being the start and 1 the end; some eases go beyond.</summary>
-    public virtual void Show(TweenState run, float way) => Write(run, Vector4.Lerp(run.From, run.To, way));
+    /// <summary>Applies the value at a progress from 0 to 1; some eases go beyond.</summary>
+    public virtual void Show(TweenState run, float progress) => Write(run, Vector4.Lerp(run.From, run.To, progress));
 
-    /// <summary>Vectors, colours and floats are one to four floats in a row.</summary>
+    /// <summary>Packs a float, vector or colour into a <c>Vector4</c>.</summary>
     public static Vector4 Pack<T>(T value) where T : unmanaged
     {
         var packed = Vector4.Zero;
@@ -35,7 +35,7 @@ abstract class TweenValue
     public static T Unpack<T>(Vector4 packed) where T : unmanaged => Unsafe.As<Vector4, T>(ref packed);
 }
 
-/// <summary>A member of a class, of one to four floats.</summary>
+/// <summary>Tweens a property made of one to four floats.</summary>
 sealed class TweenProperty<TTarget, T>(Func<TTarget, T> get, Action<TTarget, T> set) : TweenValue where TTarget : class where T : unmanaged
 {
     public override Vector4 Read(TweenState run) => Pack(get(Unsafe.As<TTarget>(run.Target)));
@@ -49,7 +49,7 @@ sealed class TweenProperty<TTarget, T>(Func<TTarget, T> get, Action<TTarget, T> 
     }
 }
 
-/// <summary>Anything that can be read and written; the tween brings both functions along.</summary>
+/// <summary>Tweens an arbitrary value through a getter and a setter that each tween carries.</summary>
 sealed class TweenAccess<T>(Func<T> get, Action<T> set) where T : unmanaged
 {
     static readonly Kind _kind = new();
@@ -57,7 +57,7 @@ sealed class TweenAccess<T>(Func<T> get, Action<T> set) where T : unmanaged
 
     public Tween Tween(object owner, T to, float duration)
     {
-        if (!_isMovable) throw new NotSupportedException($"A tween moves floats, vectors and colours, no {typeof(T).Name}");
+        if (!_isMovable) throw new NotSupportedException($"Tweens support floats, vectors and colours, not {typeof(T).Name}");
         var run = Tweens.Start(owner, _kind, duration);
         run.EndValue = TweenValue.Pack(to);
         run.Extra = this;

@@ -1,19 +1,19 @@
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Moves all tweens of a world. A tween shows its start in the frame in which it was begun, and time counts from the next frame on;
-/// one without a duration is at its goal before that frame is drawn.
+/// Updates all tweens of a world. A tween applies its start value in the frame it was created and advances from the next frame on; one with
+/// zero duration reaches its end value before that frame is drawn.
 /// </summary>
 sealed class Tweens : WorldPart
 {
-    /// <summary>A tween without a duration that starts another one at its end, and so on, gets this far in one frame.</summary>
-    const int LongestChain = 8;
+    /// <summary>Limit per frame for chains of zero-duration tweens that start each other.</summary>
+    const int MaxChain = 8;
 
     readonly List<TweenState> _runs = [], _dead = [];
     readonly Stack<TweenState> _free = [];
     List<TweenState> _new = [], _starting = [];
 
-    /// <summary>Above 0 nothing is told: tweens only take up their places.</summary>
+    /// <summary>While above 0, tweens apply their values without invoking callbacks.</summary>
     public int SuppressCallbacks;
 
     public bool HasDead;
@@ -58,7 +58,7 @@ sealed class Tweens : WorldPart
         if (HasDead) Sweep();
     }
 
-    /// <summary>Those begun since, in late hooks, show their start as well. The layout may have settled without them.</summary>
+    /// <summary>Applies the start values of tweens created in late hooks, which may need another layout pass.</summary>
     protected internal override void OnBeforeDraw()
     {
         if (_new.Count == 0) return;
@@ -68,7 +68,7 @@ sealed class Tweens : WorldPart
 
     void StartNew()
     {
-        for (int i = 0; i < LongestChain && _new.Count > 0; i++)
+        for (int i = 0; i < MaxChain && _new.Count > 0; i++)
         {
             (_new, _starting) = (_starting, _new);
             foreach (var run in _starting)
@@ -81,7 +81,7 @@ sealed class Tweens : WorldPart
         }
     }
 
-    /// <summary>Ended ones go back to the pool; steps of a sequence leave the list and go back with it.</summary>
+    /// <summary>Returns killed tweens to the pool. Sequence steps leave the list and are returned with their sequence.</summary>
     void Sweep()
     {
         HasDead = false;
@@ -94,7 +94,7 @@ sealed class Tweens : WorldPart
             else _dead.Add(run);
         }
         _runs.RemoveRange(end, _runs.Count - end);
-        // Only now: a step that had not left the list yet would go back twice.
+        // Release last: a step still in the list would be pooled twice.
         foreach (var run in _dead) Release(run, _free);
         _dead.Clear();
     }
@@ -106,7 +106,7 @@ sealed class Tweens : WorldPart
         free.Push(run);
     }
 
-    /// <summary>Calls for each tween of a target: a component, or an object with all its components.</summary>
+    /// <summary>Invokes a function for each tween of a component, or of an object and its components.</summary>
     public static bool Any(Destroyable target, Func<TweenState, bool> call)
     {
         var runs = World.Current.Part<Tweens>()._runs;

@@ -3,12 +3,12 @@ using System.Text;
 
 namespace Kelvarin.Engine;
 
-/// <summary>What stands in for the characters that are still to come.</summary>
+/// <summary>What is shown in place of the characters not typed yet.</summary>
 public enum Scramble
 {
     None,
 
-    /// <summary>Changing digits: a number seems to be counted out.</summary>
+    /// <summary>Changing digits, so that a number appears to be counting.</summary>
     Digits,
 }
 
@@ -16,9 +16,7 @@ public static class TypeTweens
 {
     static readonly Typing _typing = new();
 
-    /// <summary>
-    /// Types a text out, one character after another, at an even pace. Tags are kept whole where the label has rich text.
-    /// </summary>
+    /// <summary>Types out a text character by character at a constant rate. Rich-text tags are never split.</summary>
     public static Tween TypeTo(this Label label, string text, float duration, Scramble scramble = Scramble.None)
     {
         var run = Tweens.Start(label, _typing, duration);
@@ -31,17 +29,17 @@ public static class TypeTweens
         public override Vector4 Read(TweenState run) => default;
         public override void Write(TweenState run, Vector4 value) { }
 
-        public override void Show(TweenState run, float way)
+        public override void Show(TweenState run, float progress)
         {
-            if (((TypedText)run.Extra!).At(run.IsFrom ? 1 - way : way, run.Duration) is { } text) ((Label)run.Target).Text = text;
+            if (((TypedText)run.Extra!).At(run.IsFrom ? 1 - progress : progress, run.Duration) is { } text) ((Label)run.Target).Text = text;
         }
     }
 }
 
-/// <summary>A text with as many characters as have been typed so far.</summary>
+/// <summary>Builds the partly typed text.</summary>
 sealed class TypedText
 {
-    /// <summary>Scrambled digits change so often a second.</summary>
+    /// <summary>How often per second scrambled digits change.</summary>
     const int ChangesPerSecond = 20;
 
     readonly string _text;
@@ -58,11 +56,11 @@ sealed class TypedText
         _count = text.Length - _tags.Sum(static tag => tag.Length);
     }
 
-    /// <summary>Null as long as nothing has changed.</summary>
-    public string? At(float way, double duration)
+    /// <summary>Returns the text at this progress, or null if it hasn't changed.</summary>
+    public string? At(float progress, double duration)
     {
-        int typed = (int)(Math.Clamp(way, 0, 1) * _count + 0.0001f);
-        int change = _scramble == Scramble.None || typed == _count ? 0 : (int)(way * duration * ChangesPerSecond);
+        int typed = (int)(Math.Clamp(progress, 0, 1) * _count + 0.0001f);
+        int change = _scramble == Scramble.None || typed == _count ? 0 : (int)(progress * duration * ChangesPerSecond);
         if (_last == (typed, change)) return null;
         _last = (typed, change);
         if (typed == _count) return _text;
@@ -73,14 +71,14 @@ sealed class TypedText
         {
             if (tag < _tags.Count && _tags[tag].Start == at)
             {
-                // Behind the last character only what is open is still closed.
+                // After the last typed character, emit only the closing tags of tags that are open.
                 bool isLeftOut = left <= 0 && _scramble == Scramble.None && (!_tags[tag].Closing || unopened > 0);
                 if (isLeftOut) unopened += _tags[tag].Closing ? -1 : 1;
                 else _shown.Append(_text, at, _tags[tag].Length);
                 at += _tags[tag++].Length;
                 continue;
             }
-            // Both halves of a character outside the basic plane come together.
+            // Never split a surrogate pair.
             if (left-- > 0 || (at > 0 && typed > 0 && left == -1 && char.IsLowSurrogate(_text[at]))) _shown.Append(_text[at]);
             else if (_scramble == Scramble.Digits)
                 _shown.Append(char.IsWhiteSpace(_text[at]) ? _text[at] : (char)('0' + World.Current.Random.Next(10)));

@@ -3,7 +3,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Tweens of colours, alphas, fills and what a list shows: <c>_img.FadeTo(0, 1).Ease(Ease.InQuart)</c>.</summary>
+/// <summary>Colour, alpha, fill and scroll tweens: <c>_img.FadeTo(0, 1).Ease(Ease.InQuart)</c>.</summary>
 public static class UiTweens
 {
     static readonly TweenProperty<Graphic, Color> _color = new(g => g.Color, (g, v) => g.Color = v);
@@ -18,19 +18,19 @@ public static class UiTweens
         new(s => s.VerticalNormalizedPosition, (s, v) => s.VerticalNormalizedPosition = v);
     static readonly TweenProperty<Image, float> _fill = new(i => i.FillAmount, (i, v) => i.FillAmount = v);
 
-    /// <summary>All of the colour, its alpha included.</summary>
+    /// <summary>Tweens the whole colour, including alpha.</summary>
     public static Tween ColorTo(this Graphic graphic, Color to, float duration) => _color.Tween(graphic, to, duration);
 
     public static Tween ColorTo(this SpriteRenderer sprite, Color to, float duration) => _spriteColor.Tween(sprite, to, duration);
 
-    /// <summary>Alpha alone, from 0 to 1.</summary>
+    /// <summary>Tweens only the alpha, from 0 to 1.</summary>
     public static Tween FadeTo(this Graphic graphic, float to, float duration) => _alpha.Tween(graphic, to, duration);
     public static Tween FadeTo(this CanvasGroup group, float to, float duration) => _groupAlpha.Tween(group, to, duration);
     public static Tween FadeTo(this SpriteRenderer sprite, float to, float duration) => _spriteAlpha.Tween(sprite, to, duration);
 
     public static Tween FillTo(this Image image, float to, float duration) => _fill.Tween(image, to, duration);
 
-    /// <summary>Both from 0 to 1, lower left to upper right.</summary>
+    /// <summary>Tweens the normalized position: 0,0 is the lower left, 1,1 the upper right.</summary>
     public static Tween ScrollTo(this ScrollView view, Vector2 to, float duration) => _scroll.Tween(view, to, duration);
     public static Tween ScrollXTo(this ScrollView view, float to, float duration) => _scrollX.Tween(view, to, duration);
     public static Tween ScrollYTo(this ScrollView view, float to, float duration) => _scrollY.Tween(view, to, duration);

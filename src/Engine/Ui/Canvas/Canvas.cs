@@ -5,34 +5,34 @@ namespace Kelvarin.Engine;
 
 public enum CanvasMode
 {
-    /// <summary>Over everything, in the units of the logical screen: a world position on it is a screen point.</summary>
+    /// <summary>Drawn over everything, in logical screen units: world positions equal screen points.</summary>
     Overlay,
 
     /// <summary>Fills the view of its camera.</summary>
     Camera,
 
-    /// <summary>Stands in the world as any other thing does.</summary>
+    /// <summary>Placed in the world like any other object.</summary>
     World,
 }
 
 /// <summary>
-/// Shows everything below it in the order of the tree: later siblings over earlier ones, children over their parent.
-/// A canvas inside another one is part of it, unless it has a sorting order of its own.
+/// Draws its descendants in tree order: later siblings over earlier ones, children over their parent. A nested canvas is part of the outer
+/// one unless it overrides sorting.
 /// </summary>
 public sealed partial class Canvas : UiComponent
 {
     [Stored] public CanvasMode RenderMode { get; set; }
 
-    /// <summary>Canvases with a larger one lie over those with a smaller one.</summary>
+    /// <summary>Canvases with a higher order draw on top.</summary>
     [Stored] public int SortingOrder { get; set; }
 
-    /// <summary>Among the things of a camera's view; see <see cref="SortingLayers"/>.</summary>
+    /// <summary>The sorting layer within a camera's view; see <see cref="SortingLayers"/>.</summary>
     [Stored] public string SortingLayerName { get; set; } = "Default";
 
-    /// <summary>Inside another canvas: comes out of its place and of the masks around it, and is sorted by itself.</summary>
+    /// <summary>Sorts a nested canvas by its own order, and exempts it from the masks of its ancestors.</summary>
     [Stored] public bool OverrideSorting { get; set; }
 
-    /// <summary>Screen units for one unit of the canvas.</summary>
+    /// <summary>Screen units per canvas unit.</summary>
     [Stored]
     public float ScaleFactor
     {
@@ -44,20 +44,20 @@ public sealed partial class Canvas : UiComponent
         }
     } = 1;
 
-    /// <summary>The camera whose view it fills, or through which the player points at it; none means the main one.</summary>
+    /// <summary>The camera whose view it fills, or through which pointers hit it; null means the main camera.</summary>
     [Stored] public Camera? WorldCamera { get; set; }
 
-    /// <summary>How far ahead of its camera it stands.</summary>
+    /// <summary>The distance in front of its camera.</summary>
     [Stored] public float PlaneDistance { get; set; } = 100;
 
-    /// <summary>One inside another canvas is drawn as that one is.</summary>
+    /// <summary>Whether it is drawn as a screen overlay. A nested canvas follows the outermost one.</summary>
     internal bool IsOverlay => Outermost.RenderMode == CanvasMode.Overlay;
 
     Canvas Outermost => ParentCanvas?.Outermost ?? this;
 
     Camera? Eye => WorldCamera.Live() ?? ParentCanvas?.Eye ?? World.Part<Cameras>().Main;
 
-    /// <summary>Painted by itself, not as a part of the canvas above it.</summary>
+    /// <summary>Whether it is sorted and painted on its own, and not as part of its parent canvas.</summary>
     internal bool IsLayer => OverrideSorting || ParentCanvas is null;
 
     internal Canvas? ParentCanvas
@@ -74,12 +74,14 @@ public sealed partial class Canvas : UiComponent
     {
         RectTransform.Canvas = this;
         World.Part<Canvases>().Add(this);
-        // From now on there is something to point at.
+        // Start pointer events now that there is something to hit.
         World.Part<PointerEvents>();
         FitScreen();
     }
 
-    /// <summary>One that is painted by itself, but not on the screen, takes its turn among the things that cameras see.</summary>
+    /// <summary>
+    /// Adds a renderer to a separately painted canvas that isn't an overlay, so that cameras sort it with other renderers.
+    /// </summary>
     internal void ShowToCameras()
     {
         if (IsOverlay || !IsLayer) return;
@@ -100,8 +102,8 @@ public sealed partial class Canvas : UiComponent
         ray = PointerRay.OfScreen(screenPoint);
         if (IsOverlay) return true;
         if (Eye is not { } camera) return false;
-        var (origin, way) = camera.RayAt(screenPoint);
-        ray = new(origin, way);
+        var (origin, direction) = camera.RayAt(screenPoint);
+        ray = new(origin, direction);
         return true;
     }
 

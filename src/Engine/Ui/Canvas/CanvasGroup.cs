@@ -2,12 +2,12 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Fades, locks or opens to pointers everything below it at once.</summary>
+/// <summary>Sets the alpha, interactability and raycast blocking of all its descendants.</summary>
 public sealed partial class CanvasGroup : UiComponent
 {
     [Stored] public float Alpha { get; set; } = 1;
 
-    /// <summary>Off: controls below are locked. Plain pointer events still reach their handlers.</summary>
+    /// <summary>When false, descendant controls are disabled. Plain pointer events still reach their handlers.</summary>
     [Stored]
     public bool Interactable
     {
@@ -21,13 +21,13 @@ public sealed partial class CanvasGroup : UiComponent
         }
     } = true;
 
-    /// <summary>Off: pointers go through everything below.</summary>
+    /// <summary>When false, pointers pass through all descendants.</summary>
     [Stored] public bool BlocksRaycasts { get; set; } = true;
 
-    /// <summary>Groups above don't count for what is below this one.</summary>
+    /// <summary>Ignores the groups on its ancestors.</summary>
     [Stored] public bool IgnoreParentGroups { get; set; }
 
-    /// <summary>No group on the way up locks it.</summary>
+    /// <summary>Whether no group on the object or its ancestors disables interaction.</summary>
     internal static bool Allows(SceneObject at)
     {
         for (var above = at; above is not null; above = above.Parent)

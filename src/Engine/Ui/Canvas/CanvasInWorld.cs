@@ -3,7 +3,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Lets cameras see a canvas that is not on the screen itself; the canvas adds it.</summary>
+/// <summary>The renderer through which cameras draw a canvas that isn't an overlay. The canvas adds it itself.</summary>
 public sealed class CanvasInWorld : Renderer
 {
     public override Bounds Bounds

@@ -3,15 +3,15 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Walks a canvas and puts what is seen of it into the queue.</summary>
+/// <summary>Walks a canvas's tree and adds its visible graphics to the draw queue.</summary>
 struct CanvasPainter(DrawQueue queue)
 {
     Rect? _clip;
 
-    /// <summary>Upright on the screen, where an area can be cut out; elsewhere a mask has to do it.</summary>
+    /// <summary>Whether the canvas is axis-aligned on screen, so that clipping can use a scissor rectangle instead of a mask.</summary>
     bool _isFlat;
 
-    /// <summary>See <see cref="RectTransform.Growth"/>; of everything above together.</summary>
+    /// <summary>The accumulated <see cref="RectTransform.Growth"/> of all ancestors.</summary>
     Matrix4x4? _growth;
 
     public void Paint(Canvas canvas)
@@ -62,7 +62,7 @@ struct CanvasPainter(DrawQueue queue)
             var outer = _clip;
             var area = rect.WorldBounds;
             _clip = outer is { } around ? around.Intersect(area) : area;
-            // What is cut away completely needn't be looked at.
+            // Skip subtrees that are clipped away completely.
             if (_clip is { Width: > 0, Height: > 0 })
             {
                 queue.PushClip(area);
@@ -84,7 +84,7 @@ struct CanvasPainter(DrawQueue queue)
         else Draw(shape, rect, Color.White);
     }
 
-    /// <summary>One that fails is missing from the picture, and nothing else.</summary>
+    /// <summary>Draws one graphic. If it throws, the rest of the canvas is still drawn.</summary>
     readonly void Draw(Graphic graphic, RectTransform rect, Color color, Shadow? shadow = null, Shadow? outline = null)
     {
         try

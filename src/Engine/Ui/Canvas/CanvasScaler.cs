@@ -3,13 +3,13 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Lets a canvas that was drawn for a screen of another size fill this one.</summary>
+/// <summary>Scales a canvas that was designed for another resolution to fill the screen.</summary>
 public sealed partial class CanvasScaler : UiComponent
 {
-    /// <summary>The size that the canvas was drawn for.</summary>
+    /// <summary>The resolution that the canvas was designed for.</summary>
     [Stored] public Vector2 ReferenceResolution { get; set => Change(ref field, value); } = Screen.Area.Size;
 
-    /// <summary>0 keeps the width of the drawing, 1 its height; the other side gets more or less room.</summary>
+    /// <summary>0 matches the reference width, 1 the reference height; the other dimension adapts.</summary>
     [Stored] public float MatchWidthOrHeight { get; set => Change(ref field, value); }
 
     protected override void OnEnable() => Scale();

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Kelvarin.Engine;
 
-/// <summary>All canvases of the world, painted from the lowest to the topmost.</summary>
+/// <summary>All canvases of a world, painted from bottom to top.</summary>
 public sealed class Canvases : WorldPart
 {
     readonly List<Canvas> _canvases = [];
@@ -14,7 +14,7 @@ public sealed class Canvases : WorldPart
     internal void Add(Canvas canvas) => _canvases.Add(canvas);
     internal void Remove(Canvas canvas) => _canvases.Remove(canvas);
 
-    /// <summary>Those that are painted by themselves, topmost last.</summary>
+    /// <summary>Returns the separately painted canvases, topmost last.</summary>
     internal ReadOnlySpan<Canvas> Layers()
     {
         _layers.Clear();
@@ -28,11 +28,11 @@ public sealed class Canvases : WorldPart
         return CollectionsMarshal.AsSpan(_layers);
     }
 
-    /// <summary>What cameras show lies under everything that is drawn on the screen itself.</summary>
+    /// <summary>Compares draw order. Overlay canvases are above everything that cameras draw.</summary>
     static bool IsAbove(Canvas one, Canvas other) =>
         one.IsOverlay != other.IsOverlay ? one.IsOverlay : one.SortingOrder > other.SortingOrder;
 
-    /// <summary>Canvases follow their cameras, which may have moved until now.</summary>
+    /// <summary>Moves canvases to their cameras, after those have finished moving.</summary>
     protected internal override void OnBeforeDraw()
     {
         for (int i = 0; i < _canvases.Count; i++)

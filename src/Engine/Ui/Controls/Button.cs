@@ -1,9 +1,9 @@
 namespace Kelvarin.Engine;
 
-/// <summary>Tells when it is tapped.</summary>
+/// <summary>A control that raises <see cref="Clicked"/> when it is tapped.</summary>
 public class Button : Selectable, IPointerClick
 {
-    /// <summary>Code may fire it as well.</summary>
+    /// <summary>Raised on a tap; code may invoke it too.</summary>
     public Signal Clicked { get; } = new();
 
     public virtual void OnPointerClick(PointerEvent e)

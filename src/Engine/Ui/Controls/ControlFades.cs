@@ -4,8 +4,8 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Moves the looks of controls from one state to the next, in real time. These are no tweens of their objects: code that ends those
-/// leaves no button half pressed.
+/// Animates the state transitions of controls in real time. They aren't tweens, so that killing an object's tweens can't leave a button
+/// half pressed.
 /// </summary>
 sealed class ControlFades : WorldPart
 {

@@ -9,12 +9,12 @@ public sealed partial class OptionData
 }
 
 /// <summary>
-/// One of several options, chosen from a list that opens on a tap. The list is a copy of the template, at most as high: in it, the
-/// toggle around <see cref="ItemText"/> stands for one option, and what holds the toggle is scrolled.
+/// Lets the player choose one option from a list that opens on a tap. The list is a copy of the template and no taller than it. The toggle
+/// that contains <see cref="ItemText"/> is copied for each option, and its parent scrolls.
 /// </summary>
 public partial class DropDown : Selectable, IPointerClick
 {
-    /// <summary>Over everything that a screen has.</summary>
+    /// <summary>The list's sorting order, above everything else on a screen.</summary>
     const int PopupOrder = 30000;
 
     SceneObject? _popup;
@@ -37,10 +37,10 @@ public partial class DropDown : Selectable, IPointerClick
         }
     } = [];
 
-    /// <summary>Seconds in which the list appears and goes.</summary>
+    /// <summary>Duration of the list's fade in and out, in seconds.</summary>
     [Stored] public float AlphaFadeSpeed { get; set; } = 0.15f;
 
-    /// <summary>The index of the chosen option; 0 while there are none.</summary>
+    /// <summary>The index of the selected option; 0 if there are no options.</summary>
     [Stored]
     public int Value
     {
@@ -54,7 +54,7 @@ public partial class DropDown : Selectable, IPointerClick
 
     public void SetWithoutNotify(int value) => Set(value, notify: false);
 
-    /// <summary>Sets plain texts as options and keeps the value if it is still possible.</summary>
+    /// <summary>Replaces the options with plain texts; keeps the value if it is still in range.</summary>
     public void SetOptions(params IEnumerable<string> texts) => Options = [.. texts.Select(text => new OptionData { Text = text })];
 
     public virtual void OnPointerClick(PointerEvent e)
@@ -74,7 +74,7 @@ public partial class DropDown : Selectable, IPointerClick
         var canvas = _popup.Add<Canvas>();
         (canvas.OverrideSorting, canvas.SortingOrder) = (true, PopupOrder);
         if (Canvas is { } own) canvas.SortingLayerName = own.SortingLayerName;
-        // Catches the tap that only closes the list.
+        // A blocker, so that a tap outside only closes the list.
         var around = _popup.Add<Image>();
         around.Color = Color.Clear;
         _popup.Add<EventTrigger>().On(PointerEventKind.Click).Add(_ => Close());
@@ -128,7 +128,7 @@ public partial class DropDown : Selectable, IPointerClick
         image.IsEnabled = image.Sprite is not null;
     }
 
-    /// <summary>One copy of the template's toggle for each option. Returns what holds them.</summary>
+    /// <summary>Copies the template's toggle for each option and returns their parent.</summary>
     RectTransform Fill(RectTransform list)
     {
         var pattern = list.Object.GetInChildren<Toggle>();
@@ -158,7 +158,7 @@ public partial class DropDown : Selectable, IPointerClick
         return parent.Rect!;
     }
 
-    /// <summary>From the toggle that stands for an option down to one of its parts.</summary>
+    /// <summary>Returns the path from an option's toggle to one of its descendants.</summary>
     static string PathBelow(SceneObject part)
     {
         string path = "";
@@ -166,7 +166,9 @@ public partial class DropDown : Selectable, IPointerClick
         return path;
     }
 
-    /// <summary>Where the template is, no higher than its options need, and above the control where there is no room below.</summary>
+    /// <summary>
+    /// Places the list at the template's position, shrunk to its options, and flips it above the control if it doesn't fit below.
+    /// </summary>
     void Place(RectTransform list, RectTransform template, float content)
     {
         var (from, size) = (template.WorldBounds, template.Size);
@@ -182,7 +184,7 @@ public partial class DropDown : Selectable, IPointerClick
         list.ForceLayout();
     }
 
-    /// <summary>More options than the list has room for, with the chosen one in view.</summary>
+    /// <summary>Makes an overlong list scrollable and brings the selected option into view.</summary>
     void LetScroll(RectTransform list, RectTransform options)
     {
         var scroll = list.Object.GetInChildren<ScrollView>();

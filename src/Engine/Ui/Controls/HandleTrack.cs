@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Which way a slider or a scroll bar grows.</summary>
+/// <summary>The direction in which a slider's or scroll bar's value increases.</summary>
 public enum Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom }
 
-/// <summary>The straight way along which a handle moves: the length of its parent.</summary>
+/// <summary>Helpers for the track along which a handle moves, which is the handle's parent.</summary>
 static class HandleTrack
 {
     public static bool IsVertical(Direction direction) => direction is Direction.BottomToTop or Direction.TopToBottom;
     static bool IsReversed(Direction direction) => direction is Direction.RightToLeft or Direction.TopToBottom;
 
-    /// <summary>Ties a part of the control to a stretch of its parent, from 0 to 1 in the control's direction.</summary>
+    /// <summary>Anchors a part of the control to a range of the track, from 0 to 1 in the control's direction.</summary>
     public static void Anchor(RectTransform part, Direction direction, float from, float to)
     {
         if (IsReversed(direction)) (from, to) = (1 - to, 1 - from);
@@ -20,7 +20,7 @@ static class HandleTrack
             : (part.AnchorMin with { X = from }, part.AnchorMax with { X = to });
     }
 
-    /// <summary>Where on the parent a point of the screen lies, from 0 to 1 and beyond.</summary>
+    /// <summary>Returns a screen point's normalized position along the track, not clamped.</summary>
     public static float? Find(RectTransform part, Direction direction, Vector2 screenPoint)
     {
         if (part.Parent is not RectTransform rail || !rail.TryGetLocal(screenPoint, out var point)) return null;

@@ -2,7 +2,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Shows which part of something is seen, and moves it.</summary>
+/// <summary>Shows and sets the scroll position of a view.</summary>
 public partial class ScrollBar : Selectable, IDrag
 {
     float _value, _size = 0.2f, _grip;
@@ -10,7 +10,7 @@ public partial class ScrollBar : Selectable, IDrag
     [Stored] public RectTransform? HandleRect { get; set => Change(ref field, value); }
     [Stored] public Direction Direction { get; set => Change(ref field, value); }
 
-    /// <summary>From 0 to 1. Tells only when it changes.</summary>
+    /// <summary>The position from 0 to 1. Raises <see cref="ValueChanged"/> only when it changes.</summary>
     [Stored]
     public float Value
     {
@@ -18,10 +18,10 @@ public partial class ScrollBar : Selectable, IDrag
         set => Set(value, notify: true);
     }
 
-    /// <summary>The handle's length as a share of the rail.</summary>
+    /// <summary>The handle's length as a fraction of the track.</summary>
     [Stored] public float Size { get => _size; set => Change(ref _size, Math.Clamp(value, 0, 1)); }
 
-    /// <summary>0 and 1 mean that every place is possible.</summary>
+    /// <summary>The number of discrete positions; 0 or 1 means continuous.</summary>
     [Stored] public int NumberOfSteps { get; set => Change(ref field, value); }
 
     public Signal<float> ValueChanged { get; } = new();

@@ -25,11 +25,11 @@ public sealed partial class ColorBlock
     [Stored] public Color DisabledColor { get; set; } = new(0.78f, 0.78f, 0.78f, 0.5f);
     [Stored] public float ColorMultiplier { get; set; } = 1;
 
-    /// <summary>Seconds from one state's colour to the next.</summary>
+    /// <summary>Duration of the colour transition, in seconds.</summary>
     [Stored] public float FadeDuration { get; set; } = 0.1f;
 }
 
-/// <summary>The target's sprites by state; one that is missing shows the target's own.</summary>
+/// <summary>The target's sprite for each state; where one is null, the target's own sprite shows.</summary>
 public sealed partial class SpriteState
 {
     [Stored] public Sprite? HighlightedSprite { get; set; }
@@ -47,9 +47,7 @@ public sealed partial class AnimationTriggers
     [Stored] public string DisabledTrigger { get; set; } = "Disabled";
 }
 
-/// <summary>
-/// What all controls share: they show whether they are pressed, selected or locked, and take the selection when they are pressed.
-/// </summary>
+/// <summary>Base of all controls: shows the pressed, selected and disabled states, and takes the selection when pressed.</summary>
 public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IDeselect
 {
     bool _isInside, _isPressed;
@@ -59,21 +57,21 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
     [Stored] public SpriteState SpriteState { get; set; } = new();
     [Stored] public AnimationTriggers AnimationTriggers { get; set; } = new();
 
-    /// <summary>What shows the state; none means the picture on the same object.</summary>
+    /// <summary>The graphic that shows the state; null means the graphic on the same object.</summary>
     [Stored] public Graphic? TargetGraphic { get; set; }
 
-    /// <summary>Text or sign on it; takes the alpha of the state's colour, so that it is fainter on a locked control.</summary>
+    /// <summary>The control's text or icon. It takes the alpha of the state's colour, so it fades on a disabled control.</summary>
     [Stored] public Graphic? Caption { get; set; }
 
-    /// <summary>The object's size while it is pressed, as a share of its own.</summary>
+    /// <summary>The scale factor while pressed.</summary>
     [Stored] public float PressedScale { get; set; } = 1;
 
-    /// <summary>The caption's colour while the control is locked; none only fades it.</summary>
+    /// <summary>The caption's colour while the control is disabled; null only fades it.</summary>
     [Stored] public Color? DisabledCaptionColor { get; set; }
 
     private protected virtual Color? CaptionColor => State == ControlState.Disabled ? DisabledCaptionColor : null;
 
-    /// <summary>Its own switch; see <see cref="IsInteractable"/>.</summary>
+    /// <summary>The control's own flag; see also <see cref="IsInteractable"/>.</summary>
     [Stored]
     public bool Interactable
     {
@@ -87,15 +85,15 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
         }
     } = true;
 
-    /// <summary>Neither it nor a group above it is locked.</summary>
+    /// <summary>Whether the control and all canvas groups above it are interactable.</summary>
     public bool IsInteractable => Interactable && CanvasGroup.Allows(Object);
 
     public bool IsSelected => World.Part<PointerEvents>().Selected == Object;
 
-    /// <summary>Its state as it is shown at the moment.</summary>
+    /// <summary>The state currently shown.</summary>
     public ControlState State { get; private set; }
 
-    /// <summary>Also before it is shown; a locked one takes no selection.</summary>
+    /// <summary>Selects the control, even before it is active. Does nothing if it is disabled.</summary>
     public void Select()
     {
         if (IsInteractable) World.Part<PointerEvents>().Select(Object);
@@ -155,7 +153,7 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
         : _isInside ? ControlState.Highlighted
         : ControlState.Normal;
 
-    /// <summary>Changes the look; a control with more parts than its target adds theirs.</summary>
+    /// <summary>Applies a state's appearance. Override it to update further parts of a control.</summary>
     protected virtual void Show(ControlState state, bool atOnce)
     {
         State = state;

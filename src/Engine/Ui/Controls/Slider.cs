@@ -2,13 +2,13 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>A number between two ends, set by dragging.</summary>
+/// <summary>A control for choosing a number in a range by dragging.</summary>
 public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
 {
     float _value, _min, _max = 1, _grip, _before;
     ForwardedDrag _passed;
 
-    /// <summary>Covers the rail up to the value; a filled picture gets the amount instead.</summary>
+    /// <summary>Stretched along the track up to the value; a filled image gets its fill amount set instead.</summary>
     [Stored] public RectTransform? FillRect { get; set => Change(ref field, value); }
 
     [Stored] public RectTransform? HandleRect { get; set => Change(ref field, value); }
@@ -17,10 +17,10 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     [Stored] public float MaxValue { get => _max; set => Change(ref _max, value); }
     [Stored] public bool WholeNumbers { get; set => Change(ref field, value); }
 
-    /// <summary>Always between the two ends, whatever was set. Tells only when it changes.</summary>
+    /// <summary>The value, clamped to the range. Raises <see cref="ValueChanged"/> only when it changes.</summary>
     [Stored] public float Value { get => Fit(_value); set => Set(value, notify: true); }
 
-    /// <summary>The value as a share of the way from 0 to 1.</summary>
+    /// <summary>The value mapped to the range 0 to 1.</summary>
     public float NormalizedValue
     {
         get => _max > _min ? (Value - _min) / (_max - _min) : 0;
@@ -36,7 +36,7 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
         base.OnPointerDown(e);
         if (!IsInteractable) return;
         _before = Value;
-        // The handle stays under the finger where it was taken; elsewhere on the rail it jumps there.
+        // A press on the handle keeps its offset; a press elsewhere on the track makes it jump there.
         bool onHandle = HandleRect.Live()?.ContainsScreenPoint(e.Position) == true;
         _grip = onHandle ? NormalizedValue - (Find(e) ?? NormalizedValue) : 0;
         if (!onHandle) OnDrag(e);
@@ -44,7 +44,7 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
 
     public virtual void OnBeginDrag(PointerEvent e)
     {
-        // Whoever only wants to scroll past it changes nothing.
+        // A drag across the slider scrolls the parent and leaves the value alone.
         if (_passed.Begin(this, e, isMine: ForwardedDrag.IsHorizontal(e) != HandleTrack.IsVertical(Direction)) && IsInteractable)
             Value = _before;
     }
@@ -75,7 +75,7 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     {
         float before = Value;
         _value = float.IsFinite(value) ? value : _min;
-        // Before the ends are known any value is kept; later it must be one that is shown.
+        // Don't clamp while stored members are being set: the range may not be known yet.
         if (IsAwake) _value = Fit(_value);
         if (Value == before) return;
         Show();

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Kelvarin.Engine;
 
-// What keys, mouse and clipboard do to a text field.
+// Keyboard, mouse and clipboard handling.
 partial class TextField
 {
     const double DoubleTap = 0.35;
@@ -11,17 +11,17 @@ partial class TextField
     bool _caretAtLineEnd;
     ForwardedDrag _passed;
 
-    /// <summary>Where the next character goes, in UTF-16 units.</summary>
+    /// <summary>The caret's index in the text, in UTF-16 units.</summary>
     public int CaretPosition { get; private set; }
 
-    /// <summary>The other end of the selection; the same as the caret when nothing is selected.</summary>
+    /// <summary>The other end of the selection; equals the caret position when nothing is selected.</summary>
     public int SelectionAnchorPosition { get; private set; }
 
     bool HasSelection => CaretPosition != SelectionAnchorPosition;
     int SelectionStart => Math.Min(CaretPosition, SelectionAnchorPosition);
     int SelectionEnd => Math.Max(CaretPosition, SelectionAnchorPosition);
 
-    /// <summary>Selects a part of the text; equal places only move the caret.</summary>
+    /// <summary>Selects a range of the text; equal indices only move the caret.</summary>
     public void SelectText(int anchor, int caret)
     {
         SelectionAnchorPosition = Math.Clamp(anchor, 0, _text.Length);
@@ -54,7 +54,7 @@ partial class TextField
         Show();
     }
 
-    /// <summary>A finger in the text ends what an input method was doing there.</summary>
+    /// <summary>Cancels the input method's composition, as a tap into the text does.</summary>
     void DropComposition()
     {
         if (World.Input.Composition.IsEmpty) return;
@@ -75,12 +75,12 @@ partial class TextField
         else if (input.Kind == InputEventKind.KeyDown) Press(input.Key, input.Modifiers);
     }
 
-    /// <summary>The caret blinks, and an input method may be at work.</summary>
+    /// <summary>Updates the blinking caret and the input method's composition.</summary>
     protected override void OnFrame()
     {
         if (!IsEditing) return;
         if (IsInteractable) Show();
-        // A group above was locked meanwhile.
+        // A canvas group has disabled the field meanwhile.
         else World.Part<PointerEvents>().Select(null);
     }
 
@@ -141,7 +141,7 @@ partial class TextField
         }
     }
 
-    /// <summary>On to the next field of the same form: the nearest group that holds others as well.</summary>
+    /// <summary>Selects the next or previous field under the nearest ancestor that has other fields.</summary>
     void SelectNext(bool back)
     {
         for (var form = Object.Parent; form is not null; form = form.Parent)
@@ -170,13 +170,13 @@ partial class TextField
         if (HasSelection) Insert("");
     }
 
-    /// <summary>Puts text in place of the selection, as much as is allowed.</summary>
+    /// <summary>Replaces the selection with text, applying the content type and the character limit.</summary>
     void Insert(string added)
     {
         if (ReadOnly) return;
         string before = _text[..SelectionStart], after = _text[SelectionEnd..];
-        int room = CharacterLimit > 0 ? Math.Max(0, CharacterLimit - before.Length - after.Length) : int.MaxValue;
-        added = Allowed(added, before, room);
+        int remaining = CharacterLimit > 0 ? Math.Max(0, CharacterLimit - before.Length - after.Length) : int.MaxValue;
+        added = Allowed(added, before, remaining);
         string text = before + added + after;
         bool isSame = text == _text;
         _text = text;
@@ -186,7 +186,7 @@ partial class TextField
         ValueChanged.Invoke(text);
     }
 
-    string Allowed(string added, string before, int room)
+    string Allowed(string added, string before, int remaining)
     {
         var allowed = new StringBuilder(added.Length);
         foreach (char c in added)
@@ -198,16 +198,16 @@ partial class TextField
                     || c == '.' && !before.Contains('.') && !allowed.ToString().Contains('.'),
                 ContentType.Alphanumeric => char.IsAsciiLetterOrDigit(c),
                 ContentType.Pin => char.IsAsciiDigit(c),
-                // Each has one dot, between which the caret stands.
+                // Passwords show one dot per UTF-16 unit, so surrogate pairs are rejected.
                 ContentType.Password => !char.IsSurrogate(c),
                 _ => true,
             };
             if (fits) allowed.Append(c);
         }
-        return Shorten(allowed.ToString(), room);
+        return Shorten(allowed.ToString(), remaining);
     }
 
-    /// <summary>Never cuts a character in two.</summary>
+    /// <summary>Truncates the text without splitting a character.</summary>
     static string Shorten(string text, int length)
     {
         if (text.Length <= length) return text;

@@ -10,38 +10,38 @@ public enum LineType
     /// <summary>Enter ends the editing.</summary>
     SingleLine,
 
-    /// <summary>Breaks long lines, but has no line feeds.</summary>
+    /// <summary>Wraps long lines but accepts no line feeds.</summary>
     MultiLineSubmit,
     MultiLineNewline,
 }
 
-/// <summary>Lets the player write. It is edited as long as it is selected.</summary>
+/// <summary>A text input control. It is in edit mode while it is selected.</summary>
 public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
 {
     string _text = "";
 
-    /// <summary>Shows the text. The field decides what it says.</summary>
+    /// <summary>The label that shows the text; the field controls its content.</summary>
     [Stored] public Label? TextComponent { get; set; }
 
-    /// <summary>Seen while there is no text.</summary>
+    /// <summary>Shown while the text is empty.</summary>
     [Stored] public Graphic? Placeholder { get; set; }
 
     [Stored] public ContentType ContentType { get; set => Change(ref field, value); }
     [Stored] public LineType LineType { get; set => Change(ref field, value); }
 
-    /// <summary>Enter presses it, when the editing has ended.</summary>
+    /// <summary>A button that Enter clicks after editing has ended.</summary>
     [Stored] public Button? EnterButton { get; set; }
 
-    /// <summary>0 means any length.</summary>
+    /// <summary>The maximum length; 0 for no limit.</summary>
     [Stored] public int CharacterLimit { get; set; }
     [Stored] public bool ReadOnly { get; set; }
     [Stored] public char AsteriskChar { get; set => Change(ref field, value); } = '•';
 
-    /// <summary>Times a second; 0 stands still.</summary>
+    /// <summary>Blinks per second; 0 for a steady caret.</summary>
     [Stored] public float CaretBlinkRate { get; set; } = 0.85f;
     [Stored] public float CaretWidth { get; set; } = 4;
 
-    /// <summary>Otherwise the caret has the text's colour.</summary>
+    /// <summary>Whether to use <see cref="CaretColor"/> instead of the text's colour.</summary>
     [Stored] public bool CustomCaretColor { get; set; }
     [Stored] public Color CaretColor { get; set; } = Color.White;
     [Stored] public Color SelectionColor { get; set; } = new(0.36f, 0.72f, 1, 0.45f);
@@ -51,7 +51,7 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
     public Signal<string> ValueChanged { get; } = new();
 
     /// <summary>
-    /// The player is done with it: by Enter, by a tap elsewhere (before that tap does anything), or because it was hidden.
+    /// Raised when editing ends: on Enter, on a tap elsewhere (before that tap is handled), or when the field is deactivated.
     /// </summary>
     public Signal<string> EndEdit { get; } = new();
 
@@ -112,13 +112,13 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
     {
         if (!IsEditing) return;
         IsEditing = false;
-        // What an input method still holds is dropped: it was never confirmed.
+        // Drop any uncommitted composition.
         World.Input.StopText();
         Show();
         EndEdit.Invoke(_text);
     }
 
-    /// <summary>Brings the label up to date: text, composition, caret and selection.</summary>
+    /// <summary>Updates the label: text, composition, caret and selection.</summary>
     void Show()
     {
         if (!IsAwake || TextComponent.Live() is not { } label) return;
@@ -163,23 +163,23 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
         }
         bool isSeen = CaretBlinkRate <= 0 || (World.Clock.UnscaledTime - _caretMoved) * CaretBlinkRate % 1 < 0.5;
         marks.Caret = isSeen ? area : null;
-        Tell(label, area);
+        ReportCaret(label, area);
     }
 
-    /// <summary>How far the text must move for the caret to be inside its box, and to leave no gap behind its end.</summary>
+    /// <summary>Returns the scroll offset that keeps the caret inside the box without leaving a gap after the text.</summary>
     Vector2 Follow(Rect caret, Rect box, TextLayout layout)
     {
         if (LineType == LineType.SingleLine)
         {
-            float room = layout.PreferredWidth + CaretWidth - box.Width;
-            if (room <= 0) return new(-TextComponent!.Marks!.Shift.X, 0);
+            float overflow = layout.PreferredWidth + CaretWidth - box.Width;
+            if (overflow <= 0) return new(-TextComponent!.Marks!.Shift.X, 0);
             return new(caret.X < box.X ? box.X - caret.X : caret.XMax > box.XMax ? box.XMax - caret.XMax : 0, 0);
         }
         return new(0, caret.Y < box.Y ? box.Y - caret.Y : caret.YMax > box.YMax ? box.YMax - caret.YMax : 0);
     }
 
-    /// <summary>The system shows an input method's list beside the caret.</summary>
-    void Tell(Label label, Rect caret)
+    /// <summary>Reports the caret's position to the system, which shows the input method's candidate list beside it.</summary>
+    void ReportCaret(Label label, Rect caret)
     {
         var low = label.RectTransform.ToWorldPoint(new(caret.X, caret.Y, 0));
         var high = label.RectTransform.ToWorldPoint(new(caret.XMax, caret.YMax, 0));

@@ -3,15 +3,15 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Caret, selection and the underlined part of an input method, drawn behind a field's letters.</summary>
+/// <summary>The caret, selection and composition underline, drawn behind a text field's glyphs.</summary>
 sealed class TextMarks
 {
     readonly List<Rect> _selection = [], _underlined = [];
 
-    /// <summary>How far the text is moved so that the caret stays in view.</summary>
+    /// <summary>The scroll offset that keeps the caret in view.</summary>
     public Vector2 Shift;
 
-    /// <summary>None while the caret is hidden.</summary>
+    /// <summary>The caret's rectangle; null while it is hidden.</summary>
     public Rect? Caret;
     public Color CaretColor, SelectionColor;
 
@@ -24,7 +24,7 @@ sealed class TextMarks
 
     public void Select(TextLayout layout, int from, int to) => layout.AddSelection(from, to, _selection);
 
-    /// <summary>Unfinished text; the part that the input method asks about has a thick line.</summary>
+    /// <summary>Underlines composition text; the segment being converted gets a thick line.</summary>
     public void Underline(TextLayout layout, int from, int to, bool thick)
     {
         int first = _underlined.Count;

@@ -2,26 +2,26 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>On or off, by a tap. In a group, switching one on switches the others off.</summary>
+/// <summary>An on/off control. In a group, switching one on switches the others off.</summary>
 public partial class Toggle : Selectable, IPointerClick
 {
     bool _isOn;
 
-    /// <summary>Seen while it is on.</summary>
+    /// <summary>The check mark, shown while the toggle is on.</summary>
     [Stored] public Graphic? Graphic { get; set => Change(ref field, value); }
 
-    /// <summary>The mark fades in and out instead of changing at once.</summary>
+    /// <summary>Whether the check mark fades instead of switching instantly.</summary>
     [Stored] public bool FadesMark { get; set; } = true;
 
-    /// <summary>Lies at the left end while it is off and at the right end while it is on.</summary>
+    /// <summary>A handle that slides to the left when off and to the right when on.</summary>
     [Stored] public RectTransform? HandleRect { get; set => Change(ref field, value); }
 
-    /// <summary>The caption's colour while it is on; none keeps its own.</summary>
+    /// <summary>The caption's colour while the toggle is on; null keeps its own.</summary>
     [Stored] public Color? OnCaptionColor { get; set; }
 
     private protected override Color? CaptionColor => _isOn ? OnCaptionColor : base.CaptionColor;
 
-    /// <summary>Code may join and leave at any time. One that joins while it is on switches the others off.</summary>
+    /// <summary>The toggle's group, which can change at any time. Joining while on switches the others off.</summary>
     [Stored]
     public ToggleGroup? Group
     {
@@ -35,7 +35,7 @@ public partial class Toggle : Selectable, IPointerClick
         }
     }
 
-    /// <summary>Tells only when it changes.</summary>
+    /// <summary>Raises <see cref="ValueChanged"/> only when it changes.</summary>
     [Stored] public bool IsOn { get => _isOn; set => Set(value, notify: true); }
 
     public Signal<bool> ValueChanged { get; } = new();

@@ -2,12 +2,12 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Toggles of which at most one is on. They name it; it needn't be above them.</summary>
+/// <summary>A set of toggles of which at most one is on. Toggles refer to their group; it needn't be their ancestor.</summary>
 public partial class ToggleGroup : Component
 {
     readonly List<Toggle> _toggles = [];
 
-    /// <summary>Those that were never shown don't hear of their end, and can't leave by themselves.</summary>
+    /// <summary>The members, without destroyed ones: a toggle that never woke gets no destroy hook and can't remove itself.</summary>
     List<Toggle> Toggles
     {
         get
@@ -17,10 +17,10 @@ public partial class ToggleGroup : Component
         }
     }
 
-    /// <summary>A tap may switch the last one off. Code always may.</summary>
+    /// <summary>Whether a tap may switch off the active toggle. Code always may.</summary>
     [Stored] public bool AllowSwitchOff { get; set; }
 
-    /// <summary>The one that is on, if any.</summary>
+    /// <summary>The toggle that is on, or null.</summary>
     public Toggle? Active => Toggles.Find(toggle => toggle.IsOn);
 
     public void SwitchAllOff(bool notify = true)

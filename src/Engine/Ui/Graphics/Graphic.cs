@@ -3,7 +3,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Something that a canvas draws into an object's area. An object has one.</summary>
+/// <summary>Base of everything that a canvas draws in an object's rectangle. An object has at most one.</summary>
 public abstract partial class Graphic : UiComponent
 {
     Material? _ownMaterial;
@@ -11,7 +11,7 @@ public abstract partial class Graphic : UiComponent
 
     [Stored] public Color Color { get; set; } = Color.White;
 
-    /// <summary>Catches pointers, also when it is fully transparent.</summary>
+    /// <summary>Whether pointers hit it, even when it is fully transparent.</summary>
     [Stored] public bool RaycastTarget { get; set; } = true;
 
     [Stored] public Material? Material { get; set; }
@@ -23,30 +23,30 @@ public abstract partial class Graphic : UiComponent
         return Material;
     }
 
-    /// <summary>Multiplied with the colour; controls show their states with it.</summary>
+    /// <summary>Multiplied with the colour; controls use it to show their state.</summary>
     internal Color Tint { get => _tint; set => _tint = value; }
 
-    /// <summary>Shown instead of its colour while a control is in a certain state.</summary>
+    /// <summary>Overrides the colour while a control is in a certain state.</summary>
     internal Color? StateColor;
 
-    /// <summary>What it would like to be as large as; a layout asks.</summary>
+    /// <summary>The width that it asks for in a layout.</summary>
     protected internal virtual float PreferredWidth => 0;
 
     protected internal virtual float PreferredHeight(float width) => 0;
 
-    /// <summary>Whether a point of its own space is on it. The area was tested before.</summary>
+    /// <summary>Hit test for a point in local space that is already known to be inside the rectangle.</summary>
     protected internal virtual bool IsHit(Vector2 point) => true;
 
-    /// <summary>How far it may reach over its area; further out it may be left away behind a mask.</summary>
+    /// <summary>How far it may draw outside its rectangle; used for culling under a mask.</summary>
     protected internal virtual float Overhang => 0;
 
-    /// <summary>Its <see cref="Shadow"/> or <see cref="Outline"/> needs no help.</summary>
+    /// <summary>Whether it draws its own <see cref="Shadow"/> or <see cref="Outline"/>.</summary>
     protected internal virtual bool DrawsEffect => false;
 
-    /// <summary>The colour has everything in it that lies above: tint and group alpha.</summary>
+    /// <summary>Adds the graphic to the queue. The colour already includes the tint and the canvas groups' alpha.</summary>
     protected internal abstract void Draw(DrawQueue queue, in Matrix4x4 world, Color color);
 
-    /// <summary>Its size by itself has changed.</summary>
+    /// <summary>Call this when the preferred size has changed.</summary>
     protected void InvalidateLayout()
     {
         if (IsAwake) RectTransform.InvalidateLayout();
@@ -61,7 +61,7 @@ public abstract partial class Graphic : UiComponent
     protected override void OnDisable()
     {
         if (RectTransform.Graphic == this) RectTransform.Graphic = null;
-        // Another one may have waited behind it.
+        // Another graphic on the same object may take over.
         foreach (var component in Object.ComponentSpan)
             if (component is Graphic { IsRunning: true } other) RectTransform.Graphic ??= other;
         RectTransform.InvalidateLayout();

@@ -7,15 +7,15 @@ public enum ImageType
 {
     Simple,
 
-    /// <summary>The sprite's border keeps its size, the middle is stretched.</summary>
+    /// <summary>Nine-slice: the sprite's border keeps its size and the centre stretches.</summary>
     Sliced,
     Tiled,
 
-    /// <summary>Only the part that <see cref="Image.FillAmount"/> says.</summary>
+    /// <summary>Shows only the fraction given by <see cref="Image.FillAmount"/>.</summary>
     Filled,
 }
 
-/// <summary>A sprite, or without one a plain area of colour.</summary>
+/// <summary>Draws a sprite, or a solid colour if it has none.</summary>
 public partial class Image : Graphic
 {
     Sprite? _sprite;
@@ -32,22 +32,22 @@ public partial class Image : Graphic
         }
     }
 
-    /// <summary>Shown instead while a control is in a certain state.</summary>
+    /// <summary>Overrides the sprite while a control is in a certain state.</summary>
     internal Sprite? StateSprite;
 
     Sprite? Shown => StateSprite ?? _sprite;
 
     [Stored] public ImageType Type { get; set; }
 
-    /// <summary>A simple or filled picture keeps its proportions inside the area.</summary>
+    /// <summary>Whether a simple or filled image keeps its aspect ratio inside the rectangle.</summary>
     [Stored] public bool PreserveAspect { get; set; }
 
-    /// <summary>A sliced or tiled picture also has its middle.</summary>
+    /// <summary>Whether a sliced or tiled image draws its centre.</summary>
     [Stored] public bool FillCenter { get; set; } = true;
 
     [Stored] public FillMethod FillMethod { get; set; } = FillMethod.Radial360;
 
-    /// <summary>From 0 to 1; more shows as 1.</summary>
+    /// <summary>The filled fraction, clamped to 0 to 1 when drawn.</summary>
     [Stored] public float FillAmount { get; set; } = 1;
 
     [Stored] public bool FillClockwise { get; set; } = true;
@@ -55,7 +55,7 @@ public partial class Image : Graphic
     /// <summary>The side or corner where the fill begins; see <see cref="Fill"/>.</summary>
     [Stored] public int FillOrigin { get; set; }
 
-    /// <summary>Pointers go through where the picture's alpha is less; 0 catches them everywhere.</summary>
+    /// <summary>Pointers pass through pixels with less alpha than this; 0 makes the whole rectangle hit.</summary>
     [Stored] public float AlphaHitTestMinimumThreshold { get; set; }
 
     /// <summary>Larger values draw the borders smaller.</summary>
@@ -66,7 +66,7 @@ public partial class Image : Graphic
         if (_sprite is not null) RectTransform.Size = _sprite.NaturalSize;
     }
 
-    /// <summary>A picture that can be stretched asks for nothing.</summary>
+    /// <summary>The sprite's natural width; a stretchable image asks for none.</summary>
     protected internal override float PreferredWidth =>
         _sprite is null || Type is ImageType.Sliced or ImageType.Tiled ? 0 : _sprite.NaturalSize.X;
 
@@ -108,7 +108,7 @@ public partial class Image : Graphic
         }
     }
 
-    /// <summary>Where the whole picture goes, with what reaches over the area.</summary>
+    /// <summary>Returns the rectangle that the sprite is drawn into, including its outset.</summary>
     Rect PictureArea()
     {
         var area = RectTransform.Rect;
@@ -116,13 +116,13 @@ public partial class Image : Graphic
         if (PreserveAspect && (Type is ImageType.Simple or ImageType.Filled)) area = sprite.KeepAspect(area, RectTransform.Pivot);
         var (outset, scale) = (sprite.Outset, Vector2.One);
         if (outset == Vector4.Zero) return area;
-        // A picture that is stretched as a whole is so with its edges.
+        // When the whole sprite is stretched, its outset stretches too.
         if (Type is ImageType.Simple or ImageType.Filled && sprite.NaturalSize is { X: > 0, Y: > 0 } size) scale = area.Size / size;
         return new(area.X - outset.X * scale.X, area.Y - outset.Y * scale.Y,
             area.Width + (outset.X + outset.Z) * scale.X, area.Height + (outset.Y + outset.W) * scale.Y);
     }
 
-    /// <summary>From a place on the stretched picture to the same one on the sprite, as a share of its size.</summary>
+    /// <summary>Maps a position on the sliced image to the normalized position on the sprite.</summary>
     static float Unslice(float at, float length, float size, float low, float high)
     {
         if (low + high >= length) return at / length;

@@ -5,20 +5,20 @@ namespace Kelvarin.Engine;
 
 public enum TextOverflow
 {
-    /// <summary>Across: lines break at the edge.</summary>
+    /// <summary>Horizontal only: lines wrap at the edge.</summary>
     Wrap,
 
-    /// <summary>The text runs over the edge.</summary>
+    /// <summary>The text extends beyond the edge.</summary>
     Overflow,
 
-    /// <summary>Down: lines that don't fit are left out.</summary>
+    /// <summary>Vertical only: lines that don't fit are dropped.</summary>
     Truncate,
 }
 
-/// <summary>Text in an area.</summary>
+/// <summary>Draws text in a rectangle.</summary>
 public partial class Label : Graphic
 {
-    /// <summary>The lines and measures of the text as it stands; the area is up to date while it draws.</summary>
+    /// <summary>The text's layout. Its area is only guaranteed to be current during drawing.</summary>
     public TextLayout Layout { get; } = new() { RichText = true, Truncate = true };
 
     [Stored]
@@ -68,7 +68,7 @@ public partial class Label : Graphic
 
     [Stored] public Alignment Alignment { get => Layout.Alignment; set => Layout.Alignment = value; }
 
-    /// <summary>A multiple of the font's own distance between lines.</summary>
+    /// <summary>Line spacing as a multiple of the font's line height.</summary>
     [Stored]
     public float LineSpacing
     {
@@ -110,7 +110,9 @@ public partial class Label : Graphic
         set => Layout.Truncate = value == TextOverflow.Truncate;
     }
 
-    /// <summary>Takes the largest size between the two below at which the text fits into its area.</summary>
+    /// <summary>
+    /// Uses the largest size from <see cref="ResizeTextMinSize"/> to <see cref="ResizeTextMaxSize"/> at which the text fits.
+    /// </summary>
     [Stored] public bool ResizeTextForBestFit { get => Layout.BestFit; set => Layout.BestFit = value; }
 
     [Stored] public float ResizeTextMinSize { get => Layout.MinSize; set => Layout.MinSize = value; }
@@ -121,10 +123,10 @@ public partial class Label : Graphic
 
     protected internal override bool DrawsEffect => true;
 
-    /// <summary>What a text field adds: caret and selection lie behind the letters, and a long line is moved along.</summary>
+    /// <summary>Set by a text field: the caret, the selection and the scroll offset.</summary>
     internal TextMarks? Marks;
 
-    /// <summary>Brings the lines up to date with the area, before they are asked for places.</summary>
+    /// <summary>Updates the layout's area and returns the layout, for position queries.</summary>
     internal TextLayout UpdateLayout()
     {
         var area = RectTransform.Rect;

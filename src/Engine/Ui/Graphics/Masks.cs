@@ -2,17 +2,17 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Cuts everything below it to its area, which must stand upright. The cheap mask, for scrolled contents.</summary>
+/// <summary>Clips its descendants to its rectangle, which must be axis-aligned. The cheaper mask, for scroll views.</summary>
 public sealed partial class RectMask : UiComponent
 {
     protected override void OnEnable() => RectTransform.RectMask = this;
     protected override void OnDisable() => RectTransform.RectMask = null;
 }
 
-/// <summary>Cuts everything below it to the opaque parts of the picture on the same object.</summary>
+/// <summary>Clips its descendants to the opaque parts of the graphic on the same object.</summary>
 public sealed partial class ShapeMask : UiComponent
 {
-    /// <summary>The picture itself is seen as well.</summary>
+    /// <summary>Whether the mask's graphic is drawn too.</summary>
     [Stored] public bool ShowMaskGraphic { get; set; } = true;
 
     protected override void OnEnable() => RectTransform.ShapeMask = this;

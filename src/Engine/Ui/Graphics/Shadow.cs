@@ -3,13 +3,13 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Draws the object's picture or text once more behind it, moved and in one colour.</summary>
+/// <summary>Draws a drop shadow behind the object's image or text.</summary>
 public partial class Shadow : UiComponent
 {
     [Stored] public Color EffectColor { get; set; } = Color.Black.WithAlpha(0.5f);
     [Stored] public Vector2 EffectDistance { get; set; } = new(3, -3);
 
-    /// <summary>Fades with the picture's own alpha.</summary>
+    /// <summary>Whether the effect's alpha is multiplied by the graphic's.</summary>
     [Stored] public bool UseGraphicAlpha { get; set; } = true;
 
     private protected virtual ref Shadow? Place => ref RectTransform.Shadow;
@@ -24,12 +24,12 @@ public partial class Shadow : UiComponent
     internal virtual void Draw(Graphic graphic, DrawQueue queue, in Matrix4x4 world, Color color) =>
         DrawMoved(graphic, queue, world, color, EffectDistance);
 
-    private protected void DrawMoved(Graphic graphic, DrawQueue queue, in Matrix4x4 world, Color color, Vector2 way) =>
-        graphic.Draw(queue, Matrix4x4.CreateTranslation(way.X, way.Y, 0) * world,
+    private protected void DrawMoved(Graphic graphic, DrawQueue queue, in Matrix4x4 world, Color color, Vector2 offset) =>
+        graphic.Draw(queue, Matrix4x4.CreateTranslation(offset.X, offset.Y, 0) * world,
             EffectColor.WithAlpha(EffectColor.A * (UseGraphicAlpha ? color.A : 1)));
 }
 
-/// <summary>A line around the object's picture or text.</summary>
+/// <summary>Draws an outline around the object's image or text.</summary>
 public sealed partial class Outline : Shadow
 {
     private protected override ref Shadow? Place => ref RectTransform.Outline;

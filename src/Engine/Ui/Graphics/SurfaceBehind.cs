@@ -3,13 +3,13 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>A surface behind its children, from the top of the first one that is seen to the bottom of the last.</summary>
+/// <summary>Draws a background behind its children, from the top of the first active child to the bottom of the last.</summary>
 public partial class SurfaceBehind : Graphic
 {
     [Stored] public Sprite Sprite;
 
-    /// <summary>How far it reaches over them.</summary>
-    [Stored] public Padding Room;
+    /// <summary>How far the background extends beyond the children.</summary>
+    [Stored, StoredName("Padding", Aliases = ["Room"])] public Padding Padding;
 
     protected internal override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
     {
@@ -21,10 +21,10 @@ public partial class SurfaceBehind : Graphic
             last = child;
         }
         if (first?.Rect is not { } top || last?.Rect is not { } bottom) return;
-        float high = top.LocalPosition.Y + top.Rect.YMax + Room.Top, low = bottom.LocalPosition.Y + bottom.Rect.Y - Room.Bottom;
+        float high = top.LocalPosition.Y + top.Rect.YMax + Padding.Top, low = bottom.LocalPosition.Y + bottom.Rect.Y - Padding.Bottom;
         var (area, outset) = (RectTransform.Rect, Sprite.Outset);
-        queue.Sliced(Sprite, new(area.X - Room.Left - outset.X, low - outset.Y,
-            area.Width + Room.Horizontal + outset.X + outset.Z, high - low + outset.Y + outset.W),
+        queue.Sliced(Sprite, new(area.X - Padding.Left - outset.X, low - outset.Y,
+            area.Width + Padding.Horizontal + outset.X + outset.Z, high - low + outset.Y + outset.W),
             color.Rgba, world, Material);
     }
 }

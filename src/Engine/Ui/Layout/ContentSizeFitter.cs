@@ -4,13 +4,13 @@ namespace Kelvarin.Engine;
 
 public enum FitMode { Unconstrained, MinSize, PreferredSize }
 
-/// <summary>Makes its object as large as its content: text, picture or layout group.</summary>
+/// <summary>Resizes its object to fit its content: text, image or layout group.</summary>
 public sealed partial class ContentSizeFitter : UiComponent
 {
     [Stored] public FitMode HorizontalFit { get; set => Change(ref field, value); }
     [Stored] public FitMode VerticalFit { get; set => Change(ref field, value); }
 
-    /// <summary>None when the object keeps its own width.</summary>
+    /// <summary>Returns the fitted width, or null if the width is unconstrained.</summary>
     internal float? Width(RectTransform rect) => HorizontalFit == FitMode.Unconstrained ? null : Choose(HorizontalFit, rect.MeasureWidth());
 
     internal float? Height(RectTransform rect, float width) =>

@@ -15,13 +15,13 @@ public enum GridConstraint
     FixedRowCount,
 }
 
-/// <summary>Children in cells of one size.</summary>
+/// <summary>Arranges children in a grid of equal cells.</summary>
 public sealed partial class GridLayoutGroup : LayoutGroup
 {
-    /// <summary>Where the first child lies.</summary>
+    /// <summary>The corner of the first cell.</summary>
     [Stored] public GridCorner StartCorner { get; set => Change(ref field, value); }
 
-    /// <summary>The way to the second child.</summary>
+    /// <summary>The axis that is filled first.</summary>
     [Stored] public GridAxis StartAxis { get; set => Change(ref field, value); }
 
     [Stored] public Vector2 CellSize { get; set => Change(ref field, value); } = new(100);

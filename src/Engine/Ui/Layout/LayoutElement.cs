@@ -2,7 +2,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Says what its object measures in a layout, in place of what its content asks for. Negative numbers say nothing.</summary>
+/// <summary>Overrides the sizes that its object asks for in a layout. Negative values override nothing.</summary>
 public sealed partial class LayoutElement : UiComponent
 {
     [Stored] public bool IgnoreLayout { get; set => Change(ref field, value); }
@@ -45,7 +45,7 @@ public sealed partial class LayoutElement : UiComponent
     void Mark()
     {
         RectTransform.InvalidateLayout();
-        // Also when it has just left the group and no longer marks it by itself.
+        // Notify the parent explicitly: an element that has just left the layout no longer invalidates it.
         Object.Parent?.Transform.OnChildrenChanged();
     }
 }

@@ -3,7 +3,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Free room inside the four edges.</summary>
+/// <summary>Space inside the four edges.</summary>
 [Stored]
 public readonly partial record struct Padding(float Left, float Right, float Top, float Bottom)
 {
@@ -14,14 +14,14 @@ public readonly partial record struct Padding(float Left, float Right, float Top
 }
 
 /// <summary>
-/// Places the active children of its object. They are tied to its upper left corner; who should stand freely has a
-/// <see cref="LayoutElement"/> that says so.
+/// Arranges the active children of its object and anchors them to its upper left corner. <see cref="LayoutElement.IgnoreLayout"/> exempts a
+/// child.
 /// </summary>
 public abstract partial class LayoutGroup : UiComponent
 {
     [Stored] public Padding Padding { get; set => Change(ref field, value); }
 
-    /// <summary>Where the children lie when there is room left.</summary>
+    /// <summary>How the children are aligned when there is space left.</summary>
     [Stored] public Alignment ChildAlignment { get; set => Change(ref field, value); }
 
     /// <summary>0 at the start, 1 at the end.</summary>
@@ -43,7 +43,7 @@ public abstract partial class LayoutGroup : UiComponent
         RectTransform.InvalidateLayout();
         RectTransform.Layout = null;
         if (!Object.IsActivated) return;
-        // From now on the children measure themselves.
+        // The children size themselves from now on.
         foreach (var child in Object.ChildSpan) child.Rect?.InvalidateLayout();
     }
 

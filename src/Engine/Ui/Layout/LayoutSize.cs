@@ -1,6 +1,8 @@
 namespace Kelvarin.Engine;
 
-/// <summary>What something would like to measure in one direction. What is left over is shared out by <see cref="Flexible"/>.</summary>
+/// <summary>
+/// The sizes that an element asks for along one axis. Leftover space is distributed in proportion to <see cref="Flexible"/>.
+/// </summary>
 public readonly record struct LayoutSize(float Min, float Preferred, float Flexible)
 {
     public static LayoutSize operator +(LayoutSize a, LayoutSize b) =>
@@ -9,14 +11,14 @@ public readonly record struct LayoutSize(float Min, float Preferred, float Flexi
     public static LayoutSize Max(LayoutSize a, LayoutSize b) =>
         new(Math.Max(a.Min, b.Min), Math.Max(a.Preferred, b.Preferred), Math.Max(a.Flexible, b.Flexible));
 
-    /// <summary>With room around it that is always there.</summary>
-    internal LayoutSize Plus(float room) => new(Min + room, Preferred + room, Flexible);
+    /// <summary>Returns this size with fixed padding added.</summary>
+    internal LayoutSize Plus(float padding) => new(Min + padding, Preferred + padding, Flexible);
 
-    /// <summary>A length that nobody may change.</summary>
+    /// <summary>Returns a size that can neither shrink nor grow.</summary>
     public static LayoutSize Fixed(float length) => new(length, length, 0);
 }
 
-/// <summary>Gives each of several neighbours its part of a length: first the least they need, then what they want, then the rest.</summary>
+/// <summary>Distributes a length among siblings: first their minimum sizes, then their preferred sizes, then the flexible rest.</summary>
 readonly struct LayoutDistribution
 {
     readonly float _wish, _rest;
@@ -29,7 +31,7 @@ readonly struct LayoutDistribution
         Remaining = total.Flexible > 0 ? 0 : Math.Max(0, length - Math.Max(total.Preferred, total.Min));
     }
 
-    /// <summary>What nobody takes.</summary>
+    /// <summary>The length that no sibling takes.</summary>
     public float Remaining { get; }
 
     public float Of(LayoutSize size) => size.Min + Math.Max(0, size.Preferred - size.Min) * _wish + size.Flexible * _rest;

@@ -1,10 +1,10 @@
 namespace Kelvarin.Engine;
 
-/// <summary>Lays out what has changed, once a frame before it is drawn.</summary>
+/// <summary>Updates invalidated layouts once per frame, before drawing.</summary>
 sealed class Layouts : WorldPart
 {
-    /// <summary>Groups inside ordinary rectangles inside groups take a round each; more than this is a circle.</summary>
-    const int MostRounds = 20;
+    /// <summary>Groups nested through plain rectangles need one pass per level; more passes than this mean a cycle.</summary>
+    const int MaxPasses = 20;
 
     readonly List<RectTransform> _resized = [];
     List<RectTransform> _changed = [], _current = [];
@@ -27,9 +27,9 @@ sealed class Layouts : WorldPart
     {
         if (_settling) return;
         _settling = true;
-        for (int round = 0; round < MostRounds; round++)
+        for (int round = 0; round < MaxPasses; round++)
         {
-            // Those below a rectangle that was resized follow it.
+            // Descendants follow a rectangle that was resized.
             for (int i = 0; i < _resized.Count; i++) _resized[i].ArrangeIfResized();
             _resized.Clear();
             if (_changed.Count == 0) break;

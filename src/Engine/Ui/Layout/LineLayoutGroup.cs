@@ -3,7 +3,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Children side by side.</summary>
+/// <summary>Arranges children in a row.</summary>
 public sealed partial class HorizontalLayoutGroup : LineLayoutGroup
 {
     internal override LayoutSize MeasureWidth() => Lengths(float.NaN).Plus(Padding.Horizontal + Gaps());
@@ -41,7 +41,7 @@ public sealed partial class HorizontalLayoutGroup : LineLayoutGroup
     private protected override LayoutSize LengthOf(RectTransform rect, float across) => WidthOf(rect);
 }
 
-/// <summary>Children one below the other.</summary>
+/// <summary>Arranges children in a column.</summary>
 public sealed partial class VerticalLayoutGroup : LineLayoutGroup
 {
     internal override LayoutSize MeasureWidth()
@@ -73,23 +73,23 @@ public sealed partial class VerticalLayoutGroup : LineLayoutGroup
         HeightOf(rect, Across(WidthOf(rect), across, ChildControlWidth, ChildForceExpandWidth));
 }
 
-/// <summary>Children in a line, one way or the other.</summary>
+/// <summary>Base of the horizontal and vertical layout groups.</summary>
 public abstract partial class LineLayoutGroup : LayoutGroup
 {
-    /// <summary>Between two neighbours; negative lets them overlap.</summary>
+    /// <summary>The gap between children; a negative one makes them overlap.</summary>
     [Stored] public float Spacing { get; set => Change(ref field, value); }
 
-    /// <summary>The group decides the children's widths; otherwise they keep their own.</summary>
+    /// <summary>Whether the group sets its children's widths; otherwise they keep their own.</summary>
     [Stored] public bool ChildControlWidth { get; set => Change(ref field, value); } = true;
     [Stored] public bool ChildControlHeight { get; set => Change(ref field, value); } = true;
 
-    /// <summary>Children share room that is left over even if none of them is flexible.</summary>
+    /// <summary>Whether children share the leftover space even if none is flexible.</summary>
     [Stored] public bool ChildForceExpandWidth { get; set => Change(ref field, value); }
     [Stored] public bool ChildForceExpandHeight { get; set => Change(ref field, value); }
 
     private protected abstract LayoutSize LengthOf(RectTransform rect, float across);
 
-    /// <summary>All children's lengths along the line, without the gaps.</summary>
+    /// <summary>Returns the summed sizes of all children along the main axis, without spacing.</summary>
     private protected LayoutSize Lengths(float across)
     {
         var total = new LayoutSize();
@@ -112,9 +112,11 @@ public abstract partial class LineLayoutGroup : LayoutGroup
     private protected LayoutSize HeightOf(RectTransform rect, float width) =>
         Expand(ChildControlHeight ? rect.MeasureHeight(width) : LayoutSize.Fixed(rect.OwnHeight(width)), ChildForceExpandHeight);
 
-    /// <summary>A child's size across the line: as much as it wants, or all there is when it is flexible.</summary>
-    private protected static float Across(LayoutSize wanted, float room, bool controls, bool expands) =>
-        !controls ? wanted.Preferred : Math.Max(wanted.Min, expands || wanted.Flexible > 0 ? room : Math.Min(wanted.Preferred, room));
+    /// <summary>Returns a child's size on the cross axis: its preferred size, or all available space if it is flexible.</summary>
+    private protected static float Across(LayoutSize wanted, float available, bool controls, bool expands) =>
+        !controls
+            ? wanted.Preferred
+            : Math.Max(wanted.Min, expands || wanted.Flexible > 0 ? available : Math.Min(wanted.Preferred, available));
 
     static LayoutSize Expand(LayoutSize size, bool expands) => expands ? size with { Flexible = Math.Max(size.Flexible, 1) } : size;
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kelvarin.Engine;
 
-// What a layout knows about each rectangle: what it would like to be, until something in it changes.
+// Layout state: the measured sizes, cached until the content changes.
 partial class RectTransform
 {
     internal LayoutGroup? Layout;
@@ -15,9 +15,7 @@ partial class RectTransform
     bool _widthKnown, _heightKnown, _isArranged, _isNoted, _isBeingPlaced;
     Vector2 _arrangedSize;
 
-    /// <summary>
-    /// Its content has changed: it and the groups around it are laid out anew before the frame is drawn, or by <see cref="ForceLayout"/>.
-    /// </summary>
+    /// <summary>Marks this rectangle and its enclosing groups for layout before the next draw, or at <see cref="ForceLayout"/>.</summary>
     public void InvalidateLayout()
     {
         var at = this;
@@ -30,7 +28,7 @@ partial class RectTransform
         if (at.Layout is not null || at.Fitter is not null) World.Part<Layouts>().Add(at);
     }
 
-    /// <summary>Lays out at once whatever waits for it, so that sizes and places can be read.</summary>
+    /// <summary>Runs all pending layout now, so that sizes and positions can be read.</summary>
     public void ForceLayout() => World.Part<Layouts>().Flush();
 
     internal bool IsLaidOut => Object.IsActive && Element is not { IgnoreLayout: true };
@@ -53,11 +51,11 @@ partial class RectTransform
         return _wantedHeight = Element?.Height(own) ?? own;
     }
 
-    /// <summary>The width that it has by itself, as long as no group decides it.</summary>
+    /// <summary>The width it has when no group controls it.</summary>
     internal float OwnWidth => Fitter?.Width(this) ?? Size.X;
     internal float OwnHeight(float width) => Fitter?.Height(this, width) ?? Size.Y;
 
-    /// <summary>Puts it into its group, by the distance of its upper left corner from the group's.</summary>
+    /// <summary>Positions it within its group, by the offset between their upper left corners.</summary>
     internal void Place(float left, float down, float width, float height)
     {
         _isBeingPlaced = true;
@@ -68,10 +66,10 @@ partial class RectTransform
         Arrange();
     }
 
-    /// <summary>Fits it to its content when it is the outermost one that a change concerns, then arranges what is in it.</summary>
+    /// <summary>Fits it to its content if it is the outermost affected rectangle, then arranges its children.</summary>
     internal void Refit()
     {
-        // It may have come into a group since it was marked.
+        // It may have joined a group since it was invalidated.
         if (Fitter is not null && !IsInGroup)
         {
             float width = OwnWidth;
@@ -112,7 +110,7 @@ partial class RectTransform
         NoteResized();
     }
 
-    /// <summary>It has another size, and so has whatever below is stretched with it: groups and fitters there must look again.</summary>
+    /// <summary>Invalidates the groups and fitters on this rectangle and on the descendants that stretch with it.</summary>
     void NoteResized()
     {
         if ((Layout is not null || Fitter is not null) && !_isNoted)

@@ -3,36 +3,36 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>One row, page or cell of a <see cref="ListView"/>; it is used again for another index when it has left the view.</summary>
+/// <summary>One row, page or cell of a <see cref="ListView"/>. It is recycled for another index after it leaves the view.</summary>
 public partial class ListItem : UiComponent
 {
-    /// <summary>What it shows at the moment.</summary>
+    /// <summary>The index that it currently shows.</summary>
     public int Index { get; internal set; } = -1;
 
-    /// <summary>The name of the template that it was made from.</summary>
+    /// <summary>The name of the template that it was created from.</summary>
     public string TemplateName { get; internal set; } = "";
 
     public ListView? List { get; internal set; }
 
-    /// <summary>False when the item has just been made. The provider prepares it once and sets this.</summary>
+    /// <summary>False for a new item. The provider sets it after its one-time setup.</summary>
     [Stored] public bool IsInitialized { get; set; }
 
-    /// <summary>Free room after it, from its template.</summary>
+    /// <summary>The spacing after this item, from its template.</summary>
     [Stored] public float Padding { get; set; }
 
-    /// <summary>Its distance from the list's left (or upper) edge, from its template.</summary>
+    /// <summary>The offset from the list's left (or top) edge, from its template.</summary>
     [Stored] public float StartOffset { get; set; }
 
-    /// <summary>For the provider: whatever belongs to this item, such as its main component.</summary>
+    /// <summary>Free for the provider's use, for example to cache the item's main component.</summary>
     public object? UserObject { get; set; }
 
-    /// <summary>Called when it stops showing its index: it left the view, or it is about to be filled anew.</summary>
+    /// <summary>Called when the item stops showing its index: it left the view or is about to be refilled.</summary>
     public Action? Recycled { get; set; }
 
-    /// <summary>Its line's length when it was last placed; 0 for a new one.</summary>
+    /// <summary>The length of its line at the last layout; 0 for a new item.</summary>
     internal float PlacedLength;
 
-    /// <summary>Its upper left corner, from the view's upper left corner, y upwards.</summary>
+    /// <summary>Its upper left corner relative to the view's upper left corner, y up.</summary>
     public Vector2 Corner
     {
         get

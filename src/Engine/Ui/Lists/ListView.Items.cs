@@ -1,15 +1,15 @@
 namespace Kelvarin.Engine;
 
-// Items come from templates, are shown, and wait for their next use.
+// Creating, pooling and recycling items.
 partial class ListView
 {
     readonly List<ListItem> _waiting = [];
 
-    /// <summary>Taken out to be filled anew; they stay active if their own index is asked for again.</summary>
+    /// <summary>Items taken out for a refresh; they stay active if their index is requested again.</summary>
     readonly List<ListItem> _kept = [];
     int _asked;
 
-    /// <summary>Given to the provider, which has not returned it yet.</summary>
+    /// <summary>The item handed to the provider, which hasn't returned it yet.</summary>
     ListItem? _given;
 
     ListItem? Ask(int index)
@@ -26,7 +26,7 @@ partial class ListView
         {
             Log.Exception(e, $"The provider of {this} at {index}");
         }
-        // It may have taken one and changed its mind.
+        // The provider may have taken an item and returned another, or none.
         if (_given != item) TakeBackGiven();
         _given = null;
         if (item is null) return null;
@@ -86,7 +86,7 @@ partial class ListView
         if (template.Template.Live() is not { } source || Content.Live() is null) return;
         int there = _waiting.Count(item => item.TemplateName == source.Name);
         for (int i = there; i < template.InitCreateCount; i++) _waiting.Add(Make(template, active: false));
-        // A template that lies inside the list itself is never seen.
+        // Hide a template that is a descendant of the list.
         if (source.IsDescendantOf(Object)) source.IsActive = false;
     }
 
@@ -96,13 +96,13 @@ partial class ListView
     {
         for (int i = first; i < first + count; i++)
         {
-            TellRecycled(_shown[i]);
+            RaiseRecycled(_shown[i]);
             PutBack(_shown[i]);
         }
         _shown.RemoveRange(first, count);
     }
 
-    void TellRecycled(ListItem item)
+    void RaiseRecycled(ListItem item)
     {
         try
         {

@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-// What code asks of a list is done at once, unless the provider or an item asks while the list is at work: then right after that work.
+// Commands run immediately, unless the provider or an item issues them while the list is updating; then they are queued.
 partial class ListView
 {
     enum CommandKind { Reset, Recount, Move, Refresh }
@@ -10,10 +10,10 @@ partial class ListView
     readonly Queue<Command> _orders = [];
     bool _hasJumped;
 
-    /// <summary>The count that the shown items go by; a newer one has an order waiting.</summary>
+    /// <summary>The count that the visible items are based on; a newer count waits in the command queue.</summary>
     int _countAtWork;
 
-    void Obey(Command order)
+    void Execute(Command order)
     {
         if (_provider is null || Content.Live() is null) return;
         if (order.Kind is CommandKind.Reset or CommandKind.Move)
@@ -69,6 +69,6 @@ partial class ListView
         int first = _kept.Count;
         _kept.AddRange(_shown);
         _shown.Clear();
-        for (int i = first; i < _kept.Count; i++) TellRecycled(_kept[i]);
+        for (int i = first; i < _kept.Count; i++) RaiseRecycled(_kept[i]);
     }
 }

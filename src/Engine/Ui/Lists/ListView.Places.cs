@@ -1,20 +1,20 @@
 namespace Kelvarin.Engine;
 
-// Where the items lie. Only distances from the view's start are kept, so that the millionth row stands as exactly as the first.
+// Item placement. Positions are relative to the view's start, so that the millionth row is as precise as the first.
 partial class ListView
 {
-    /// <summary>More lines at once mean that nothing fits: items without any height.</summary>
-    const int MostLines = 500;
+    /// <summary>Guards against an endless loop with items of zero height.</summary>
+    const int MaxLines = 500;
 
-    /// <summary>The first line that exists, and how far behind the view's start it begins.</summary>
+    /// <summary>The first instantiated line, and its offset from the view's start.</summary>
     int _first;
     float _edge;
 
-    /// <summary>The provider had no item where one was due, so the list ends there for now.</summary>
+    /// <summary>The provider returned null, so the list ends there for now.</summary>
     bool _ended;
     bool _filling, _fillAgain;
 
-    /// <summary>Average length of a line, to guess the length of the list.</summary>
+    /// <summary>The average line length, for estimating the list's total length.</summary>
     float _usual = 100;
 
     int LineCount => (_count + ItemsPerLine - 1) / ItemsPerLine;
@@ -26,7 +26,7 @@ partial class ListView
 
     float LengthOf(ListItem item) => (IsVertical ? item.RectTransform.Height : item.RectTransform.Width) + item.Padding;
 
-    /// <summary>The longest item counts for its line.</summary>
+    /// <summary>A line is as long as its longest item.</summary>
     float LineLength(int line)
     {
         float length = 0;
@@ -35,7 +35,7 @@ partial class ListView
         return length;
     }
 
-    /// <summary>A shown line's distance from the view's start.</summary>
+    /// <summary>Returns a visible line's offset from the view's start.</summary>
     float StartOf(int line)
     {
         float start = _edge;
@@ -45,7 +45,7 @@ partial class ListView
 
     float ShownEnd => StartOf(_first + ShownLines);
 
-    /// <summary>Takes back what is out of reach, asks for what comes near, and puts everything in its place.</summary>
+    /// <summary>Recycles distant items, requests the ones that come near, and positions all of them.</summary>
     void Fill()
     {
         // The provider may itself change the list.
@@ -61,7 +61,7 @@ partial class ListView
             _fillAgain = false;
             CarryOutOrders();
             World.Part<Layouts>().Flush();
-            ReplaceGone();
+            ReplaceDestroyed();
             KeepPlace();
             FillOnce();
             if (!_fillAgain) break;
@@ -69,14 +69,14 @@ partial class ListView
         PutBackKept();
         _filling = false;
         Place();
-        TellNearest();
+        UpdateNearest();
         if (!_hasJumped) return;
         _hasJumped = false;
-        ComeBack();
+        ClampToEnds();
     }
 
-    /// <summary>Somebody destroyed an item instead of changing the list.</summary>
-    void ReplaceGone()
+    /// <summary>Replaces items that were destroyed from outside the list.</summary>
+    void ReplaceDestroyed()
     {
         for (int i = 0; i < _shown.Count; i++)
         {
@@ -104,12 +104,12 @@ partial class ListView
 
         CompleteLastLine();
         float end = ShownEnd;
-        while (ShownLines < MostLines && !_ended && _first + ShownLines < LineCount && end < view + Settings.NewItemDistance)
+        while (ShownLines < MaxLines && !_ended && _first + ShownLines < LineCount && end < view + Settings.NewItemDistance)
         {
             if (!AddLine(_first + ShownLines, _shown.Count)) _ended = true;
             end = ShownEnd;
         }
-        while (ShownLines < MostLines && _first > 0 && _edge > -Settings.NewItemDistance)
+        while (ShownLines < MaxLines && _first > 0 && _edge > -Settings.NewItemDistance)
         {
             if (!AddLine(_first - 1, 0)) break;
             _first--;
@@ -118,7 +118,7 @@ partial class ListView
         if (_shown.Count > 0) _usual = Math.Max(1, (ShownEnd - _edge) / ShownLines);
     }
 
-    /// <summary>More items may have come since it was made.</summary>
+    /// <summary>Fills up the last line if the count has grown since it was created.</summary>
     void CompleteLastLine()
     {
         for (int next = _first * ItemsPerLine + _shown.Count; _shown.Count % ItemsPerLine != 0 && next < _count && !_ended; next++)
@@ -128,20 +128,20 @@ partial class ListView
         }
     }
 
-    /// <summary>False when the provider had not all of its items. At the end of the list it shows what there is.</summary>
+    /// <summary>Returns false if the provider didn't supply all items. The last line may be incomplete.</summary>
     bool AddLine(int line, int place)
     {
         int first = line * ItemsPerLine, wanted = Math.Min(first + ItemsPerLine, _count) - first, added = 0;
         for (; added < wanted && Ask(first + added) is { } item; added++) _shown.Insert(Math.Min(place + added, _shown.Count), item);
         if (added < wanted && place == 0 && _shown.Count > added) Recycle(0, added);
-        // Sizes count from here on, and the item's texts are set only now.
+        // The provider has just set the items' texts, and their sizes are needed now.
         if (added > 0) World.Part<Layouts>().Flush();
         return added > 0 && added == wanted;
     }
 
     /// <summary>
-    /// Items changed their size since they were placed: those above the view grow upwards, and who looks at the end of the list goes on
-    /// seeing it.
+    /// Keeps the scroll position stable after items changed size: those above the view grow upwards, and a view at the end of the list
+    /// stays at the end.
     /// </summary>
     void KeepPlace()
     {
@@ -174,7 +174,7 @@ partial class ListView
         var rect = item.RectTransform;
         var (size, pivot) = (rect.Size, rect.Pivot);
         int edge = IsVertical != IsReversed ? 1 : 0;
-        // Across the list an item keeps its own anchors, unless it shares its line or its template shifts it.
+        // On the cross axis an item keeps its own anchors, unless it shares its line or its template offsets it.
         bool isFree = ItemsPerLine == 1 && item.StartOffset == 0;
         if (IsVertical)
         {
@@ -201,8 +201,8 @@ partial class ListView
         if (rect.Size != size) rect.Size = size;
     }
 
-    /// <summary>Leaves no gap at either end after a jump.</summary>
-    void ComeBack()
+    /// <summary>Clamps the scroll position after a jump, so that no gap shows at either end.</summary>
+    void ClampToEnds()
     {
         for (int i = 0; i < 4 && Overshoot(Along) is not 0 and var over; i++) Shift(Along, -over);
     }
@@ -214,17 +214,17 @@ partial class ListView
         if (_first == 0 && _edge > 0 || _shown.Count == 0) over = -_edge;
         else if (_first + ShownLines >= LineCount || _ended)
         {
-            // A list shorter than the view lies at its start.
-            float gap = view - ShownEnd, room = _first == 0 ? -_edge : float.PositiveInfinity;
-            if (gap > 0) over = Math.Min(gap, room);
+            // A list shorter than the view is aligned to its start.
+            float gap = view - ShownEnd, space = _first == 0 ? -_edge : float.PositiveInfinity;
+            if (gap > 0) over = Math.Min(gap, space);
         }
         return IsReversed ? -over : over;
     }
 
-    private protected override void Shift(Axis axis, float way)
+    private protected override void Shift(Axis axis, float distance)
     {
-        if (axis != Along || way == 0) return;
-        _edge -= IsReversed ? -way : way;
+        if (axis != Along || distance == 0) return;
+        _edge -= IsReversed ? -distance : distance;
         Fill();
     }
 

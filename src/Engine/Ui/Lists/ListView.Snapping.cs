@@ -3,27 +3,27 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-// Lists that come to rest on an item: pages, wheels, carousels.
+// Snapping to items, for pagers, pickers and carousels.
 partial class ListView
 {
     int _snapTarget = -1;
 
-    /// <summary>Comes to rest with an item on the snap point.</summary>
+    /// <summary>Whether the list comes to rest with an item on the snap point.</summary>
     [Stored] public bool ItemSnapEnable { get; set; }
 
-    /// <summary>The snap point, as a share of the view from its lower left corner.</summary>
+    /// <summary>The snap point, normalized from the view's lower left corner.</summary>
     [Stored] public Vector2 ViewPortSnapPivot { get; set; }
 
-    /// <summary>The point of the item that comes to lie there.</summary>
+    /// <summary>The normalized point of an item that is aligned with the snap point.</summary>
     [Stored] public Vector2 ItemSnapPivot { get; set; }
 
     /// <summary>The item nearest to the snap point; -1 in an empty list.</summary>
     public int NearestIndex { get; private set; } = -1;
 
-    /// <summary>Tells the item that has become the nearest one, also while the list is dragged.</summary>
+    /// <summary>Raised with the item that has become the nearest, also during a drag.</summary>
     public Signal<ListItem> NearestChanged { get; } = new();
 
-    /// <summary>Goes softly to an item and stays there until it is moved. It needn't be shown yet.</summary>
+    /// <summary>Scrolls smoothly to an item, which needn't be visible yet.</summary>
     public void SnapTo(int index)
     {
         if (_count == 0) return;
@@ -54,16 +54,16 @@ partial class ListView
             _snapTarget = NearestIndex;
             StopMovement();
         }
-        float way = WayTo(_snapTarget);
-        if (MathF.Abs(way) < 0.01f) return;
-        float step = MathF.Abs(way) < 1 ? way : way * (1 - MathF.Exp(-12 * Math.Min(World.Clock.UnscaledDelta, 0.05f)));
+        float distance = DistanceTo(_snapTarget);
+        if (MathF.Abs(distance) < 0.01f) return;
+        float step = MathF.Abs(distance) < 1 ? distance : distance * (1 - MathF.Exp(-12 * Math.Min(World.Clock.UnscaledDelta, 0.05f)));
         _edge -= step;
         Fill();
         // At the ends of the list no item can reach the point.
-        ComeBack();
+        ClampToEnds();
     }
 
-    void TellNearest()
+    void UpdateNearest()
     {
         ListItem? nearest = null;
         float least = float.PositiveInfinity, start = _edge;
@@ -71,8 +71,8 @@ partial class ListView
         for (int line = 0; line < ShownLines; line++)
         {
             var item = _shown[line * ItemsPerLine];
-            float length = item.PlacedLength, way = MathF.Abs(start + (length - item.Padding) * share - point);
-            if (way < least - 0.01f) (nearest, least) = (item, way);
+            float length = item.PlacedLength, distance = MathF.Abs(start + (length - item.Padding) * share - point);
+            if (distance < least - 0.01f) (nearest, least) = (item, distance);
             start += length;
         }
         int index = nearest?.Index ?? -1;
@@ -81,8 +81,8 @@ partial class ListView
         if (nearest is not null) NearestChanged.Invoke(nearest);
     }
 
-    /// <summary>How far the list has to go on until the item lies on the snap point; a guess for one that isn't shown.</summary>
-    float WayTo(int index)
+    /// <summary>Returns the distance that brings the item to the snap point; an estimate if it isn't instantiated.</summary>
+    float DistanceTo(int index)
     {
         float view = ViewLength(Along), point = Pivot(ViewPortSnapPivot) * view;
         int line = index / ItemsPerLine, shown = line - _first;
@@ -91,7 +91,7 @@ partial class ListView
         return start + length * Pivot(ItemSnapPivot) - point;
     }
 
-    /// <summary>As a share from the list's start.</summary>
+    /// <summary>Converts a pivot to a fraction measured from the list's start.</summary>
     float Pivot(Vector2 pivot)
     {
         float share = IsVertical ? 1 - pivot.Y : pivot.X;

@@ -6,8 +6,8 @@ namespace Kelvarin.Engine;
 public enum ListArrangement { TopToBottom, BottomToTop, LeftToRight, RightToLeft }
 
 /// <summary>
-/// A list of any length in which only the items in view exist. It asks a provider for each of them. Items may differ in size and change
-/// it at any time; what the player looks at stays where it is.
+/// A virtualized list: only the items in view exist, and a provider fills them. Items may differ in size and change it at any time without
+/// moving what the player is looking at.
 /// </summary>
 public partial class ListView : ScrollView
 {
@@ -17,7 +17,7 @@ public partial class ListView : ScrollView
 
     [Stored] public ListArrangement ArrangeType { get; set; }
 
-    /// <summary>Items side by side in one line, in cells of equal width.</summary>
+    /// <summary>The number of items per line, in cells of equal width.</summary>
     [Stored] public int ItemsPerLine { get; set => field = Math.Max(1, value); } = 1;
 
     [Stored] public List<ListTemplate> Templates { get; set; } = [];
@@ -26,12 +26,12 @@ public partial class ListView : ScrollView
 
     public int Count => _count;
 
-    /// <summary>Those that exist at the moment, in order; some may lie just outside the view.</summary>
+    /// <summary>The instantiated items in order; some may be just outside the view.</summary>
     public ReadOnlySpan<ListItem> Shown => CollectionsMarshal.AsSpan(_shown);
 
     /// <summary>
-    /// Begins to show items. The provider gets an index, takes an item with <see cref="NewItem(string)"/>, fills it and returns it;
-    /// if it returns none, the list ends there.
+    /// Starts the list. The provider receives an index, takes an item with <see cref="NewItem(string)"/>, fills it and returns it; if it
+    /// returns null, the list ends there.
     /// </summary>
     public void Begin(int count, Func<ListView, int, ListItem?> provider, ListSettings? settings = null)
     {
@@ -44,20 +44,22 @@ public partial class ListView : ScrollView
         SetCount(count);
     }
 
-    /// <summary>Goes back to the first item; or keeps the place, and then the items that are shown are not asked for again.</summary>
+    /// <summary>
+    /// Sets the item count and scrolls to the first item. If the position is kept instead, the visible items aren't refilled.
+    /// </summary>
     public void SetCount(int count, bool resetPosition = true)
     {
         _count = Math.Max(0, count);
-        Obey(new Command(resetPosition ? CommandKind.Reset : CommandKind.Recount));
+        Execute(new Command(resetPosition ? CommandKind.Reset : CommandKind.Recount));
     }
 
-    /// <summary>Puts an item at the start of the view, as far as the list's end allows. Too large an index means the last item.</summary>
-    public void MoveTo(int index, float offset = 0) => Obey(new Command(CommandKind.Move, index, offset));
+    /// <summary>Scrolls an item to the start of the view, as far as the list's end allows. The index is clamped.</summary>
+    public void MoveTo(int index, float offset = 0) => Execute(new Command(CommandKind.Move, index, offset));
 
-    /// <summary>Asks for all shown items anew.</summary>
-    public void Refresh() => Obey(new Command(CommandKind.Refresh));
+    /// <summary>Refills all visible items through the provider.</summary>
+    public void Refresh() => Execute(new Command(CommandKind.Refresh));
 
-    /// <summary>None when it is not shown.</summary>
+    /// <summary>Returns the item for this index, or null if it isn't instantiated.</summary>
     public ListItem? ShownItem(int index)
     {
         foreach (var item in _shown)
@@ -65,7 +67,7 @@ public partial class ListView : ScrollView
         return null;
     }
 
-    /// <summary>An item from a template, for the provider to fill. The name is that of the template's object.</summary>
+    /// <summary>Returns a pooled or new item for the provider to fill. The name is that of the template's object.</summary>
     public ListItem? NewItem(string templateName)
     {
         foreach (var template in Templates)
@@ -77,6 +79,6 @@ public partial class ListView : ScrollView
     public ListItem? NewItem(int template = 0) =>
         (uint)template < (uint)Templates.Count && Templates[template].Template.Live() is not null ? Take(Templates[template]) : null;
 
-    /// <summary>Something in an item changed its size: places the others at once instead of before the next picture.</summary>
+    /// <summary>Repositions the items now, instead of before the next draw, after one has changed its size.</summary>
     public void ItemResized() => Fill();
 }

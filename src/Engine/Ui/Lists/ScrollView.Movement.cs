@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Kelvarin.Engine;
 
-// How a scroll view follows the player and comes to rest.
+// Dragging, inertia, the wheel and the elastic ends.
 partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 {
-    /// <summary>Beyond an end the content follows the finger by this much less.</summary>
+    /// <summary>The fraction of a drag that the content follows beyond an end.</summary>
     const float Resistance = 0.55f;
 
-    /// <summary>Slower than this, in units a second, it stands.</summary>
+    /// <summary>Below this speed, in units per second, the content stops.</summary>
     const float SlowestSpeed = 10;
 
     /// <summary>A press on content that moves faster than this only stops it.</summary>
@@ -16,8 +16,8 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 
     const float GlideRate = 14, SpeedRate = 15;
 
-    /// <summary>A jerky frame moves the content no further than a slow one.</summary>
-    const float LongestStep = 0.05f;
+    /// <summary>Caps the time step, so that a hitch doesn't make the content jump.</summary>
+    const float MaxStep = 0.05f;
 
     Vector2 _speed, _dragged, _glide, _lastPosition = new(float.NaN);
     ForwardedDrag _passed;
@@ -44,10 +44,10 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
         {
             return;
         }
-        var way = now - before;
-        if (Horizontal) Pull(Axis.X, -way.X);
-        if (Vertical) Pull(Axis.Y, way.Y);
-        _dragged += new Vector2(Horizontal ? -way.X : 0, Vertical ? way.Y : 0);
+        var delta = now - before;
+        if (Horizontal) Pull(Axis.X, -delta.X);
+        if (Vertical) Pull(Axis.Y, delta.Y);
+        _dragged += new Vector2(Horizontal ? -delta.X : 0, Vertical ? delta.Y : 0);
     }
 
     public virtual void OnEndDrag(PointerEvent e)
@@ -59,12 +59,12 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 
     public virtual void OnWheel(PointerEvent e)
     {
-        // Inside a page that scrolls down, a row that scrolls sideways leaves the plain wheel to the page.
+        // A horizontal view inside a vertical one leaves the vertical wheel to its parent.
         if (!Vertical && e.Notches.X == 0 && World.Part<PointerEvents>().Bubble(Object.Parent, PointerEventKind.Wheel, e) is not null)
             return;
         _speed = default;
         if (Vertical) _glide.Y -= e.Notches.Y * ScrollSensitivity;
-        // A wheel that only turns one way moves a view that only scrolls the other.
+        // Otherwise the vertical wheel also scrolls a horizontal-only view.
         if (Horizontal) _glide.X += (e.Notches.X != 0 || Vertical ? e.Notches.X : -e.Notches.Y) * ScrollSensitivity;
     }
 
@@ -77,7 +77,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 
     protected override void OnLateFrame()
     {
-        float seconds = Math.Min(World.Clock.UnscaledDelta, LongestStep);
+        float seconds = Math.Min(World.Clock.UnscaledDelta, MaxStep);
         if (seconds > 0)
         {
             if (Horizontal) _speed.X = Move(Axis.X, _speed.X, _dragged.X, ref _glide.X, seconds);
@@ -89,7 +89,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
 
     private protected bool IsGliding => _glide != default;
 
-    /// <summary>One frame along one direction; returns the new speed.</summary>
+    /// <summary>Advances one axis by one frame and returns the new speed.</summary>
     float Move(Axis axis, float speed, float dragged, ref float glide, float seconds)
     {
         if (IsDragging) return speed + (dragged / seconds - speed) * (1 - MathF.Exp(-SpeedRate * seconds));
@@ -123,7 +123,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
         return speed;
     }
 
-    /// <summary>A spring that never swings over, exact for steps of any length.</summary>
+    /// <summary>A critically damped spring, exact for any step length.</summary>
     float SpringBack(Axis axis, float over, float speed, float seconds)
     {
         float rate = 2 / Math.Max(Elasticity, 0.01f);
@@ -135,13 +135,13 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
         return speed;
     }
 
-    /// <summary>Follows the finger, less and less beyond an end.</summary>
-    void Pull(Axis axis, float way)
+    /// <summary>Follows the pointer, with growing resistance beyond an end.</summary>
+    void Pull(Axis axis, float delta)
     {
         float over = Overshoot(axis), length = ViewLength(axis);
         if (MovementType == MovementType.Elastic && over != 0 && length > 0)
         {
-            float loose = Loosen(over, length) + way;
+            float loose = Loosen(over, length) + delta;
             if (MathF.Sign(loose) == MathF.Sign(over))
             {
                 Shift(axis, Resist(loose, length) - over);
@@ -149,15 +149,15 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
             }
             // Back over the end and on into the content.
             Shift(axis, -over);
-            way = loose;
+            delta = loose;
         }
-        Shift(axis, way);
+        Shift(axis, delta);
         if (MovementType == MovementType.Unrestricted || Overshoot(axis) is not (not 0 and var past)) return;
         Shift(axis, MovementType == MovementType.Elastic && length > 0 ? Resist(past, length) - past : -past);
     }
 
-    static float Resist(float way, float length) =>
-        MathF.Sign(way) * length * (1 - 1 / (MathF.Abs(way) * Resistance / length + 1));
+    static float Resist(float delta, float length) =>
+        MathF.Sign(delta) * length * (1 - 1 / (MathF.Abs(delta) * Resistance / length + 1));
 
     static float Loosen(float over, float length)
     {

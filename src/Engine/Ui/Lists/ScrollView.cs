@@ -7,7 +7,7 @@ public enum MovementType
 {
     Unrestricted,
 
-    /// <summary>Gives way beyond the ends and comes back.</summary>
+    /// <summary>The content can be dragged beyond its ends and springs back.</summary>
     Elastic,
     Clamped,
 }
@@ -16,19 +16,19 @@ public enum ScrollBarVisibility
 {
     Permanent,
 
-    /// <summary>Only while there is something to scroll.</summary>
+    /// <summary>Shown only while there is something to scroll.</summary>
     AutoHide,
 }
 
 /// <summary>
-/// Moves a content that is larger than the view: by dragging, with the wheel, with its bars or by code, also while it is dragged.
-/// A drag along a direction that it doesn't scroll goes to whoever can be dragged around it.
+/// Scrolls content that is larger than the view: by dragging, the wheel, scroll bars or code (also during a drag). A drag along an axis
+/// that it doesn't scroll is forwarded to the nearest draggable ancestor.
 /// </summary>
 public partial class ScrollView : UiComponent
 {
     [Stored] public RectTransform? Content { get; set; }
 
-    /// <summary>The window onto the content; none means the content's parent.</summary>
+    /// <summary>The visible area; null means the content's parent.</summary>
     [Stored] public RectTransform? Viewport { get; set; }
 
     internal RectTransform Window => Viewport.Live() ?? Content.Live()?.Parent as RectTransform ?? RectTransform;
@@ -37,16 +37,16 @@ public partial class ScrollView : UiComponent
     [Stored] public bool Vertical { get; set; } = true;
     [Stored] public MovementType MovementType { get; set; } = MovementType.Elastic;
 
-    /// <summary>Seconds, about, in which it comes back from beyond an end.</summary>
+    /// <summary>The approximate time, in seconds, to spring back from beyond an end.</summary>
     [Stored] public float Elasticity { get; set; } = 0.1f;
 
-    /// <summary>Goes on after it was let go.</summary>
+    /// <summary>Whether the content keeps moving after it is released.</summary>
     [Stored] public bool Inertia { get; set; } = true;
 
-    /// <summary>The share of its speed that is left after a second.</summary>
+    /// <summary>The fraction of the speed that remains after one second.</summary>
     [Stored] public float DecelerationRate { get; set; } = 0.135f;
 
-    /// <summary>Units for one notch of the wheel.</summary>
+    /// <summary>Units scrolled per wheel notch.</summary>
     [Stored] public float ScrollSensitivity { get; set; } = 160;
 
     [Stored] public ScrollBar? HorizontalScrollbar { get; set => Link(ref field, value, OnHorizontalBar); }
@@ -54,7 +54,7 @@ public partial class ScrollView : UiComponent
     [Stored] public ScrollBarVisibility HorizontalScrollbarVisibility { get; set; }
     [Stored] public ScrollBarVisibility VerticalScrollbarVisibility { get; set; }
 
-    /// <summary>Where the view lies on the content: x from 0 (left) to 1, y from 0 (the lower end) to 1 (the upper end).</summary>
+    /// <summary>The scroll position: x from 0 (left) to 1 (right), y from 0 (bottom) to 1 (top).</summary>
     public Vector2 NormalizedPosition
     {
         get => new(HorizontalNormalizedPosition, VerticalNormalizedPosition);
@@ -73,26 +73,26 @@ public partial class ScrollView : UiComponent
         set => SetNormalizedOffset(Axis.Y, 1 - value);
     }
 
-    /// <summary>How fast the content moves, in units a second: x to the right, y upwards.</summary>
+    /// <summary>The content's velocity in units per second: x to the right, y up.</summary>
     public Vector2 Velocity
     {
         get => new(-_speed.X, _speed.Y);
         set => _speed = new(-value.X, value.Y);
     }
 
-    /// <summary>Tells the normalized position whenever it has changed, once a frame.</summary>
+    /// <summary>Raised with the normalized position when it has changed, at most once per frame.</summary>
     public Signal<Vector2> ValueChanged { get; } = new();
 
-    /// <summary>The player lets go. The velocity is still the one of the drag.</summary>
+    /// <summary>Raised when a drag ends; <see cref="Velocity"/> is still that of the drag.</summary>
     public Signal DragEnded { get; } = new();
 
     public void StopMovement() => _speed = _glide = default;
 
-    // What follows is all that a list of another kind has to do differently. Ways are positive towards the end: right or down.
+    // The members that a list overrides. Offsets are positive towards the end: right or down.
 
     private protected enum Axis { X, Y }
 
-    /// <summary>How far the view is before the start (negative) or past the end.</summary>
+    /// <summary>Returns how far the view is before the start (negative) or past the end (positive).</summary>
     private protected virtual float Overshoot(Axis axis)
     {
         var (passed, length, view) = Measure(axis);
@@ -100,14 +100,12 @@ public partial class ScrollView : UiComponent
         return passed < 0 ? passed : passed > most ? passed - most : 0;
     }
 
-    private protected virtual void Shift(Axis axis, float way)
+    private protected virtual void Shift(Axis axis, float delta)
     {
-        if (Content.Live() is { } content) content.AnchoredPosition += axis == Axis.X ? new(-way, 0) : new(0, way);
+        if (Content.Live() is { } content) content.AnchoredPosition += axis == Axis.X ? new(-delta, 0) : new(0, delta);
     }
 
-    /// <summary>
-    /// From 0 at the start to 1 at the end; 1 when there is nothing to scroll down, 0 when there is nothing to the right.
-    /// </summary>
+    /// <summary>Returns 0 at the start and 1 at the end. With nothing to scroll, it is 1 vertically and 0 horizontally.</summary>
     private protected virtual float NormalizedOffset(Axis axis)
     {
         World.Part<Layouts>().Flush();
@@ -123,7 +121,7 @@ public partial class ScrollView : UiComponent
         if (length > view) Shift(axis, share * (length - view) - passed);
     }
 
-    /// <summary>The part of the content that is in view, up to 1.</summary>
+    /// <summary>Returns the visible fraction of the content, at most 1.</summary>
     private protected virtual float VisibleFraction(Axis axis)
     {
         var (_, length, view) = Measure(axis);

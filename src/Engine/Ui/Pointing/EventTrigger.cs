@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>Pointer events for code that has no component of its own on the object. It catches only what someone listens to.</summary>
+/// <summary>Exposes an object's pointer events as signals. It handles only the kinds of event that have listeners.</summary>
 public sealed class EventTrigger : Component
 {
     readonly List<(PointerEventKind Kind, Signal<PointerEvent> Signal)> _entries = [];

@@ -1,15 +1,15 @@
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// A drag that leads across the control's own direction goes to whoever can be dragged around it: a list still scrolls when the finger
-/// came down on a slider in it.
+/// Forwards a drag across a control's axis to the nearest draggable ancestor, so that a list still scrolls when the drag starts on a slider
+/// inside it.
 /// </summary>
 struct ForwardedDrag
 {
     SceneObject? _outer;
     PointerEvent? _drag;
 
-    /// <summary>True when it was passed on. Without anybody around, the control keeps it.</summary>
+    /// <summary>Returns true if the drag was forwarded. Without a draggable ancestor the control keeps it.</summary>
     public bool Begin(Component control, PointerEvent e, bool isMine)
     {
         _outer = isMine ? null : PointerEvents.FindHandler(control.Object.Parent, PointerEventKind.Drag);
@@ -26,7 +26,7 @@ struct ForwardedDrag
         return passed;
     }
 
-    /// <summary>The control is hidden or destroyed: the rest of the drag goes straight to whom it was passed.</summary>
+    /// <summary>Call this when the control is deactivated or destroyed: the rest of the drag goes directly to the ancestor.</summary>
     public void Leave()
     {
         if (_outer is not null && _drag is { IsDragging: true }) _drag.Dragged = _outer;
@@ -40,7 +40,7 @@ struct ForwardedDrag
         return true;
     }
 
-    /// <summary>The way since the press is rather sideways than up or down.</summary>
+    /// <summary>Whether the pointer has moved more horizontally than vertically since the press.</summary>
     public static bool IsHorizontal(PointerEvent e) =>
         Math.Abs(e.Position.X - e.PressPosition.X) >= Math.Abs(e.Position.Y - e.PressPosition.Y);
 }

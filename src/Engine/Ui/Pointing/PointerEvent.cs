@@ -6,42 +6,42 @@ public enum PointerEventKind
 {
     Enter, Exit, Down, Up, Click, BeginDrag, Drag, EndDrag, Wheel, Select, Deselect,
 
-    /// <summary>A press that may become a drag; comes to whoever would be dragged.</summary>
+    /// <summary>A press that may become a drag; sent to the object that would be dragged.</summary>
     PrepareDrag,
 }
 
 /// <summary>
-/// What a pointer does, for the handlers that it concerns. The same one serves from a press to its release. Code may make its own
-/// and send it (<see cref="PointerEvents.Send"/>).
+/// The data passed to pointer handlers. One instance is reused from press to release. Code can create its own and send it with
+/// <see cref="PointerEvents.Send"/>.
 /// </summary>
 public sealed class PointerEvent
 {
-    /// <summary><see cref="InputEvent.Mouse"/> or a finger's number.</summary>
+    /// <summary><see cref="InputEvent.Mouse"/> or a finger id.</summary>
     public int Pointer { get; set; }
 
-    /// <summary>On the logical screen.</summary>
+    /// <summary>The position on the logical screen.</summary>
     public Vector2 Position { get; set; }
 
     public Vector2 PressPosition { get; set; }
 
-    /// <summary>Moved since the last event of this pointer.</summary>
+    /// <summary>The movement since this pointer's previous event.</summary>
     public Vector2 Delta { get; set; }
 
-    /// <summary>Turned notches of the wheel.</summary>
+    /// <summary>Wheel movement in notches.</summary>
     public Vector2 Notches { get; set; }
 
-    /// <summary>Got the press, and will get the release wherever that happens.</summary>
+    /// <summary>The object that received the press; it also receives the release, wherever that happens.</summary>
     public SceneObject? Pressed { get; set; }
 
-    /// <summary>Gets the drag. Also set in enter and exit events while it is dragged.</summary>
+    /// <summary>The object that receives the drag. Also set in enter and exit events during a drag.</summary>
     public SceneObject? Dragged { get; set; }
 
-    /// <summary>The topmost thing under the pointer.</summary>
+    /// <summary>The topmost object under the pointer.</summary>
     public SceneObject? Entered { get; set; }
 
-    /// <summary>The pointer has left the place of its press: no click will follow.</summary>
+    /// <summary>The pointer has passed the drag threshold, so no click will follow.</summary>
     public bool IsDragging { get; set; }
 
-    /// <summary>The press has done its work, such as stopping a list on the move: no click will follow.</summary>
+    /// <summary>The press was consumed, for example to stop a scrolling list, so no click will follow.</summary>
     public bool IsUsed { get; set; }
 }

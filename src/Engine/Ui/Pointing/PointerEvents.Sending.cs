@@ -1,15 +1,15 @@
 namespace Kelvarin.Engine;
 
-// Sending events, by the player's pointers or by code, and the selection that follows from them.
+// Event dispatch and the current selection.
 partial class PointerEvents
 {
     readonly List<Component> _receivers = [];
     SceneObject? _selected;
 
-    /// <summary>Gives the event to all handlers on this object and to nobody else. False when there are none.</summary>
+    /// <summary>Sends the event to all handlers on this object only. Returns false if it has none.</summary>
     public bool Send(SceneObject target, PointerEventKind kind, PointerEvent e)
     {
-        // Handlers may destroy anything and send further events, so those who are due are noted first, above the notes of outer calls.
+        // Handlers may destroy objects and send further events, so collect the receivers first, stacked on those of outer calls.
         int first = _receivers.Count;
         foreach (var component in target.ComponentSpan)
             if (PointerHandlers.Handles(component, kind)) _receivers.Add(component);
@@ -20,7 +20,7 @@ partial class PointerEvents
         return end > first;
     }
 
-    /// <summary>Gives it to the nearest object with a handler, from this one up, and returns that object.</summary>
+    /// <summary>Sends the event to the nearest object with a handler, starting at this one and going up, and returns that object.</summary>
     public SceneObject? Bubble(SceneObject? from, PointerEventKind kind, PointerEvent e)
     {
         var target = FindHandler(from, kind);
@@ -38,16 +38,16 @@ partial class PointerEvents
         return null;
     }
 
-    /// <summary>The one thing that has the player's attention; none when it was hidden or destroyed.</summary>
+    /// <summary>The selected (focused) object; null if there is none or it was deactivated or destroyed.</summary>
     public SceneObject? Selected => _selected is { IsDestroyed: false, IsActivated: true } ? _selected : null;
 
-    /// <summary>It was hidden; when it comes back it is not selected.</summary>
+    /// <summary>Deselects an object that was deactivated, so that it isn't selected when it returns.</summary>
     internal void ClearSelectionOf(SceneObject hidden)
     {
         if (_selected == hidden) _selected = null;
     }
 
-    /// <summary>Selects another thing, or none; the former one is told first.</summary>
+    /// <summary>Changes the selection; null clears it. The previous object gets its deselect event first.</summary>
     public void Select(SceneObject? target, PointerEvent? e = null)
     {
         var former = Selected;
@@ -55,7 +55,7 @@ partial class PointerEvents
         e ??= new PointerEvent();
         _selected = target;
         if (former is not null) Send(former, PointerEventKind.Deselect, e);
-        // Unless the former one has passed the selection on.
+        // The deselect handler may have selected something else.
         if (_selected == target && target is not null) Send(target, PointerEventKind.Select, e);
     }
 }

@@ -4,12 +4,12 @@ using System.Runtime.InteropServices;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// Turns what the pointers do into events for the things under them. Order at a press: exit and enter, deselect, down; at a release:
-/// up, then either click or the end of the drag. Also knows the one thing that is selected.
+/// Turns pointer input into events for the objects under the pointers, and tracks the selection. A press sends exit, enter, deselect and
+/// down; a release sends up, then either click or end-drag.
 /// </summary>
 public sealed partial class PointerEvents : WorldPart
 {
-    /// <summary>How far a pressed pointer may move, in logical units, before it drags and can't click any more.</summary>
+    /// <summary>How far a pressed pointer may move, in logical units, before the press becomes a drag.</summary>
     public float DragThreshold { get; set; } = 16;
 
     sealed class Track(int pointer)
@@ -18,14 +18,14 @@ public sealed partial class PointerEvents : WorldPart
         public bool IsHeld;
         public SceneObject? ClickTarget;
 
-        /// <summary>Everything that was told of the pointer's arrival, the topmost thing first.</summary>
+        /// <summary>All objects that received an enter event, topmost first.</summary>
         public readonly List<SceneObject> Entered = [];
     }
 
     readonly List<Track> _tracks = [];
     readonly List<SceneObject> _hits = [], _chain = [];
 
-    /// <summary>Everything that catches pointers at this point of the screen, topmost first.</summary>
+    /// <summary>Collects all raycast targets at this screen point, topmost first.</summary>
     public void UnderPoint(Vector2 point, List<SceneObject> found) => PointerHits.Find(World, point, found);
 
     protected internal override void OnInput()
@@ -52,19 +52,19 @@ public sealed partial class PointerEvents : WorldPart
                 case InputEventKind.KeyDown:
                 case InputEventKind.Text:
                 case InputEventKind.Compose:
-                    // In its turn, or a quick tap elsewhere would cut the last character off.
+                    // Keep the event order, or a quick tap elsewhere would lose the last character.
                     Selected?.Get<TextField>()?.Take(input);
                     break;
             }
         }
-        // Things also come and go, or scroll, under a pointer that rests.
+        // Objects can also appear, disappear or scroll under a resting pointer.
         for (int i = 0; i < _tracks.Count; i++) Hover(_tracks[i], TopAt(_tracks[i].Event.Position));
     }
 
     void Press(Track track, Vector2 position)
     {
         if (track.IsHeld) Release(track, canClick: false);
-        // Handlers may keep the event of the last press.
+        // A new instance, because handlers may have kept the previous press's event.
         track.Event = new PointerEvent
         {
             Pointer = track.Event.Pointer,
@@ -98,7 +98,7 @@ public sealed partial class PointerEvents : WorldPart
             if (Vector2.Distance(position, e.PressPosition) < DragThreshold) return;
             e.IsDragging = true;
             if (e.Dragged.Live() is not { } dragged) return;
-            // What was pressed on the way to a drag of something else is let go.
+            // Release the pressed object when the drag belongs to another one.
             if (e.Pressed is not null && e.Pressed != dragged) LetGo(e);
             e.Delta = position - e.PressPosition;
             Send(dragged, PointerEventKind.BeginDrag, e);
@@ -157,7 +157,7 @@ public sealed partial class PointerEvents : WorldPart
             entered.RemoveAt(i--);
             if (!left.IsDestroyed) Send(left, PointerEventKind.Exit, track.Event);
         }
-        // A handler may have changed the tree: who comes is looked up anew, and told from the inside to the outside.
+        // A handler may have changed the tree, so look the objects up again. Enter events go from the innermost outwards.
         int place = 0;
         for (var at = top.Live(); at is not null; at = at.Parent, place++)
         {

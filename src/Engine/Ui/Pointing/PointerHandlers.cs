@@ -1,30 +1,30 @@
 namespace Kelvarin.Engine;
 
-// A component gets what it implements. Down, up, click, wheel and drags go to the nearest object with a handler; enter and exit to
-// every object on the way up. On that object all handlers get the event.
+// A component receives the events whose interfaces it implements. Down, up, click, wheel and drag events go to all handlers on the nearest
+// object that has one; enter and exit go to every ancestor too.
 
 public interface IPointerEnter { void OnPointerEnter(PointerEvent e); }
 public interface IPointerExit { void OnPointerExit(PointerEvent e); }
 public interface IPointerDown { void OnPointerDown(PointerEvent e); }
 
-/// <summary>Comes to the object that got the press, wherever the pointer is by then.</summary>
+/// <summary>Sent to the object that received the press, wherever the pointer is released.</summary>
 public interface IPointerUp { void OnPointerUp(PointerEvent e); }
 
-/// <summary>Pressed and released on the same object, without a drag in between.</summary>
+/// <summary>Sent when the pointer is pressed and released on the same object without dragging.</summary>
 public interface IPointerClick { void OnPointerClick(PointerEvent e); }
 
 public interface IPrepareDrag { void OnPrepareDrag(PointerEvent e); }
 public interface IBeginDrag { void OnBeginDrag(PointerEvent e); }
 
-/// <summary>Whoever has none of these can't be dragged.</summary>
+/// <summary>An object can be dragged only if it has this handler.</summary>
 public interface IDrag { void OnDrag(PointerEvent e); }
 
-/// <summary>After the release, up included.</summary>
+/// <summary>Sent when a drag ends, after the up event.</summary>
 public interface IEndDrag { void OnEndDrag(PointerEvent e); }
 
 public interface IWheel { void OnWheel(PointerEvent e); }
 
-/// <summary>The object became the one that is selected.</summary>
+/// <summary>Sent when the object becomes the selected one.</summary>
 public interface ISelect { void OnSelect(PointerEvent? e); }
 public interface IDeselect { void OnDeselect(PointerEvent? e); }
 

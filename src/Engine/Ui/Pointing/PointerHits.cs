@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Finds what lies under a point of the screen, as it is painted: masks cut, later siblings lie on top.</summary>
+/// <summary>Hit testing that matches drawing: masks clip, and later siblings are on top.</summary>
 static class PointerHits
 {
-    /// <summary>Topmost first.</summary>
+    /// <summary>Collects the objects at a screen point, topmost first.</summary>
     public static void Find(World world, Vector2 point, List<SceneObject> found)
     {
         found.Clear();
@@ -49,9 +49,9 @@ static class PointerHits
     }
 }
 
-/// <summary>A straight line into the world from the point of the screen that a pointer is on.</summary>
+/// <summary>A ray into the world through a pointer's screen position.</summary>
 public readonly record struct PointerRay(Vector3 Origin, Vector3 Direction)
 {
-    /// <summary>Overlay canvases are seen straight from the front.</summary>
+    /// <summary>The ray for overlay canvases, which are viewed straight on.</summary>
     public static PointerRay OfScreen(Vector2 point) => new(new(point, -10000), Vector3.UnitZ);
 }

@@ -7,74 +7,74 @@ namespace Kelvarin.Server;
 /// <summary>Installing, upgrading and rating apps.</summary>
 sealed class AppModule : Module
 {
-    const int LongestRating = 200;
+    const int MaxRatingLength = 200;
 
-    /// <summary>The phone comes with the apps that have a place on its home page.</summary>
+    /// <summary>Preinstalls the apps of the default home page.</summary>
     public override void OnFirstLogin(Player player)
     {
-        var book = player.Get<PlayerApps>();
-        foreach (int id in Table<HomePageCfg>().AppPosInit.SelectMany(page => page.AppIds)) Install(book, id, null);
+        var apps = player.Get<PlayerApps>();
+        foreach (int id in Table<HomePageCfg>().AppPosInit.SelectMany(page => page.AppIds)) Install(apps, id, null);
     }
 
     public AppsInfo GetAppsInfo(Player player)
     {
-        var book = player.Get<PlayerApps>();
-        // What the store offers is open to everybody, also what it began to offer yesterday.
-        int open = Table<AppStoreCfgs>().Table.Aggregate(book.UnLocks, (open, offer) => open | Bit((AppType)offer.AppCfgId));
-        return new(book.SystemLevel, new BitVector32(open), new BitVector32(book.Guides), [.. book.Apps.Select(app => app.ToMessage())]);
+        var apps = player.Get<PlayerApps>();
+        // Unlock everything that the store offers, including offers added since the last login.
+        int open = Table<AppStoreCfgs>().Table.Aggregate(apps.UnLocks, (open, offer) => open | Bit((AppType)offer.AppCfgId));
+        return new(apps.SystemLevel, new BitVector32(open), new BitVector32(apps.Guides), [.. apps.Apps.Select(app => app.ToMessage())]);
     }
 
-    static InstalledApp Install(PlayerApps book, int cfgId, AppExtraInfo? extra)
+    static InstalledApp Install(PlayerApps apps, int cfgId, AppExtraInfo? extra)
     {
         var app = new InstalledApp
         {
-            AppId = ((AppType)cfgId).IsSingle() ? cfgId : book.NextId++,
+            AppId = ((AppType)cfgId).IsSingle() ? cfgId : apps.NextId++,
             CfgId = cfgId,
             ExtraId = extra?.Id ?? 0,
             ExtraCfgId = extra?.CfgId ?? 0,
         };
-        book.Apps.Add(app);
+        apps.Apps.Add(app);
         // The store shows an installed app without this bit as locked.
-        book.UnLocks |= Bit((AppType)cfgId);
+        apps.UnLocks |= Bit((AppType)cfgId);
         return app;
     }
 
     public InstallP Install(Player player, InstallQ request)
     {
-        var book = player.Get<PlayerApps>();
-        var result = CheckInstall(player, book, request);
+        var apps = player.Get<PlayerApps>();
+        var result = CheckInstall(player, apps, request);
         if (result != InstallResult.Success) return new(0, request.CfgId, request.Extra, result);
         if (((AppType)request.CfgId).IsSingle()) player.Role.Gold -= Table<AppStoreCfgs>().OfferOf(request.CfgId)?.Gold ?? 0;
-        return new(Install(book, request.CfgId, request.Extra).AppId, request.CfgId, request.Extra, result);
+        return new(Install(apps, request.CfgId, request.Extra).AppId, request.CfgId, request.Extra, result);
     }
 
-    InstallResult CheckInstall(Player player, PlayerApps book, InstallQ request)
+    InstallResult CheckInstall(Player player, PlayerApps apps, InstallQ request)
     {
         var app = (AppType)request.CfgId;
         if (app is <= AppType.Invalid or >= AppType.End) return InstallResult.Again;
         if (!app.IsSingle())
         {
             bool isOwn = request.Extra is { Id: > 0 } extra
-                && book.Apps.TrueForAll(other => other.CfgId != request.CfgId || other.ExtraId != extra.Id)
+                && apps.Apps.TrueForAll(other => other.CfgId != request.CfgId || other.ExtraId != extra.Id)
                 && World.Modules.Any(module => module.OwnsAppOf(player, app, extra));
             return isOwn ? InstallResult.Success : InstallResult.Again;
         }
-        if (book.LevelOf(app) > 0 || request.Extra is not null) return InstallResult.Again;
-        if (Table<AppStoreCfgs>().OfferOf(request.CfgId) is { } offer) return offer.CheckInstall(book.SystemLevel, player.Role.Gold);
+        if (apps.LevelOf(app) > 0 || request.Extra is not null) return InstallResult.Again;
+        if (Table<AppStoreCfgs>().OfferOf(request.CfgId) is { } offer) return offer.CheckInstall(apps.SystemLevel, player.Role.Gold);
         return World.Modules.Any(module => module.HasEarned(player, app)) ? InstallResult.Success : InstallResult.Again;
     }
 
     public UpgradeAppP Upgrade(Player player, UpgradeAppQ request)
     {
-        var (book, role) = (player.Get<PlayerApps>(), player.Role);
-        if (book.Apps.Find(installed => installed.AppId == request.AppId) is not { } app) return new(UpgradeAppResult.NotFound);
+        var (apps, role) = (player.Get<PlayerApps>(), player.Role);
+        if (apps.Apps.Find(installed => installed.AppId == request.AppId) is not { } app) return new(UpgradeAppResult.NotFound);
         if (Table<AppStoreCfgs>().OfferOf(app.CfgId) is not { } offer) return new(UpgradeAppResult.Invalid);
-        var result = offer.CheckUpgrade(app.Level, book.SystemLevel, role.Gold);
+        var result = offer.CheckUpgrade(app.Level, apps.SystemLevel, role.Gold);
         if (result == UpgradeAppResult.Success) role.Gold -= offer.GetInstallReq(app.Level++)!.Gold;
         return new(result);
     }
 
-    /// <summary>Only apps of dragons and eggs go. Screens rely on the others.</summary>
+    /// <summary>Only dragon and egg apps can be removed; screens rely on the others.</summary>
     public void Remove(Player player, RemoveAppQ request) =>
         player.Get<PlayerApps>().Apps.RemoveAll(app => app.AppId == request.AppId && !((AppType)app.CfgId).IsSingle());
 
@@ -82,26 +82,26 @@ sealed class AppModule : Module
 
     public void Guided(Player player, GuidedQ request) => player.Get<PlayerApps>().Guides |= Bit(request.App);
 
-    [Command("sets the phone's level; who is online sees it at the next login only")]
+    [Command("sets the phone's level; an online player sees it after the next login")]
     public void PhoneLevel(Player player, int level) => player.Get<PlayerApps>().SystemLevel = level;
 
-    [Command("puts an app of any kind on the phone, also one that no table has; the player gets it at the next login")]
+    [Command("installs an app of any type, even one in no table; it appears after the next login")]
     public void App(Player player, int kind) => Install(player.Get<PlayerApps>(), kind, null);
 
     static int Bit(AppType app) => app is > AppType.Invalid and < AppType.End ? 1 << (int)app : 0;
 
     public GetAppStoreInfoP GetRatings(Player player, GetAppStoreInfoQ _)
     {
-        var book = player.Get<PlayerApps>();
-        return new([.. book.Apps.Select(app => app.CfgId).Distinct().Select(id =>
-            new AppCommodity(id, book.Ratings.TryGetValue(id, out var own) ? new(own.Star, own.Time, own.Text) : null))]);
+        var apps = player.Get<PlayerApps>();
+        return new([.. apps.Apps.Select(app => app.CfgId).Distinct().Select(id =>
+            new AppCommodity(id, apps.Ratings.TryGetValue(id, out var own) ? new(own.Star, own.Time, own.Text) : null))]);
     }
 
     public void Rate(Player player, EvaluateQ request)
     {
         var book = player.Get<PlayerApps>();
         if (request.Star is < 1 or > 5 || book.LevelOf((AppType)request.CfgId) == 0 || book.Ratings.ContainsKey(request.CfgId)) return;
-        Rating rating = new(request.Star, World.Now, PlayerText.Sanitize(request.Describe, LongestRating));
+        Rating rating = new(request.Star, World.Now, PlayerText.Sanitize(request.Describe, MaxRatingLength));
         book.Ratings[request.CfgId] = rating;
         World.State.Get<AppRatings>(request.CfgId).Add(player.Id, rating);
         player.Role.Gold = Balance.Add(player.Role.Gold, Table<AppStoreCfgs>().CommentGoldRwd);

@@ -6,15 +6,15 @@ namespace Kelvarin.Server;
 [StoredName("PlayerApps", Aliases = ["AppBook"])]
 sealed partial class PlayerApps
 {
-    /// <summary>The phone's own level.</summary>
+    /// <summary>The phone's level.</summary>
     [Stored] public int SystemLevel = 1;
 
-    /// <summary>A bit for each kind of app that may be installed, and for each whose first-use guide was shown.</summary>
+    /// <summary>Bit masks by app type: which apps may be installed, and which have shown their first-use guide.</summary>
     [Stored] public int UnLocks;
     [Stored] public int Guides;
     [Stored] public List<InstalledApp> Apps = [];
 
-    /// <summary>The id of the next dragon's or egg's app. Ids are never used again, since the home page remembers them.</summary>
+    /// <summary>The id of the next dragon or egg app. Ids are never reused, because the home page's layout stores them.</summary>
     [Stored] public int NextId = 1000;
     [Stored] public Dictionary<int, Rating> Ratings = [];
 
@@ -23,13 +23,13 @@ sealed partial class PlayerApps
 
 sealed partial class InstalledApp
 {
-    /// <summary>For an app that exists once the number of its kind, else one of its own.</summary>
+    /// <summary>The app type for a single-instance app; otherwise a unique id.</summary>
     [Stored] public int AppId;
     [Stored] public int CfgId;
     [Stored] public int Level = 1;
     [Stored] public string Name = "";
 
-    /// <summary>The dragon or egg that it stands for, and its configuration; 0 for others.</summary>
+    /// <summary>The id and configuration of the app's dragon or egg; 0 for other apps.</summary>
     [Stored] public int ExtraId;
     [Stored] public int ExtraCfgId;
 

@@ -2,12 +2,12 @@ using NetMsg.Chat;
 
 namespace Kelvarin.Server;
 
-/// <summary>What everybody hears.</summary>
+/// <summary>System notices, broadcast to all players.</summary>
 sealed class ChatModule : Module
 {
     SystemNoticeInfo? _notice;
 
-    [Command("runs over everybody's home page for so many minutes")]
+    [Command("shows a notice on every home page for some minutes")]
     public void Announce(string notice, int minutes)
     {
         _notice = new(notice, World.Now, World.Now + minutes * 60);

@@ -10,15 +10,15 @@ sealed partial class PlayerEquipment
 
 sealed class EquipModule : Module
 {
-    /// <summary>Far from where sums overflow, whatever a client reports.</summary>
-    const int MostMaterial = 999_999_999;
+    /// <summary>A cap that keeps sums from overflowing, whatever a client reports.</summary>
+    const int MaxMaterial = 999_999_999;
 
     public GetEquipBagP GetAll(Player player, GetEquipBagQ _) => new(player.Get<PlayerEquipment>().Material, []);
 
     public void ChangeMaterial(Player player, ModifyMaterialQ request)
     {
         var workshop = player.Get<PlayerEquipment>();
-        workshop.Material = (int)Math.Clamp((long)workshop.Material + request.Inc, 0, MostMaterial);
+        workshop.Material = (int)Math.Clamp((long)workshop.Material + request.Inc, 0, MaxMaterial);
     }
 
     public override bool Grant(Player player, CompoundReward reward)

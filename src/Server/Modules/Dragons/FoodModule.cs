@@ -5,7 +5,7 @@ namespace Kelvarin.Server;
 [StoredName("PlayerFoods", Aliases = ["Larder"])]
 sealed partial class PlayerFoods
 {
-    /// <summary>How much there is of each food.</summary>
+    /// <summary>Amounts by food id.</summary>
     [Stored] public Dictionary<int, int> Foods = [];
 }
 

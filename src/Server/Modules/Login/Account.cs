@@ -1,24 +1,26 @@
 namespace Kelvarin.Server;
 
-/// <summary>A login, stored under its name.</summary>
+/// <summary>A login account, stored under its name.</summary>
 sealed partial class Account
 {
-    /// <summary>As good as the password: it never leaves this class's rows. Empty for an account that doesn't exist.</summary>
+    /// <summary>
+    /// The password digest. It is equivalent to the password, so never log or send it. Empty if the account doesn't exist.
+    /// </summary>
     [Stored] public string Digest = "";
 
-    /// <summary>0 before the role is made.</summary>
+    /// <summary>0 until the role is created.</summary>
     [Stored] public long PlayerId;
 
-    /// <summary>Given out by the account service, each good for one login.</summary>
+    /// <summary>Login tickets issued by the account service; each is valid once.</summary>
     [Stored] public List<Ticket> Tickets = [];
 }
 
 [Stored]
 readonly partial record struct Ticket(string Token, int Time);
 
-/// <summary>Who comes next.</summary>
+/// <summary>The counter for new player ids.</summary>
 sealed partial class PlayerIds
 {
-    /// <summary>The ids below belong to the people that the server has invented.</summary>
+    /// <summary>Lower ids are reserved for bots.</summary>
     [Stored] public long Next = 10_000_001_000;
 }

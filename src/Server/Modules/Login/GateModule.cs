@@ -6,26 +6,26 @@ using Script.AOT.JsonFormatters;
 
 namespace Kelvarin.Server;
 
-/// <summary>The way into the world: accounts, tokens, logins and new roles.</summary>
+/// <summary>Accounts, login tickets, logins and role creation.</summary>
 sealed class GateModule : Module
 {
     public const int GameId = 1;
 
-    /// <summary>A player may watch the opening film between the two halves of the login.</summary>
-    const int TokenLife = 3600;
+    /// <summary>Ticket lifetime in seconds: a player may watch the opening film between sign-in and login.</summary>
+    const int TicketLifetime = 3600;
 
-    /// <summary>How far a phone's clock may be off.</summary>
+    /// <summary>Seconds by which the client's clock may differ.</summary>
     const int ClockTolerance = 300;
 
-    const int MostTickets = 8, DigestLength = 27;
+    const int MaxTickets = 8, DigestLength = 27;
 
-    /// <summary>While there is one, the services are closed and say why.</summary>
+    /// <summary>The maintenance notice. While it isn't empty, the services are closed.</summary>
     public string Notice { get; private set; } = "";
 
     [Command("closes the services with a notice; an empty one opens them")]
     public void Maintenance(string notice) => Notice = notice;
 
-    /// <summary>The account service's half. Null for a new account, else why there is none.</summary>
+    /// <summary>Creates an account for the account service. Returns null on success, otherwise the reason.</summary>
     public CreateFailedReason? Register(string name, string digest)
     {
         if (!Table<LoginCfg>().IsNameLength(name.Length)) return CreateFailedReason.AccountLenInvalid;
@@ -36,20 +36,20 @@ sealed class GateModule : Module
         return null;
     }
 
-    /// <summary>A ticket for the game server, for whoever knows the password; else why not.</summary>
+    /// <summary>Verifies the signature and issues a ticket for the game server, or returns the reason for failure.</summary>
     public (Ticket Ticket, LoginFailedReason? Failure) SignIn(string name, string time, string sign)
     {
         if (!long.TryParse(time, out long seconds) || Math.Abs((double)seconds - World.Now) > ClockTolerance)
             return (default, LoginFailedReason.Timeout);
-        // Looking for a name that no account can have would only fill the memory.
+        // Don't look up invalid names: each look-up adds a row to the cache.
         var account = Table<LoginCfg>().IsNameLength(name.Length) ? World.State.Get<Account>(name) : new();
         if (account.Digest == "") return (default, LoginFailedReason.InvalidAccount);
         byte[] wanted = Encoding.UTF8.GetBytes(URL.Digest(time + account.Digest));
         if (!CryptographicOperations.FixedTimeEquals(wanted, Encoding.UTF8.GetBytes(sign)))
             return (default, LoginFailedReason.PasswordError);
         var ticket = new Ticket(Convert.ToHexString(RandomNumberGenerator.GetBytes(32)), World.Now);
-        account.Tickets.RemoveAll(old => World.Now - old.Time > TokenLife);
-        if (account.Tickets.Count == MostTickets) account.Tickets.RemoveAt(0);
+        account.Tickets.RemoveAll(old => World.Now - old.Time > TicketLifetime);
+        if (account.Tickets.Count == MaxTickets) account.Tickets.RemoveAt(0);
         account.Tickets.Add(ticket);
         return (ticket, null);
     }
@@ -64,14 +64,14 @@ sealed class GateModule : Module
         int at = account.Tickets.FindIndex(ticket => ticket == new Ticket(request.Token, request.TimeStamp));
         if (at < 0) return new(LoginResult.InvalidToken);
         account.Tickets.RemoveAt(at);
-        if (World.Now - request.TimeStamp > TokenLife) return new(LoginResult.Timeout);
+        if (World.Now - request.TimeStamp > TicketLifetime) return new(LoginResult.Timeout);
         connection.Account = request.Account;
         if (account.PlayerId == 0) return new(LoginResult.NotExists);
         Enter(connection, account.PlayerId);
         return new(LoginResult.Success);
     }
 
-    /// <summary>A role is made only for the account that this connection has shown a token for.</summary>
+    /// <summary>Creates a role, only for the account that this connection has authenticated as.</summary>
     public CreateP Create(Connection connection, CreateQ request)
     {
         string name = PlayerModule.SanitizeName(request.Name);

@@ -2,7 +2,7 @@ using Script.AOT.Jsons;
 
 namespace Kelvarin.Server;
 
-/// <summary>A player's mails, the newest last.</summary>
+/// <summary>A player's mails, oldest first.</summary>
 sealed partial class MailBox
 {
     [Stored] public List<Mail> Mails = [];
@@ -15,12 +15,12 @@ sealed partial class Mail
     [Stored] public string Title = "";
     [Stored] public string Content = "";
 
-    /// <summary>A JSON array, as it is sent.</summary>
+    /// <summary>The rewards as a JSON array, as sent to the client.</summary>
     [Stored] public string Rewards = "[]";
     [Stored] public bool IsCollected;
     [Stored] public bool IsRead;
     [Stored] public int Time;
 }
 
-/// <summary>A mail before somebody gets it.</summary>
+/// <summary>The content of a mail that can be sent to any player.</summary>
 sealed record MailTemplate(string Title, string Content, CompoundRewardWrapper[] Rewards);

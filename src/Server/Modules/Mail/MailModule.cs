@@ -3,17 +3,17 @@ using Script.AOT.Jsons;
 
 namespace Kelvarin.Server;
 
-/// <summary>Mails of the system, with what is in them.</summary>
+/// <summary>System mails and their rewards.</summary>
 sealed class MailModule : Module
 {
-    const int MostAtOnce = 15, MostKept = 200, Day = 86400;
+    const int MaxPerRequest = 15, MaxMails = 200, Day = 86400;
 
-    /// <summary>An empty list of rewards is told as one.</summary>
+    /// <summary>How the protocol represents "no rewards".</summary>
     const string Nothing = "[]";
 
     static readonly MailTemplate[] _welcome = EmbeddedTable.Read<MailTemplate>("WelcomeMails");
 
-    /// <summary>For each day of the week, from Monday on.</summary>
+    /// <summary>One mail for each day of the week, starting on Monday.</summary>
     static readonly MailTemplate[] _daily = EmbeddedTable.Read<MailTemplate>("DailyMails");
 
     public override void OnFirstLogin(Player player)
@@ -50,7 +50,7 @@ sealed class MailModule : Module
             Rewards = letter.Rewards.Length == 0 ? Nothing : JsonRecords.Write(letter.Rewards),
             Time = World.Now,
         });
-        if (box.Mails.Count > MostKept) box.Mails.RemoveAt(0);
+        if (box.Mails.Count > MaxMails) box.Mails.RemoveAt(0);
     }
 
     [Command("sends a mail")]
@@ -58,13 +58,13 @@ sealed class MailModule : Module
 
     void Expire(Player player) => player.Get<MailBox>().Mails.RemoveAll(mail => World.Now - mail.Time >= Table<SetCfg>().RemainDays * Day);
 
-    /// <summary>The newest first.</summary>
+    /// <summary>Returns one page of mails, newest first.</summary>
     public GetMailP GetPage(Player player, GetMailQ request) =>
         new([.. player.Get<MailBox>().Mails
             .AsEnumerable()
             .Reverse()
             .Skip(Math.Max(0, request.Start))
-            .Take(Math.Clamp(request.Limit, 0, MostAtOnce))
+            .Take(Math.Clamp(request.Limit, 0, MaxPerRequest))
             .Select(mail =>
             new MailInfo(mail.Id, mail.Title, mail.Content, mail.Rewards, mail.IsCollected, mail.IsRead, mail.Time))]);
 

@@ -8,21 +8,21 @@ namespace Kelvarin.Server;
 [StoredName("PlayerMusic", Aliases = ["Jukebox"])]
 sealed partial class PlayerMusic
 {
-    /// <summary>0 for silence.</summary>
+    /// <summary>The current track; 0 for silence.</summary>
     [Stored] public int Track = 1;
 
-    /// <summary>A round of pinball that was paid for and has brought nothing yet.</summary>
+    /// <summary>True while a pinball round is paid for and its reward not yet claimed.</summary>
     [Stored] public bool IsPlayingPinball;
 }
 
-/// <summary>The home page's music, and the pinball table behind each track.</summary>
+/// <summary>The home page's music, and the pinball table of each track.</summary>
 sealed class MusicModule : Module
 {
     public void GetCurrent(Player player, GetCurrMusicQ _) => player.Push(new GetCurrMusicP(player.Get<PlayerMusic>().Track));
 
     public GetMusicInfoP GetUnlocked(Player player, GetMusicInfoQ _) => new(new BitVector32(Open(player)));
 
-    /// <summary>A bit for each track of the app's level and those below.</summary>
+    /// <summary>Returns the mask of the tracks unlocked at the app's level.</summary>
     int Open(Player player) =>
         Table<MusicCfgs>()._unlockByLevel
             .Take(Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Music)))

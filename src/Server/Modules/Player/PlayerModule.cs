@@ -4,40 +4,40 @@ using NetMsg.Gate;
 
 namespace Kelvarin.Server;
 
-/// <summary>The player's own things: balances, stamina, guides, the phone's level; and what others see.</summary>
+/// <summary>A player's balances, stamina, guides and phone level, and the profile that others see.</summary>
 sealed class PlayerModule : Module
 {
-    const int LongestName = 16, Guides = (int)GuideNameEnum.End, MostAtOnce = 200;
+    const int MaxNameLength = 16, Guides = (int)GuideNameEnum.End, MaxPerRequest = 200;
 
-    /// <summary>The name that somebody gets who asks for this one; empty for none.</summary>
-    public static string SanitizeName(string wanted) => PlayerText.Sanitize(wanted, LongestName);
+    /// <summary>Returns the sanitized form of a requested name; empty if nothing valid remains.</summary>
+    public static string SanitizeName(string wanted) => PlayerText.Sanitize(wanted, MaxNameLength);
 
     public override void OnFirstLogin(Player player)
     {
         var role = player.Role;
-        // What other modules have given stays.
+        // Add, so that grants from other modules are kept.
         role.Gold += 5000;
         role.Diamond += 500;
         role.Day = World.Today;
-        // Enough for two levels of the phone.
+        // Enough for two phone levels.
         role.DataExp += Table<UpgradeCfg>().Table.Take(2).Sum(level => level.ExpDataCost);
         role.Stamina = new(Table<PlayerCfg>().StaminRecoverMax, 0);
-        // All guides count as shown as long as there are none.
+        // No guides exist yet, so mark all as shown.
         role.Guides = (1 << Guides) - 1;
     }
 
-    /// <summary>Tells the client who it is. It knows nothing before, so this comes ahead of everything else.</summary>
+    /// <summary>Sends the client its player data. This must precede all other pushes after a login.</summary>
     public void PushPlayerInfo(Player player)
     {
         var role = player.Role;
-        // A client that starts counts as idle until it says otherwise.
+        // A client counts as idle until it reports otherwise.
         (role.Since, role.Idle) = (World.Now, true);
         role.Stamina = role.Stamina.Recover(World.Now, Table<PlayerCfg>());
         bool isNewDay = BeginDay(role);
         player.Push(new LoginInfoP(player.Id, role.Sex, Age: 0, role.Gold, role.Diamond, role.DataExp, role.Stamina.Value,
             new BitArray([role.Guides]) { Length = Guides }, role.Stamina.Since, role.OnlineToday,
             World.Module<AppModule>().GetAppsInfo(player)));
-        if (isNewDay) TellNewDay(player);
+        if (isNewDay) NotifyNewDay(player);
     }
 
     public override void OnLogout(Player player) => player.Role.OnlineToday += Math.Max(0, World.Now - player.Role.Since);
@@ -52,11 +52,11 @@ sealed class PlayerModule : Module
             player.Push(new RecoveryStaminaP(stamina.Value));
         }
         if (!BeginDay(role)) return;
-        TellNewDay(player);
+        NotifyNewDay(player);
         player.Push(new DayRefreshP());
     }
 
-    /// <summary>False when it has begun already.</summary>
+    /// <summary>Starts the player's new day; returns false if it has already started.</summary>
     bool BeginDay(Role role)
     {
         if (role.Day == World.Today) return false;
@@ -64,12 +64,12 @@ sealed class PlayerModule : Module
         return true;
     }
 
-    void TellNewDay(Player player)
+    void NotifyNewDay(Player player)
     {
         foreach (var module in World.Modules) module.OnNewDay(player);
     }
 
-    /// <summary>False, and nothing taken, when there isn't so much.</summary>
+    /// <summary>Spends stamina. Returns false, spending nothing, if there isn't enough.</summary>
     public bool TakeStamina(Player player, int amount)
     {
         var stamina = player.Role.Stamina;
@@ -93,10 +93,10 @@ sealed class PlayerModule : Module
         }
     }
 
-    [Command("lets the player's next day begin")]
+    [Command("starts the player's next day")]
     public void Day(Player player) => player.Role.Day--;
 
-    [Command("gives something; who is online sees balances at the next login only")]
+    [Command("grants a reward; an online player sees new balances after the next login")]
     public void Give(Player player, RewardType kind, int amount, int id) => World.Grant(player, new(kind, [id], amount));
 
     [Command("sets the stamina")]
@@ -106,14 +106,14 @@ sealed class PlayerModule : Module
         player.Push(new RecoveryStaminaP(player.Role.Stamina.Value));
     }
 
-    [Command("sends the player away, as when the server closes")]
+    [Command("disconnects the player, as when the server shuts down")]
     public void Kick(Player player)
     {
         player.Push(new KickByGmP(""));
         player.Connection?.Close();
     }
 
-    [Command("hears nothing more of what the player asks, as on a dead line")]
+    [Command("ignores the player's further requests, like a dead connection")]
     public void Ignore(Player player) => player.Connection?.IgnoresRequests = true;
 
     public void ChangeName(Player player, ChangeNameQ request)
@@ -134,10 +134,10 @@ sealed class PlayerModule : Module
 
     public void UpgradePhone(Player player, UpgradeSystemLevelQ _)
     {
-        var book = player.Get<PlayerApps>();
-        if (Table<UpgradeCfg>()[book.SystemLevel] is not { } level || player.Role.DataExp < level.ExpDataCost) return;
+        var apps = player.Get<PlayerApps>();
+        if (Table<UpgradeCfg>()[apps.SystemLevel] is not { } level || player.Role.DataExp < level.ExpDataCost) return;
         player.Role.DataExp -= level.ExpDataCost;
-        book.SystemLevel++;
+        apps.SystemLevel++;
     }
 
     public GetPayNotifyUrlP GetPayUrl(Player _, GetPayNotifyUrlQ __) => new(World.PayUrl);
@@ -153,10 +153,10 @@ sealed class PlayerModule : Module
 
     public GetPlayerDynamicP GetDynamics(Player _, GetPlayersDynamicQ request) => GetDynamics(request.Tags, request.PlayerIds);
 
-    /// <summary>Who doesn't exist is left out.</summary>
+    /// <summary>Unknown ids are skipped.</summary>
     GetPlayerDynamicP GetDynamics(BitVector32 tags, List<long> ids) =>
         new(tags, [.. ids.Distinct()
-            .Take(MostAtOnce)
+            .Take(MaxPerRequest)
             .Select(World.FindProfile)
             .OfType<Profile>()
             .Select(profile => profile.ToMessage((PlayerDynamicTag)tags.Data))]);

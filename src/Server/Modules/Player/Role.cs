@@ -2,31 +2,31 @@ using NetMsg.Gate;
 
 namespace Kelvarin.Server;
 
-/// <summary>Who somebody is in the world, and what is in the purse.</summary>
+/// <summary>A player's core data: name, balances, stamina and guide progress.</summary>
 sealed partial class Role
 {
-    /// <summary>Empty for an id that nobody has.</summary>
+    /// <summary>Empty if no player has this id.</summary>
     [Stored] public string Name = "";
     [Stored] public Sex Sex;
     [Stored] public int Gold;
     [Stored] public int Diamond;
 
-    /// <summary>Data experience, for the phone's levels.</summary>
+    /// <summary>Data experience, spent on phone levels.</summary>
     [Stored] public int DataExp;
     [Stored] public Stamina Stamina;
 
-    /// <summary>A bit for each guide that was shown.</summary>
+    /// <summary>Bit mask of the guides already shown.</summary>
     [Stored] public int Guides;
     [Stored] public bool Idle = true;
 
-    /// <summary>A bit for each kind of purchase that was made before.</summary>
+    /// <summary>Bit masks of the kinds of purchase made before.</summary>
     [Stored] public List<int> Paid = [];
 
-    /// <summary>The last day seen, and the seconds spent here on it before the time in <see cref="Since"/>.</summary>
+    /// <summary>The last day the player was seen, and the seconds online on that day before <see cref="Since"/>.</summary>
     [Stored] public int Day;
     [Stored] public int OnlineToday;
     [Stored] public int Since;
 
-    /// <summary>The modules that have given their welcome.</summary>
+    /// <summary>The modules whose <see cref="Module.OnFirstLogin"/> has run for this player.</summary>
     [Stored] public HashSet<string> Welcomed = [];
 }

@@ -1,6 +1,6 @@
 namespace Kelvarin.Server;
 
-/// <summary>A code that players pass on. One that is for one player alone is worthless afterwards.</summary>
+/// <summary>A gift code. A single-use code can be redeemed by only one player.</summary>
 sealed record GiftCode(string Text, RewardType Type, int Amount, List<int>? Args = null, bool IsSingleUse = false)
 {
     public static IReadOnlyDictionary<string, GiftCode> All { get; } =
@@ -9,7 +9,7 @@ sealed record GiftCode(string Text, RewardType Type, int Amount, List<int>? Args
     public CompoundReward Reward => new(Type, Args ?? [], Amount);
 }
 
-/// <summary>Codes that somebody was first to use.</summary>
+/// <summary>The single-use codes that have been redeemed.</summary>
 sealed partial class SpentCodes
 {
     [Stored] public HashSet<string> Texts = [];

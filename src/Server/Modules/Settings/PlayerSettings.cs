@@ -2,14 +2,14 @@ using NetMsg.Setting;
 
 namespace Kelvarin.Server;
 
-/// <summary>Heads, frames and the theme, with the deeds that earn frames.</summary>
+/// <summary>A player's heads (avatars), frames and theme, and the achievements that unlock frames.</summary>
 [StoredName("PlayerSettings", Aliases = ["Wardrobe"])]
 sealed partial class PlayerSettings
 {
     [Stored] public HashSet<int> Heads = [];
     [Stored] public int Head = 1;
 
-    /// <summary>Worn now; 0 for none.</summary>
+    /// <summary>The current frame; 0 for none.</summary>
     [Stored] public int Frame;
 
     /// <summary>Frames whose reward was collected.</summary>

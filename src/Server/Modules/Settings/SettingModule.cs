@@ -3,27 +3,27 @@ using NetMsg.Setting;
 
 namespace Kelvarin.Server;
 
-/// <summary>Heads, frames, deeds, themes and gift codes.</summary>
+/// <summary>Heads, frames, achievements, themes and gift codes.</summary>
 sealed class SettingModule : Module
 {
     SetCfg Cfg => Table<SetCfg>();
 
-    /// <summary>The heads that everybody has; a new one comes with the next login.</summary>
+    /// <summary>Grants the default heads at every login, so that newly added ones arrive too.</summary>
     public override void OnLogin(Player player) =>
         player.Get<PlayerSettings>().Heads
             .UnionWith(Cfg.UsableHeads.Where(head => head.GainType == HeadGainType.Init).Select(head => head.HeadId));
 
-    /// <summary>Somebody did something that counts. It may earn a frame.</summary>
-    public void CountAchievement(Player player, AchievementType deed)
+    /// <summary>Increments an achievement counter, which may unlock a frame.</summary>
+    public void CountAchievement(Player player, AchievementType achievement)
     {
-        var deeds = player.Get<PlayerSettings>().Achievements;
-        int times = deeds[deed] = deeds.GetValueOrDefault(deed) + 1;
-        player.Push(new NoticeAchievementP(new((int)deed, times)));
+        var achievements = player.Get<PlayerSettings>().Achievements;
+        int times = achievements[achievement] = achievements.GetValueOrDefault(achievement) + 1;
+        player.Push(new NoticeAchievementP(new((int)achievement, times)));
         foreach (var frame in Cfg.UsableFrames)
-            if (frame.RequireAchiType == deed && frame.RequireAchiTimes == times) player.Push(new NewHeadFrameP(frame.FrameId));
+            if (frame.RequireAchiType == achievement && frame.RequireAchiTimes == times) player.Push(new NewHeadFrameP(frame.FrameId));
     }
 
-    [Command("the player has done something so many times")]
+    [Command("counts an achievement a number of times")]
     public void Achievement(Player player, AchievementType kind, int times)
     {
         for (int i = 0; i < times; i++) CountAchievement(player, kind);
@@ -46,14 +46,14 @@ sealed class SettingModule : Module
 
     public void SetHead(Player player, SetHeadQ request)
     {
-        var wardrobe = player.Get<PlayerSettings>();
-        if (wardrobe.Heads.Contains(request.Index)) wardrobe.Head = request.Index;
+        var settings = player.Get<PlayerSettings>();
+        if (settings.Heads.Contains(request.Index)) settings.Head = request.Index;
     }
 
     public BuyHeadP BuyHead(Player player, BuyHeadQ request)
     {
-        var (wardrobe, role) = (player.Get<PlayerSettings>(), player.Role);
-        if (wardrobe.Heads.Contains(request.Index)) return new(BuyHeadResult.Again);
+        var (settings, role) = (player.Get<PlayerSettings>(), player.Role);
+        if (settings.Heads.Contains(request.Index)) return new(BuyHeadResult.Again);
         if (Cfg.UsableHeads.OfType<BuyHeadCfg>().FirstOrDefault(head => head.HeadId == request.Index) is not { } offer)
             return new(BuyHeadResult.NoMoney);
         ref int balance = ref role.Gold;
@@ -61,40 +61,41 @@ sealed class SettingModule : Module
         if (offer.MoneyType == MoneyType.DuelCoin) balance = ref player.Get<PlayerCards>().Coins;
         if (balance < offer.Price) return new(BuyHeadResult.NoMoney);
         balance -= offer.Price;
-        wardrobe.Heads.Add(request.Index);
+        settings.Heads.Add(request.Index);
         return new(BuyHeadResult.Success);
     }
 
-    /// <summary>Frame 0 stands for none: everybody has it, and it is never listed.</summary>
-    bool IsEarned(PlayerSettings wardrobe, FrameCfg frame) =>
-        frame.FrameId != 0 && wardrobe.Achievements.GetValueOrDefault(frame.RequireAchiType) >= frame.RequireAchiTimes;
+    /// <summary>Frame 0 means no frame: every player has it, and it is never listed.</summary>
+    bool IsEarned(PlayerSettings settings, FrameCfg frame) =>
+        frame.FrameId != 0 && settings.Achievements.GetValueOrDefault(frame.RequireAchiType) >= frame.RequireAchiTimes;
 
     public GetHeadFramesP GetFrames(Player player, GetHeadFramesQ _)
     {
-        var wardrobe = player.Get<PlayerSettings>();
-        return new(wardrobe.Frame, [.. Cfg.UsableFrames.Where(frame => IsEarned(wardrobe, frame)).Select(frame =>
-            new FrameInfo(frame.FrameId, wardrobe.Rewarded.Contains(frame.FrameId)))]);
+        var settings = player.Get<PlayerSettings>();
+        return new(settings.Frame, [.. Cfg.UsableFrames.Where(frame => IsEarned(settings, frame)).Select(frame =>
+            new FrameInfo(frame.FrameId, settings.Rewarded.Contains(frame.FrameId)))]);
     }
 
     public ClickFrameP ClickFrame(Player player, ClickFrameQ request)
     {
-        var wardrobe = player.Get<PlayerSettings>();
+        var settings = player.Get<PlayerSettings>();
         if (request.Index != 0)
         {
-            if (Array.Find(Cfg.UsableFrames, frame => frame.FrameId == request.Index) is not { } frame || !IsEarned(wardrobe, frame))
+            if (Array.Find(Cfg.UsableFrames, frame => frame.FrameId == request.Index) is not { } frame || !IsEarned(settings, frame))
                 return new(ClickFrameResult.Invalid);
-            if (wardrobe.Rewarded.Add(frame.FrameId) && frame.ExtraReward.ToCompound() is { } reward)
+            if (settings.Rewarded.Add(frame.FrameId) && frame.ExtraReward.ToCompound() is { } reward)
             {
                 World.Grant(player, reward);
                 return new(ClickFrameResult.GetedReward);
             }
         }
-        wardrobe.Frame = request.Index;
+        settings.Frame = request.Index;
         return new(ClickFrameResult.ChangedFrame);
     }
 
     public GetAchievementInfoP GetAchievements(Player player, GetAchievementInfoQ _) =>
-        new([.. player.Get<PlayerSettings>().Achievements.Select(deed => new AchievementInfo((int)deed.Key, deed.Value))]);
+        new([.. player.Get<PlayerSettings>().Achievements.Select(achievement =>
+            new AchievementInfo((int)achievement.Key, achievement.Value))]);
 
     public void SetTheme(Player player, SetThemeIndexQ request)
     {
@@ -103,7 +104,7 @@ sealed class SettingModule : Module
 
     public void GetTheme(Player player, GetThemeIndexQ _) => player.Push(new NoticeThemeIndexP(player.Get<PlayerSettings>().Theme));
 
-    [Command("dresses the phone in a theme")]
+    [Command("sets the phone's theme")]
     public void Theme(Player player, int id)
     {
         SetTheme(player, new(id));

@@ -8,11 +8,11 @@ sealed partial class CurrentWallpaper
 {
     [Stored] public int Id = 1;
 
-    /// <summary>The second up to which the dragons have enjoyed it; 0 before the first login.</summary>
+    /// <summary>The time, in Unix seconds, up to which the wallpaper bonus has been granted; 0 before the first login.</summary>
     [Stored] public int EnjoyedUntil;
 }
 
-/// <summary>The home page's wallpaper, which pleases dragons of its element once an hour.</summary>
+/// <summary>The home page's wallpaper, which gives dragons of its element an hourly bonus.</summary>
 sealed class WallpaperModule : Module
 {
     const int Hour = 3600;
@@ -33,10 +33,10 @@ sealed class WallpaperModule : Module
         player.Push(new ApplyWallpaperEffectP(wallpaper.Id, hours));
     }
 
-    [Command("the player's dragons have looked at the wallpaper for so many hours")]
+    [Command("grants the wallpaper's bonus for a number of hours")]
     public void WallpaperHours(Player player, int hours) => player.Get<CurrentWallpaper>().EnjoyedUntil -= hours * Hour;
 
-    [Command("hangs up a wallpaper, open or not")]
+    [Command("sets the wallpaper, even a locked one")]
     public void Wallpaper(Player player, int id)
     {
         if (Table<WallpaperCfgs>()[id] is null) return;
@@ -46,7 +46,7 @@ sealed class WallpaperModule : Module
 
     public void GetCurrent(Player player, GetCurrWallpaperQ _) => player.Push(new GetCurrWallpaperP(player.Get<CurrentWallpaper>().Id));
 
-    /// <summary>Before the wallpaper app is there, its first level counts.</summary>
+    /// <summary>Level 1 applies until the wallpaper app is installed.</summary>
     bool IsOpen(Player player, WallpaperCfg wallpaper) =>
         wallpaper.Level <= Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Wallpaper));
 

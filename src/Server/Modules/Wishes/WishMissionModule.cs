@@ -7,12 +7,12 @@ sealed partial class PlayerWishMissions
 {
     [Stored] public HashSet<int> Missions = [];
 
-    /// <summary>A mission comes back in a story that is told again, but its reward only once.</summary>
+    /// <summary>Missions already rewarded. Replaying a story repeats its mission, but not the reward.</summary>
     [Stored] public HashSet<int> Rewarded = [];
     [Stored] public HashSet<int> Gifts = [];
 }
 
-/// <summary>Missions of the story's characters, and the gifts that one can pass on to them.</summary>
+/// <summary>Missions from story characters, and the gifts that the player can give them.</summary>
 sealed class WishMissionModule : Module
 {
     public GetWishMissionsP GetAll(Player player, GetWishMissionsQ _)
