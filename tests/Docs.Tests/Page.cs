@@ -1,0 +1,79 @@
+using System.Text.RegularExpressions;
+
+namespace Kelvarin.Docs.Tests;
+
+/// <summary>A fenced code block, with the settings from the HTML comments before it (see CONTRIBUTING.md).</summary>
+/// <param name="Line">The line of the page on which the code starts.</param>
+/// <param name="Given">Declarations that the sample uses but doesn't show.</param>
+sealed record Sample(string Language, string Code, int Line, string Project, string BaseClass, string Given);
+
+/// <summary>A Markdown file of the repository.</summary>
+sealed partial class Page(string file)
+{
+    public static string Root { get; } = FindRoot();
+
+    public static IEnumerable<string> AllFiles =>
+        Directory.EnumerateFiles(Root, "*.md")
+            .Concat(Directory.EnumerateFiles(Path.Combine(Root, "docs"), "*.md", SearchOption.AllDirectories))
+            .Select(path => Path.GetRelativePath(Root, path).Replace('\\', '/'))
+            .Order();
+
+    /// <summary>The path from the repository's root.</summary>
+    public string File => file;
+
+    /// <summary>The file's name as a C# identifier.</summary>
+    public string Identifier => Regex.Replace(Path.ChangeExtension(file, null), @"\W", "_");
+
+    string Text { get; } = System.IO.File.ReadAllText(Path.Combine(Root, file)).ReplaceLineEndings("\n");
+
+    /// <summary>The targets of links to other files, without their anchors.</summary>
+    public IEnumerable<string> Links => Link().Matches(BlockOrSetting().Replace(Text, "")).Select(link => link.Groups[1].Value);
+
+    public IEnumerable<Sample> Samples(string language)
+    {
+        string project = "Game", baseClass = "", given = "";
+        bool isChecked = true;
+        foreach (Match match in BlockOrSetting().Matches(Text))
+        {
+            string value = match.Groups["value"].Value;
+            switch (match.Groups["setting"].Value)
+            {
+                case "project":
+                    (project, given) = (value, "");
+                    break;
+                case "given":
+                    given += value + "\n";
+                    break;
+                case "base":
+                    baseClass = value;
+                    break;
+                case "unchecked":
+                    isChecked = false;
+                    break;
+                default:
+                    var code = match.Groups["code"];
+                    int line = Text.AsSpan(0, code.Index).Count('\n') + 1;
+                    if (isChecked && match.Groups["language"].Value == language)
+                        yield return new(language, code.Value, line, project, baseClass, given);
+                    (baseClass, isChecked) = ("", true);
+                    break;
+            }
+        }
+    }
+
+    static string FindRoot()
+    {
+        var folder = new DirectoryInfo(AppContext.BaseDirectory);
+        while (!System.IO.File.Exists(Path.Combine(folder.FullName, "Kelvarin.slnx")))
+            folder = folder.Parent ?? throw new DirectoryNotFoundException("The tests must run inside the repository");
+        return folder.FullName;
+    }
+
+    [GeneratedRegex(
+        @"^ *```(?<language>\w*)\n(?<code>.*?)^ *```|^ *<!-- *(?<setting>project|given|base|unchecked):\s*(?<value>.*?)\s*-->",
+        RegexOptions.Multiline | RegexOptions.Singleline)]
+    private static partial Regex BlockOrSetting();
+
+    [GeneratedRegex(@"\]\(([\w./-]+)(?:#[^)]*)?\)")]
+    private static partial Regex Link();
+}
