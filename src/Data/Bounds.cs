@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kelvarin.Data;
 
-/// <summary>A box along the axes: its middle, and how far it reaches from there.</summary>
+/// <summary>An axis-aligned box, given by its centre and its half size.</summary>
 public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
 {
     public Vector3 Min => Center - Extents;
@@ -12,7 +12,7 @@ public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
 
     public static Bounds FromRect(Rect rect) => new(new(rect.Center, 0), new(rect.Size / 2, 0));
 
-    /// <summary>The box around this one after it was moved, turned and scaled.</summary>
+    /// <summary>Returns the axis-aligned box around this one after a transformation.</summary>
     public Bounds Transform(in Matrix4x4 matrix)
     {
         var x = Vector3.Abs(new(matrix.M11, matrix.M12, matrix.M13)) * Extents.X;

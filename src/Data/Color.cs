@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Kelvarin.Data;
 
-/// <summary>A colour of four parts from 0 to 1; alpha is not multiplied into the others.</summary>
+/// <summary>An RGBA colour with components from 0 to 1 and straight (not premultiplied) alpha.</summary>
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
     public static Color White => new(1, 1, 1);
     public static Color Black => new(0, 0, 0);
     public static Color Clear => new(0, 0, 0, 0);
 
-    /// <summary>The colour as R, G, B, A bytes from the lowest to the highest.</summary>
+    /// <summary>The colour packed as bytes R, G, B, A, from the lowest to the highest.</summary>
     public uint Rgba => Byte(R) | Byte(G) << 8 | Byte(B) << 16 | Byte(A) << 24;
 
     public static Color FromRgba(uint rgba) =>
@@ -22,7 +22,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
 
-    /// <summary>Reads "#RGB", "#RRGGBB" or "#RRGGBBAA", with or without the sign.</summary>
+    /// <summary>Parses "#RGB", "#RRGGBB" or "#RRGGBBAA"; the "#" is optional.</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
         color = White;

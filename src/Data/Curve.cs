@@ -1,6 +1,6 @@
 namespace Kelvarin.Data;
 
-/// <summary>How a curve goes on before its first and after its last key.</summary>
+/// <summary>How a curve continues before its first and after its last key.</summary>
 public enum CurveWrap
 {
     Clamp,
@@ -9,13 +9,13 @@ public enum CurveWrap
 }
 
 /// <summary>
-/// A point of a curve. The slopes say how steeply the curve comes in and goes out, in value for one unit of time;
-/// an infinite one holds the value up to the next key.
+/// A key of a curve. The slopes are its incoming and outgoing tangents, in value per unit of time; an infinite slope holds the value until
+/// the next key.
 /// </summary>
 [Stored]
 public readonly partial record struct CurveKey(float Time, float Value, float InSlope = 0, float OutSlope = 0);
 
-/// <summary>A number over time, drawn smoothly through its keys. It may be read at any time, however far out.</summary>
+/// <summary>A value over time, interpolated smoothly through its keys. It can be evaluated at any time.</summary>
 public sealed partial class Curve
 {
     CurveKey[] _keys = [];
@@ -24,7 +24,7 @@ public sealed partial class Curve
 
     public Curve(params CurveKey[] keys) => Keys = keys;
 
-    /// <summary>In order of time; the curve sorts what it is given.</summary>
+    /// <summary>The keys in order of time; the setter sorts them.</summary>
     [Stored]
     public CurveKey[] Keys
     {
@@ -50,10 +50,10 @@ public sealed partial class Curve
     /// <summary>Time of the last key.</summary>
     public float End => _keys.Length == 0 ? 0 : _keys[^1].Time;
 
-    /// <summary>Straight from one point to the next.</summary>
+    /// <summary>Creates a curve that interpolates linearly between the points.</summary>
     public static Curve Linear(params ReadOnlySpan<(float Time, float Value)> points) => Through(points, smooth: false);
 
-    /// <summary>Through the points without corners.</summary>
+    /// <summary>Creates a smooth curve through the points.</summary>
     public static Curve Smooth(params ReadOnlySpan<(float Time, float Value)> points) => Through(points, smooth: true);
 
     /// <summary>The value at a time; 0 for a curve without keys.</summary>
@@ -80,7 +80,7 @@ public sealed partial class Curve
             + (3 * t2 - 2 * t3) * b.Value + (t3 - t2) * length * b.InSlope;
     }
 
-    /// <summary>The time between the first and the last key at which the curve is the same.</summary>
+    /// <summary>Wraps a time into the range of the keys.</summary>
     float Inside(float time)
     {
         float start = Start, length = End - start;

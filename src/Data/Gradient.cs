@@ -6,13 +6,13 @@ public readonly partial record struct ColorKey(float At, Color Color);
 [Stored]
 public readonly partial record struct AlphaKey(float At, float Alpha);
 
-/// <summary>A run of colours from 0 to 1. Colour and alpha have keys of their own, each in order.</summary>
+/// <summary>A colour gradient from 0 to 1, with separate, ordered keys for colour and alpha.</summary>
 public sealed partial class Gradient
 {
     [Stored] public ColorKey[] Colors { get; set; } = [new(0, Color.White)];
     [Stored] public AlphaKey[] Alphas { get; set; } = [new(0, 1)];
 
-    /// <summary>Each key's colour holds up to the next key instead of blending into it.</summary>
+    /// <summary>Whether each key's colour holds until the next key instead of blending.</summary>
     [Stored] public bool IsStepped { get; set; }
 
     public Color At(float place)

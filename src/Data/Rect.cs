@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kelvarin.Data;
 
-/// <summary>A rectangle by its lower left corner; y grows upwards as everywhere on the logical screen.</summary>
+/// <summary>A rectangle given by its lower left corner and its size; y is up, as on the logical screen.</summary>
 public readonly record struct Rect(float X, float Y, float Width, float Height)
 {
     public float XMax => X + Width;
@@ -16,7 +16,7 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
 
     public bool Contains(Vector2 point) => point.X >= X && point.X < XMax && point.Y >= Y && point.Y < YMax;
 
-    /// <summary>The common part; empty (size 0) where there is none.</summary>
+    /// <summary>Returns the intersection; its size is 0 if there is none.</summary>
     public Rect Intersect(Rect other)
     {
         var min = Vector2.Max(Min, other.Min);

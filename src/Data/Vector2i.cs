@@ -1,5 +1,5 @@
 namespace Kelvarin.Data;
 
-/// <summary>A pair of whole numbers: a cell, or the two ends of a range.</summary>
+/// <summary>A pair of integers: a cell, or the two ends of a range.</summary>
 [Stored]
 public readonly partial record struct Vector2i(int X, int Y);

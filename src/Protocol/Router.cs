@@ -1,6 +1,6 @@
 namespace NetMsg;
 
-/// <summary>Where a message belongs: its module, its tag there (a member of the module's enum) and how to make an empty one.</summary>
+/// <summary>A message's route: its module, its tag in the module's enum, and a factory for an empty instance.</summary>
 public sealed class RouteInfo(ModuleEnum module, uint message, Func<IUnPackable> factory)
 {
     public ModuleEnum Module { get; } = module;
@@ -16,13 +16,13 @@ public sealed class ServerMsgInfo(uint id, RouteInfo route, IUnPackable msg)
     public IUnPackable Msg { get; } = msg;
 }
 
-/// <summary>From a message's id to its route. The tables are made from the message declarations. Any thread.</summary>
+/// <summary>Maps message ids to routes, using tables generated from the message declarations. Thread-safe.</summary>
 public static partial class Router
 {
-    /// <summary>The route of a reply or push; none for an id that no message has.</summary>
+    /// <summary>Returns the route of a reply or push; null for an unknown id.</summary>
     public static RouteInfo? GetRouteInfo(uint index) => index < (uint)_routes.Length ? _routes[index] : null;
 
-    /// <summary>The same for requests, which the server reads; their tag is the request id.</summary>
+    /// <summary>Returns the route of a request, whose tag is its id; null for an unknown id.</summary>
     public static RouteInfo? GetRequestInfo(uint id) => id < (uint)_requests.Length ? _requests[id] : null;
 
     /// <summary>Reads the body of a reply or push; null when its id is unknown.</summary>

@@ -67,7 +67,7 @@ public sealed class StoreTests : IDisposable
     [Fact]
     public void A_full_disk_loses_nothing_that_was_written()
     {
-        using var store = new KeyValueStore(_folder, mostBytes: 1 << 20);
+        using var store = new KeyValueStore(_folder, maxBytes: 1 << 20);
         int written = 0;
         var error = Assert.Throws<StoreException>(() =>
         {

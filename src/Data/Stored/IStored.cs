@@ -3,13 +3,13 @@ using System.ComponentModel;
 namespace Kelvarin.Data;
 
 /// <summary>
-/// An object with a life of its own (a scene object, a component, a loaded asset): stored values point to it and never contain it.
+/// An object with an identity (a scene object, a component, a loaded asset). Stored values refer to it and never contain it.
 /// </summary>
 public interface IStoredReference;
 
 /// <summary>
-/// What the build writes for every type with stored members. The calls with an index return it less the members passed,
-/// so that derived types go on where their base ended.
+/// Implemented by generated code for every type with stored members. Methods that take a member index return it minus the members handled,
+/// so that a derived type continues where its base ended.
 /// </summary>
 [EditorBrowsable(EditorBrowsableState.Never)]
 public interface IStored
@@ -21,14 +21,14 @@ public interface IStored
     int Access(int index, StoredAccess access);
 }
 
-/// <summary>The part of the generated code that describes a type without an instance of it.</summary>
+/// <summary>Generated static metadata of a stored type.</summary>
 [EditorBrowsable(EditorBrowsableState.Never)]
 public interface IStoredShape
 {
-    /// <summary>One "name:kind," a member, the base's members first; the kinds are those of <see cref="StoredKind"/>.</summary>
+    /// <summary>One "name:kind," entry per member, base members first; see <see cref="StoredKind"/> for the kinds.</summary>
     static abstract string Layout { get; }
 
-    /// <summary>One "old=name," an alias.</summary>
+    /// <summary>One "old=name," entry per alias.</summary>
     static abstract string Aliases { get; }
 
     static abstract Type[] MemberTypes();

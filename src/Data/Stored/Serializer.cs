@@ -1,12 +1,14 @@
 namespace Kelvarin.Data;
 
 /// <summary>
-/// Turns a value with stored members into bytes and back. The bytes name types and members, so that data outlives changes of the code:
-/// a member they lack keeps its default, and one that is gone or has another type now is passed over.
+/// Serializes values with stored members. The data names its types and members, so it survives code changes: a missing member keeps its
+/// default, and one that was removed or has changed its type is skipped.
 /// </summary>
 public static class Serializer
 {
-    /// <summary>A plain value, a text, or an object or structure with stored members. References need a <paramref name="link"/>.</summary>
+    /// <summary>
+    /// Serializes a primitive, a string, or a class or struct with stored members. References need a <paramref name="link"/>.
+    /// </summary>
     public static byte[] Write(object? value, StoredLinker? link = null)
     {
         var writer = new StoredWriter(link);
@@ -15,8 +17,8 @@ public static class Serializer
     }
 
     /// <summary>
-    /// Reads what <see cref="Write"/> wrote. Throws a <see cref="StoredException"/> for damaged bytes, for types that the game doesn't
-    /// declare and for a value of another type than T.
+    /// Deserializes the output of <see cref="Write"/>. Throws a <see cref="StoredException"/> for corrupt data, unknown types, or a value
+    /// that isn't a T.
     /// </summary>
     public static T Read<T>(ReadOnlyMemory<byte> data, StoredResolver? resolve = null)
     {
@@ -29,6 +31,6 @@ public static class Serializer
             : throw new StoredException($"stored is {value?.GetType().Name ?? "nothing"}, not a {typeof(T).Name}");
     }
 
-    /// <summary>Stored data as text that a person can read, also where types have changed or are unknown.</summary>
+    /// <summary>Returns stored data as readable text, even if its types have changed or are unknown.</summary>
     public static string Print(ReadOnlyMemory<byte> data) => new StoredPrinter(data).Print();
 }

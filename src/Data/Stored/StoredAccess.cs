@@ -2,11 +2,11 @@ using System.ComponentModel;
 
 namespace Kelvarin.Data;
 
-/// <summary>Reaches one member in generated code, which hands over the member, or for a property a copy of its value.</summary>
+/// <summary>A visitor for one member. Generated code passes it the field, or a copy of a property's value.</summary>
 [EditorBrowsable(EditorBrowsableState.Never)]
 public abstract class StoredAccess
 {
-    /// <summary>True when it changed the value, so that a property must be set.</summary>
+    /// <summary>Returns true if it changed the value, so that a property must be written back.</summary>
     public bool Member<T>(ref T member)
     {
         if (this is TypedAccess<T> typed) return typed.Access(ref member);

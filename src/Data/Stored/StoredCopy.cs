@@ -3,13 +3,11 @@ using System.Runtime.CompilerServices;
 namespace Kelvarin.Data;
 
 /// <summary>
-/// Copies stored members from live objects. One copy serves a whole tree: a value that two members share is shared in the copy too.
+/// Deep-copies stored members. One instance serves a whole tree, so a value shared by two members is shared in the copy too.
 /// </summary>
 public abstract class StoredCopy
 {
-    /// <summary>
-    /// A copy of a value with all that it holds, such as a row of a table that is to be filled in. References stay the same.
-    /// </summary>
+    /// <summary>Returns a deep copy of a value, such as a table row that is to be modified. References keep their targets.</summary>
     public static T Of<T>(T value) where T : class, IStored => new ValueCopy().Object(value)!;
 
     sealed class ValueCopy : StoredCopy
@@ -20,10 +18,10 @@ public abstract class StoredCopy
     readonly Dictionary<object, object> _made = new(ReferenceEqualityComparer.Instance);
     int _depth;
 
-    /// <summary>Which object stands for this one in the copy: its copy for an object of the tree, itself for one outside.</summary>
+    /// <summary>Maps a reference: to its copy if the object is inside the tree, otherwise to itself.</summary>
     protected abstract IStoredReference Resolve(IStoredReference original);
 
-    /// <summary>A value that contains itself then contains its copy.</summary>
+    /// <summary>Registers a copy before its members are filled, so that cycles are preserved.</summary>
     internal void Begin(object source, object target)
     {
         if (source is not IStoredReference) _made[source] = target;
@@ -32,7 +30,7 @@ public abstract class StoredCopy
     public T? Reference<T>(T? original) where T : class =>
         original is null ? null : Unsafe.As<T>(Resolve((IStoredReference)(object)original));
 
-    /// <summary>A value that belongs to its member: a new object with the same stored members.</summary>
+    /// <summary>Copies an owned value into a new object with the same stored members.</summary>
     public T? Object<T>(T? original) where T : class
     {
         if (original is IStoredReference reference) return Unsafe.As<T>(Resolve(reference));

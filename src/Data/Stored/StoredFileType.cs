@@ -1,6 +1,6 @@
 namespace Kelvarin.Data;
 
-/// <summary>A type as the header of stored data describes it, beside the type of today.</summary>
+/// <summary>A type as described in the header of stored data, matched with the current type.</summary>
 sealed class StoredFileType(string name, string layout)
 {
     StoredType? _type;
@@ -11,7 +11,7 @@ sealed class StoredFileType(string name, string layout)
 
     public string Name => name;
 
-    /// <summary>The kind's letter for a plain value that was stored as an object.</summary>
+    /// <summary>The kind letter of a boxed primitive.</summary>
     public char Plain { get; } = name.Length == 2 && name[0] == StoredPrimitive.Mark && StoredKind.IsSimple(name[1]) ? name[1] : '\0';
 
     public StoredType Known => Type ?? throw new StoredException($"stored data names the type \"{name}\", which doesn't exist");
@@ -27,10 +27,10 @@ sealed class StoredFileType(string name, string layout)
         }
     }
 
-    /// <summary>As they were when the data was written.</summary>
+    /// <summary>The members at the time the data was written.</summary>
     public (string Name, StoredKind Kind)[] Members => _members ??= StoredKind.ParseLayout(layout);
 
-    /// <summary>For each stored member the index of today's member that takes it, or -1 to pass it over.</summary>
+    /// <summary>For each stored member, the index of the current member that receives it, or -1 to skip it.</summary>
     public (int Index, StoredKind Kind)[] Plan => _plan ??= MakePlan();
 
     (int, StoredKind)[] MakePlan()

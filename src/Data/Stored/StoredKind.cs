@@ -3,9 +3,8 @@ using System.Numerics;
 namespace Kelvarin.Data;
 
 /// <summary>
-/// How a member is stored, as it stands in the header: one letter for a plain value; "[x" an array, list or set of x; "{xy" a map;
-/// "?x" a value that may be absent; "o&lt;Name&gt;" an object of that type or one derived from it, "v&lt;Name&gt;" a structure; "r" a
-/// reference.
+/// A member's type as written in the header: one letter for a primitive; "[x" an array, list or set of x; "{xy" a map; "?x" a nullable
+/// value; "o&lt;Name&gt;" an object of that type or a derived one; "v&lt;Name&gt;" a struct; "r" a reference.
 /// </summary>
 sealed record StoredKind(char Code, StoredKind? First = null, StoredKind? Second = null, string TypeName = "")
 {
@@ -21,10 +20,10 @@ sealed record StoredKind(char Code, StoredKind? First = null, StoredKind? Second
         (typeof(Quaternion), 'q', 16), (typeof(Matrix4x4), 'M', 64), (typeof(Color), 'C', 16), (typeof(Rect), 'R', 16),
     ];
 
-    /// <summary>Bytes of a plain value; 0 for the kinds that tell their length themselves.</summary>
+    /// <summary>The size of a primitive in bytes; 0 for variable-length kinds.</summary>
     public int Size { get; } = Array.Find(Plain, p => p.Code == Code).Size;
 
-    /// <summary>Needs no more than its letter to be read.</summary>
+    /// <summary>Whether the letter alone is enough to read the kind.</summary>
     public static bool IsSimple(char code) => code is Text or Reference || Array.Exists(Plain, p => p.Code == code);
 
     public static char CodeOf(Type type) =>
@@ -76,7 +75,9 @@ sealed record StoredKind(char Code, StoredKind? First = null, StoredKind? Second
         }
     }
 
-    /// <summary>Whether data of this kind can be read into a member of that one: alike, or objects of a renamed or derived type.</summary>
+    /// <summary>
+    /// Whether data of this kind can be read into a member of that kind: equal kinds, or objects of a renamed or derived type.
+    /// </summary>
     public bool Fits(StoredKind member)
     {
         if (Code != member.Code) return false;

@@ -5,7 +5,7 @@ public sealed class StoredMember(StoredType owner, int index, string name, strin
 {
     public StoredType Owner => owner;
 
-    /// <summary>Its place in the stored order.</summary>
+    /// <summary>Its index in the stored order.</summary>
     public int Index => index;
     public string Name => name;
 
@@ -13,7 +13,7 @@ public sealed class StoredMember(StoredType owner, int index, string name, strin
     public IReadOnlyList<string> Aliases => aliases;
     public Type Type => type;
 
-    /// <summary>What an array or list holds; null for anything else.</summary>
+    /// <summary>The element type of an array or list; otherwise null.</summary>
     public Type? ElementType { get; } =
         type.IsArray ? type.GetElementType()
             : type.IsGenericType && type.GenericTypeArguments.Length == 1 && !type.IsValueType ? type.GenericTypeArguments[0]
@@ -34,7 +34,7 @@ public sealed class StoredMember(StoredType owner, int index, string name, strin
         ((IStored)target).Access(index, new BoxedAccess { Value = value, Sets = true });
     }
 
-    /// <summary>The same for plain values, without allocating: for animations, which set members in every frame.</summary>
+    /// <summary>Sets a value-type member without boxing, for animations that do so every frame.</summary>
     public void Set<T>(object target, T value) where T : struct
     {
         var access = TypedAccess<T>.Shared ??= new TypedAccess<T>();

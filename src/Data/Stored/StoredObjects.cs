@@ -1,9 +1,9 @@
 namespace Kelvarin.Data;
 
 /// <summary>
-/// Live objects stored together, such as the components of a template, after a value that describes how they belong together. The
-/// reader first tells the types, so that all objects can be made, and then fills them one after the other: references then find their
-/// objects, and the caller may pause between two.
+/// A group of objects that refer to each other, such as a template's components, stored after a head value that describes their structure.
+/// The reader first reports the types, so that all objects can be created, and then fills them one at a time; the caller may pause in
+/// between.
 /// </summary>
 public sealed class StoredObjects
 {
@@ -36,7 +36,7 @@ public sealed class StoredObjects
         _reader.Members(type, (IStored)target);
     }
 
-    /// <summary>One object that others point to, such as an animator controller, by itself.</summary>
+    /// <summary>Serializes a single reference object, such as an animator controller.</summary>
     public static byte[] Write(IStoredReference single, StoredLinker link) => Write(null, [single], link);
 
     public static T Read<T>(ReadOnlyMemory<byte> data, StoredResolver? resolve = null) where T : IStoredReference

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Kelvarin.Data;
 
-/// <summary>Plain values in places that may hold anything. As objects they bear "#" and the letter of their kind as type name.</summary>
+/// <summary>Primitives stored in members of type <c>object</c>. Their type name is "#" followed by their kind letter.</summary>
 static class StoredPrimitive
 {
     public const char Mark = '#';
 
-    /// <summary>Writes a plain value or a reference with its kind, and nothing for other objects. Enumerations become numbers.</summary>
+    /// <summary>Writes a primitive or a reference with its kind, and nothing for other objects. Enums become numbers.</summary>
     public static bool Write(StoredWriter writer, object value)
     {
         if (value is IStoredReference)
@@ -23,7 +23,7 @@ static class StoredPrimitive
         return WritePlain(writer, value);
     }
 
-    /// <summary>False when the value is not of a plain kind.</summary>
+    /// <summary>Returns false if the value isn't a primitive.</summary>
     public static bool WritePlain<T>(StoredWriter writer, T value)
     {
         if (value is Enum) return WritePlain(writer, Convert.ChangeType(value, Enum.GetUnderlyingType(value.GetType())));

@@ -9,19 +9,19 @@ sealed class StoredPrinter(ReadOnlyMemory<byte> data)
 {
     const int MostText = 1 << 26;
 
-    /// <summary>Longer ones are a picture or the like.</summary>
-    const int MostBytes = 64;
+    /// <summary>Longer byte arrays, such as pictures, aren't printed in full.</summary>
+    const int MaxBytes = 64;
 
     readonly StringBuilder _text = new();
 
-    /// <summary>Numbers of objects that stand in more than one place: only they are printed with a number.</summary>
+    /// <summary>Ids of objects that occur more than once; only these are printed with an id.</summary>
     readonly HashSet<int> _shared = [];
     StoredReader _reader = null!;
     int _next, _depth;
 
     public string Print()
     {
-        // The first time finds the shared objects.
+        // The first pass finds the shared objects.
         for (int round = 0; round < 2; round++)
         {
             _text.Clear();
@@ -125,7 +125,7 @@ sealed class StoredPrinter(ReadOnlyMemory<byte> data)
         var element = type?.GetElementType() ?? type?.GenericTypeArguments.LastOrDefault();
         bool isPlain = kind.Second is null && (kind.First!.Size > 0 || kind.First.Code == StoredKind.Reference);
         _text.Append(count == 0 ? "none" : isPlain ? "[" : $"{count}");
-        if (count > MostBytes && kind.First!.Code == StoredKind.CodeOf(typeof(byte)))
+        if (count > MaxBytes && kind.First!.Code == StoredKind.CodeOf(typeof(byte)))
         {
             for (int i = 0; i < count; i++) _reader.Raw<byte>();
             _text.Append(CultureInfo.InvariantCulture, $"{count} bytes]");

@@ -6,13 +6,12 @@ using System.Text;
 namespace Kelvarin.Data;
 
 /// <summary>
-/// Reads stored values and trusts none of their bytes. Generated code calls the methods for each kind; everyone else uses
-/// <see cref="Serializer"/>.
+/// Reads stored values from untrusted bytes. Only generated code calls it directly; use <see cref="Serializer"/> instead.
 /// </summary>
 [EditorBrowsable(EditorBrowsableState.Never)]
 public sealed class StoredReader
 {
-    /// <summary>The first byte: what follows, in which version of the format.</summary>
+    /// <summary>The first byte identifies the form and the format's version.</summary>
     internal const byte ValueForm = (byte)'v', ObjectsForm = (byte)'o';
 
     const int MaxDepth = 1000;
@@ -24,7 +23,7 @@ public sealed class StoredReader
     readonly List<Slot> _objects = [];
     int _at, _next, _depth;
 
-    /// <summary>An object of the value by its number: read, or only passed over so far and found again at its place.</summary>
+    /// <summary>An object by id: its value once read, or the offset at which it was skipped.</summary>
     record struct Slot(object? Value, int Place);
 
     internal StoredReader(ReadOnlyMemory<byte> data, byte form, StoredResolver? resolve)
@@ -90,7 +89,7 @@ public sealed class StoredReader
         throw Damaged("a number has no end");
     }
 
-    /// <summary>A count that the remaining bytes can hold, so that no damaged one makes a large array.</summary>
+    /// <summary>Reads a count and checks it against the remaining bytes, so that corrupt data can't cause a huge allocation.</summary>
     internal int Length(int least)
     {
         int count = Count();
@@ -165,7 +164,7 @@ public sealed class StoredReader
         return value;
     }
 
-    /// <summary>Reads an object's members: straight on where the type is as it was when written, else each by its name.</summary>
+    /// <summary>Reads an object's members: in sequence if the type is unchanged, otherwise by name.</summary>
     internal void Members(StoredFileType stored, IStored target)
     {
         IncreaseDepth(ref _depth);
@@ -320,9 +319,7 @@ public sealed class StoredReader
         return value is null or T ? (T)value! : throw Damaged($"a {value.GetType().Name} stands where a {typeof(T).Name} is wanted");
     }
 
-    /// <summary>
-    /// Counts one more level of values inside values; more than any real data has, or than the thread can bear, is an error.
-    /// </summary>
+    /// <summary>Enters one level of nesting; throws beyond a depth that real data never has, or when the stack runs low.</summary>
     internal static void IncreaseDepth(ref int depth)
     {
         if (++depth > MaxDepth || ((depth & 15) == 0 && !RuntimeHelpers.TryEnsureSufficientExecutionStack()))

@@ -4,12 +4,12 @@ using System.Numerics;
 namespace Kelvarin.Data;
 
 /// <summary>
-/// Values of stored members as people write them: "0.5", "12 0 3", "#FFB454", "TopLeft". What can't be read ends in a
-/// <see cref="FormatException"/> that says what is wanted instead.
+/// Parses stored values from text: "0.5", "12 0 3", "#FFB454", "TopLeft". Bad input throws a <see cref="FormatException"/> that says what
+/// was expected.
 /// </summary>
 public class StoredText
 {
-    /// <summary>Says that something stays empty on purpose.</summary>
+    /// <summary>The text for an intentional null.</summary>
     public const string None = "none";
 
     static readonly CultureInfo Culture = CultureInfo.InvariantCulture;
@@ -27,12 +27,12 @@ public class StoredText
         return ReadParts(type, text);
     }
 
-    /// <summary>Types and forms that only a derived reader knows; null for all others.</summary>
+    /// <summary>Lets a derived reader parse further types and forms; returns null for all others.</summary>
     protected virtual object? ReadOwn(Type type, string text) => null;
 
     protected virtual Color ReadColor(string text) => Color.Parse(text);
 
-    /// <summary>Something that the value points to.</summary>
+    /// <summary>Resolves a reference by name.</summary>
     protected virtual object ReadReference(Type type, string text) =>
         throw new FormatException($"\"{text}\": a {type.Name} can't be named here");
 
@@ -83,7 +83,7 @@ public class StoredText
         throw new FormatException($"\"{text}\" is no {type.Name}: write {string.Join(", ", Enum.GetNames(type).Take(12))}");
     }
 
-    /// <summary>What an array, list or set holds.</summary>
+    /// <summary>Returns the element type of an array, list or set.</summary>
     public static Type? ElementOf(Type type) =>
         type.IsArray ? type.GetElementType()
         : type.IsGenericType && type.GetGenericTypeDefinition() is var open && (open == typeof(List<>) || open == typeof(HashSet<>))
@@ -97,7 +97,7 @@ public class StoredText
         return type.IsArray ? array : Activator.CreateInstance(type, array)!;
     }
 
-    /// <summary>Parts are separated by "|"; numbers, ids and names also by blanks.</summary>
+    /// <summary>Elements are separated by "|"; numbers, ids and names also by spaces.</summary>
     object ReadList(Type type, Type element, string text)
     {
         if (text is "" or None) return MakeList(type, element, []);
@@ -106,7 +106,7 @@ public class StoredText
         return MakeList(type, element, [.. parts.Select(part => Read(element, part.Trim()))]);
     }
 
-    /// <summary>A small record: its members in order, separated by blanks.</summary>
+    /// <summary>Parses a small record from its members in order, separated by spaces.</summary>
     object ReadParts(Type type, string text)
     {
         if (!StoredType.TryOf(type, out var stored) || !stored.CanCreate)
@@ -123,7 +123,7 @@ public class StoredText
         return value;
     }
 
-    /// <summary>"0:0 0.5:1 1:0" goes straight from point to point, with "smooth" before it without corners.</summary>
+    /// <summary>Parses "0:0 0.5:1 1:0" as a linear curve, or as a smooth one after the word "smooth".</summary>
     static Curve ReadCurve(string text)
     {
         const string smooth = "smooth ";
@@ -151,7 +151,7 @@ public class StoredText
 
     protected static float Number(string text) => float.TryParse(text, Culture, out float number) ? number : throw Wrong(text, "a number");
 
-    /// <summary>One number stands for all.</summary>
+    /// <summary>Parses a fixed count of numbers; a single number is used for all.</summary>
     static float[] Numbers(string text, int count)
     {
         float[] all = [.. text.Split((char[])[' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(Number)];

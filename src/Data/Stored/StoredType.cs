@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 
 namespace Kelvarin.Data;
 
-/// <summary>What the build knows about a type with stored members. Reading stored data creates only types that have one.</summary>
+/// <summary>The generated metadata of a type with stored members. Deserialization can create only types that have it.</summary>
 public sealed class StoredType
 {
     static readonly ConcurrentDictionary<Type, StoredType> ByType = new();
@@ -22,14 +22,14 @@ public sealed class StoredType
     public static StoredType Describe<T>(string name, Func<object>? create) where T : IStored, IStoredShape =>
         new(name, typeof(T), create, T.Layout, static () => T.Aliases, static () => T.MemberTypes());
 
-    /// <summary>The short name that stands in stored data.</summary>
+    /// <summary>The short name used in stored data.</summary>
     public string Name { get; }
     public Type Type { get; }
 
-    /// <summary>Members and their kinds in stored order, as they stand in the header of stored data.</summary>
+    /// <summary>The members and their kinds, as written in the header of stored data.</summary>
     internal string Layout { get; }
 
-    /// <summary>The base's members first, each group in the order of its declaration.</summary>
+    /// <summary>The stored members in declaration order, base members first.</summary>
     public ReadOnlySpan<StoredMember> Members => _members ??= ReadMembers();
 
     public bool CanCreate => _create is not null;
@@ -37,7 +37,7 @@ public sealed class StoredType
     public object Create() =>
         _create?.Invoke() ?? throw new StoredException($"\"{Name}\" can't be created: it is abstract or its constructor wants arguments");
 
-    /// <summary>By its name or a former one.</summary>
+    /// <summary>Finds a member by its name or an alias.</summary>
     public StoredMember? Member(string name)
     {
         if (_byName is null)
@@ -51,9 +51,7 @@ public sealed class StoredType
         return _byName.GetValueOrDefault(name);
     }
 
-    /// <summary>
-    /// Copies the stored members. Plain values inside them become new objects; references go through <paramref name="copy"/>.
-    /// </summary>
+    /// <summary>Copies the stored members. Owned values are cloned, and references are mapped by <paramref name="copy"/>.</summary>
     public static void Copy(object source, object target, StoredCopy copy)
     {
         if (source.GetType() != target.GetType())
@@ -62,7 +60,7 @@ public sealed class StoredType
         ((IStored)target).CopyFrom(source, copy);
     }
 
-    /// <summary>By its stored name or a former one; null for any name that the game's own code doesn't declare.</summary>
+    /// <summary>Finds a type by its stored name or an alias; null for any name that the game doesn't declare.</summary>
     public static StoredType? Find(string name) => name.StartsWith(StoredCatalog.TypeMark) ? null : StoredCatalog.FindKey(name);
 
     /// <summary>Names of every stored type of the loaded assemblies, abstract ones included.</summary>

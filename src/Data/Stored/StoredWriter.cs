@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Kelvarin.Data;
 
-/// <summary>Writes stored values. Generated code calls the methods for each kind; everyone else uses <see cref="Serializer"/>.</summary>
+/// <summary>Writes stored values. Only generated code calls it directly; use <see cref="Serializer"/> instead.</summary>
 [EditorBrowsable(EditorBrowsableState.Never)]
 public sealed class StoredWriter(StoredLinker? link = null)
 {
@@ -15,7 +15,7 @@ public sealed class StoredWriter(StoredLinker? link = null)
     byte[] _data = new byte[1024];
     int _at, _depth;
 
-    /// <summary>The form, the types with their members, and then everything written so far.</summary>
+    /// <summary>Returns the form byte, the header, and everything written so far.</summary>
     internal byte[] ToArray(byte form)
     {
         var body = _data.AsSpan(0, _at);
@@ -50,7 +50,7 @@ public sealed class StoredWriter(StoredLinker? link = null)
         if (size > 0) Encoding.UTF8.GetBytes(value, MemoryMarshal.CreateSpan(ref Grow(size), size));
     }
 
-    /// <summary>Seven bits a byte, the lowest first.</summary>
+    /// <summary>Writes a varint: seven bits per byte, lowest first.</summary>
     public void Count(int value)
     {
         uint rest = (uint)value;

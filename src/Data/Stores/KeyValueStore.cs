@@ -4,8 +4,7 @@ using Microsoft.Data.Sqlite;
 namespace Kelvarin.Data;
 
 /// <summary>
-/// Tables of rows by ordered keys, and blobs by name, in one file of a folder. Any thread may read and write; what a finished commit
-/// wrote is there after the process was killed at any moment.
+/// Tables of rows with ordered keys, and named blobs, in one file. Thread-safe; a completed commit survives a killed process.
 /// </summary>
 public sealed class KeyValueStore : IDisposable
 {
@@ -19,17 +18,17 @@ public sealed class KeyValueStore : IDisposable
     volatile bool _isClosed;
 
     /// <summary>
-    /// Opens the store of a folder and makes it if need be. Throws a <see cref="StoreException"/> when another running game has it open
-    /// or when its file is damaged. <paramref name="mostBytes"/> limits the file's size.
+    /// Opens or creates the store in a folder. Throws a <see cref="StoreException"/> if another running game has it open or its file is
+    /// corrupt. <paramref name="maxBytes"/> limits the file's size.
     /// </summary>
-    public KeyValueStore(string folder, long mostBytes = long.MaxValue)
+    public KeyValueStore(string folder, long maxBytes = long.MaxValue)
     {
         Folder = folder;
         _file = Path.Combine(folder, FileName);
         _lock = Lock(folder);
         try
         {
-            _writer = new StoreWriter(_file, mostBytes);
+            _writer = new StoreWriter(_file, maxBytes);
         }
         catch
         {
@@ -56,7 +55,7 @@ public sealed class KeyValueStore : IDisposable
         }
     }
 
-    /// <summary>Changes that are written together or not at all, at their commit.</summary>
+    /// <summary>Starts a transaction, whose changes are written atomically at its commit.</summary>
     public StoreTransaction Begin() => new(this);
 
     public byte[]? Get(string table, StoreKey key) =>
@@ -64,12 +63,12 @@ public sealed class KeyValueStore : IDisposable
 
     public byte[]? GetBlob(string name) => Read("SELECT value FROM blobs WHERE name = $1", Value, name).FirstOrDefault();
 
-    /// <summary>The row whose key is the blob's name, and the blob; both of the same commit.</summary>
+    /// <summary>Returns a row and the blob of the same name, both from the same commit.</summary>
     public (byte[] Row, byte[] Blob)? GetWithBlob(string table, string name) =>
         Read("SELECT rows.value, blobs.value FROM rows JOIN blobs ON blobs.name = rows.key WHERE tbl = $1 AND key = $2",
             r => ((byte[], byte[])?)(r.GetFieldValue<byte[]>(0), r.GetFieldValue<byte[]>(1)), table, name).FirstOrDefault();
 
-    /// <summary>None for an empty table.</summary>
+    /// <summary>Returns null for an empty table.</summary>
     public StoreKey? LargestKey(string table) =>
         Read("SELECT key FROM rows WHERE tbl = $1 ORDER BY key DESC LIMIT 1", r => (StoreKey?)Key(r), table).FirstOrDefault();
 
@@ -78,11 +77,11 @@ public sealed class KeyValueStore : IDisposable
 
     public List<StoreKey> Keys(string table) => Read("SELECT key FROM rows WHERE tbl = $1 ORDER BY key", Key, table);
 
-    /// <summary>Rows in the order of their keys, the first key included and the last one not.</summary>
+    /// <summary>Returns the rows from <paramref name="from"/> (inclusive) to <paramref name="to"/> (exclusive), in key order.</summary>
     public List<StoreRow> Range(string table, StoreKey from, StoreKey to) =>
         Read("SELECT key, value FROM rows WHERE tbl = $1 AND key >= $2 AND key < $3 ORDER BY key", Row, table, from.Value, to.Value);
 
-    /// <summary>A page of rows from the largest key downwards, after leaving out some.</summary>
+    /// <summary>Returns a page of rows in descending key order.</summary>
     public List<StoreRow> Newest(string table, int skip, int count) =>
         Read("SELECT key, value FROM rows WHERE tbl = $1 ORDER BY key DESC LIMIT $2 OFFSET $3",
             Row, table, Math.Max(0, count), Math.Max(0, skip));
@@ -117,7 +116,7 @@ public sealed class KeyValueStore : IDisposable
         }
     }
 
-    /// <summary>The next number of a table, counted from 1 and never given twice.</summary>
+    /// <summary>Returns a table's next sequence number; they start at 1 and are never reused.</summary>
     internal long NextNumber(string table)
     {
         lock (_numbers)
@@ -128,7 +127,7 @@ public sealed class KeyValueStore : IDisposable
         }
     }
 
-    /// <summary>Gives numbers back that weren't written, unless later ones are taken already.</summary>
+    /// <summary>Returns unused sequence numbers, unless later ones have been taken.</summary>
     internal void ReturnNumbers(string table, long first, long last)
     {
         lock (_numbers)
@@ -137,7 +136,7 @@ public sealed class KeyValueStore : IDisposable
 
     public void Dispose() => Close(isArchive: false);
 
-    /// <summary>Closes the store and leaves a single file, fit to be shipped.</summary>
+    /// <summary>Closes the store and leaves a single file, ready to ship.</summary>
     public void CloseAsArchive() => Close(isArchive: true);
 
     void Close(bool isArchive)

@@ -3,11 +3,11 @@ using K4os.Compression.LZ4;
 
 namespace Kelvarin.Data;
 
-/// <summary>LZ4 blocks that begin with the length of the unpacked bytes.</summary>
+/// <summary>LZ4 blocks prefixed with their uncompressed length.</summary>
 public static class Lz4
 {
-    /// <summary>Unpacked data is never larger: a damaged length must not ask for all the memory.</summary>
-    const int MostRatio = 255;
+    /// <summary>LZ4's maximum ratio; a corrupt length must not cause a huge allocation.</summary>
+    const int MaxRatio = 255;
 
     public static byte[] Compress(ReadOnlySpan<byte> content)
     {
@@ -22,7 +22,7 @@ public static class Lz4
     public static byte[] Decompress(ReadOnlySpan<byte> packed)
     {
         int size = packed.Length < 4 ? -1 : BinaryPrimitives.ReadInt32LittleEndian(packed);
-        if (size < 0 || size > (packed.Length - 4L) * MostRatio)
+        if (size < 0 || size > (packed.Length - 4L) * MaxRatio)
             throw new InvalidDataException("damaged packed data: its length can't be right");
         byte[] content = new byte[size];
         if (size > 0 && LZ4Codec.Decode(packed[4..], content) != size) throw new InvalidDataException("damaged packed data");

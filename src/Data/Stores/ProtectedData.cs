@@ -2,10 +2,7 @@ using System.Security.Cryptography;
 
 namespace Kelvarin.Data;
 
-/// <summary>
-/// Bytes that only this player's account on this machine can read: sealed with a random key that lies in a file of its own, readable
-/// by its owner alone.
-/// </summary>
+/// <summary>Encrypts data for the current user on this machine, with a random key in a file that only its owner can read.</summary>
 public static class ProtectedData
 {
     const int Nonce = 12, Tag = 16;
@@ -21,7 +18,7 @@ public static class ProtectedData
         return sealedBytes;
     }
 
-    /// <summary>Null for bytes that another key sealed or that were changed.</summary>
+    /// <summary>Returns null for data that was encrypted with another key or tampered with.</summary>
     public static byte[]? Unprotect(ReadOnlySpan<byte> sealedBytes)
     {
         if (sealedBytes.Length < Nonce + Tag) return null;
@@ -43,7 +40,7 @@ public static class ProtectedData
         if (Kept() is { } kept) return kept;
         byte[] key = RandomNumberGenerator.GetBytes(32);
         Directory.CreateDirectory(DataFolder.Root);
-        // Written under another name first: a process that starts at the same moment must not read half a key.
+        // Write under a temporary name, so that a process starting at the same moment can't read half a key.
         string made = $"{KeyFile}.{Environment.ProcessId}";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;

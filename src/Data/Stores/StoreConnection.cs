@@ -7,9 +7,7 @@ sealed class StoreConnection : IDisposable
 {
     const int DiskFull = 13;
 
-    /// <summary>
-    /// The small file through which connections know of each other can't be made: on a full disk, the first thing to fail.
-    /// </summary>
+    /// <summary>SQLite's error when it can't create its shared-memory file: the first thing to fail on a full disk.</summary>
     const int NoRoomToShare = 10 | 19 << 8;
 
     readonly SqliteConnection _connection;
@@ -47,7 +45,7 @@ sealed class StoreConnection : IDisposable
         }
         finally
         {
-            // A kept statement must not keep the last blob alive.
+            // A cached statement must not keep the last blob alive.
             foreach (SqliteParameter parameter in command.Parameters) parameter.Value = null;
         }
     }

@@ -1,6 +1,6 @@
 namespace Kelvarin.Data;
 
-/// <summary>The key of a row: a number or a text. Numbers are ordered as numbers and come before texts.</summary>
+/// <summary>A row's key: a number or a string. Numbers sort numerically and before strings.</summary>
 public readonly record struct StoreKey
 {
     readonly string? _text;
@@ -8,7 +8,7 @@ public readonly record struct StoreKey
     public StoreKey(long number) => Number = number;
     public StoreKey(string text) => _text = text;
 
-    /// <summary>0 for a text.</summary>
+    /// <summary>The numeric key; 0 for a string key.</summary>
     public long Number { get; }
 
     internal object Value => _text is null ? Number : _text;
@@ -21,16 +21,16 @@ public readonly record struct StoreKey
 
 public readonly record struct StoreRow(StoreKey Key, byte[] Value);
 
-/// <summary>Why a store refuses, as far as the player can do something about it.</summary>
+/// <summary>The causes of failure that the player can act on.</summary>
 public enum StoreError { Other, InUse, DiskFull, Damaged }
 
-/// <summary>The store refused or failed; nothing of the transaction was written.</summary>
+/// <summary>A store operation failed; nothing of its transaction was written.</summary>
 public sealed class StoreException(string message, Exception? inner = null, StoreError problem = StoreError.Other)
     : Exception(message, inner)
 {
     public StoreError Error => problem;
 
-    /// <summary>Also for errors of plain files.</summary>
+    /// <summary>Classifies an exception, including I/O errors of plain files.</summary>
     public static StoreError ErrorOf(Exception e) => e switch
     {
         StoreException store => store.Error,

@@ -1,15 +1,15 @@
 namespace Kelvarin.Data;
 
 /// <summary>
-/// Changes collected by one thread. They are written at the commit, all or none; without one they are forgotten. Open transactions
-/// keep nobody waiting.
+/// Changes collected by one thread and written atomically at the commit; without a commit they are discarded. An open transaction holds no
+/// lock.
 /// </summary>
 public sealed class StoreTransaction(KeyValueStore store) : IDisposable
 {
     readonly Dictionary<string, (long First, long Last)> _numbers = [];
     List<StoreChange> _changes = [];
 
-    /// <summary>Replaces the row that has this key. The bytes must stay as they are until the commit.</summary>
+    /// <summary>Inserts or replaces a row. Don't modify the bytes before the commit.</summary>
     public void Put(string table, StoreKey key, byte[] value) => _changes.Add(new(StoreChange.Operation.Put, table, key, value));
 
     public void Delete(string table, StoreKey key) => _changes.Add(new(StoreChange.Operation.Delete, table, key, null));
@@ -18,10 +18,10 @@ public sealed class StoreTransaction(KeyValueStore store) : IDisposable
 
     public void DeleteBlob(string name) => _changes.Add(new(StoreChange.Operation.DeleteBlob, "", name, null));
 
-    /// <summary>Removes a table's rows and starts its numbers at 1 again.</summary>
+    /// <summary>Removes a table's rows and resets its sequence to 1.</summary>
     public void Drop(string table) => _changes.Add(new(StoreChange.Operation.DropTable, table, default, null));
 
-    /// <summary>The row as it will be after the commit.</summary>
+    /// <summary>Returns the row, including this transaction's uncommitted changes.</summary>
     public byte[]? Get(string table, StoreKey key)
     {
         int at = _changes.FindLastIndex(c =>
@@ -30,7 +30,7 @@ public sealed class StoreTransaction(KeyValueStore store) : IDisposable
         return at >= 0 ? _changes[at].Value : store.Get(table, key);
     }
 
-    /// <summary>The table's next number: 1, 2, 3, … for as long as the table exists.</summary>
+    /// <summary>Returns the table's next sequence number, starting at 1.</summary>
     public long NextNumber(string table)
     {
         long number = store.NextNumber(table);
@@ -38,7 +38,7 @@ public sealed class StoreTransaction(KeyValueStore store) : IDisposable
         return number;
     }
 
-    /// <summary>Returns when everything is written. The transaction can then collect further changes.</summary>
+    /// <summary>Blocks until everything is written. The transaction can be reused afterwards.</summary>
     public void Commit()
     {
         if (_changes.Count == 0 && _numbers.Count == 0) return;

@@ -9,7 +9,8 @@ readonly record struct StoreChange(StoreChange.Operation Kind, string Table, Sto
 }
 
 /// <summary>
-/// The store's only writing thread. It writes everything that waits as one transaction: many writers then cost hardly more than one.
+/// The store's single writer thread. It batches all waiting commits into one database transaction, so many writers cost little more than
+/// one.
 /// </summary>
 sealed class StoreWriter
 {
@@ -19,12 +20,12 @@ sealed class StoreWriter
     readonly StoreConnection _connection;
     readonly Thread _thread;
 
-    public StoreWriter(string file, long mostBytes)
+    public StoreWriter(string file, long maxBytes)
     {
         _connection = new StoreConnection(file);
         try
         {
-            Prepare(mostBytes);
+            Prepare(maxBytes);
         }
         catch
         {
@@ -35,20 +36,20 @@ sealed class StoreWriter
         _thread.Start();
     }
 
-    void Prepare(long mostBytes)
+    void Prepare(long maxBytes)
     {
         const int page = 16384;
         _connection.Run($"PRAGMA page_size = {page}");
         _connection.Run("PRAGMA journal_mode = WAL");
         _connection.Run("PRAGMA synchronous = NORMAL");
-        if (mostBytes < long.MaxValue) _connection.Run($"PRAGMA max_page_count = {Math.Max(1, mostBytes / page)}");
+        if (maxBytes < long.MaxValue) _connection.Run($"PRAGMA max_page_count = {Math.Max(1, maxBytes / page)}");
         _connection.Run(
             "CREATE TABLE IF NOT EXISTS rows (tbl TEXT NOT NULL, key NOT NULL, value BLOB NOT NULL, PRIMARY KEY (tbl, key)) WITHOUT ROWID");
         _connection.Run("CREATE TABLE IF NOT EXISTS numbers (tbl TEXT NOT NULL PRIMARY KEY, last INTEGER NOT NULL)");
         _connection.Run("CREATE TABLE IF NOT EXISTS blobs (name TEXT NOT NULL PRIMARY KEY, value BLOB NOT NULL)");
     }
 
-    /// <summary>Returns when the changes are written, or throws why none of them was.</summary>
+    /// <summary>Blocks until the changes are written; if it throws, none of them was.</summary>
     public void Commit(List<StoreChange> changes)
     {
         var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -135,7 +136,7 @@ sealed class StoreWriter
         }
     }
 
-    /// <summary>Writes what still waits and closes the file.</summary>
+    /// <summary>Writes the pending changes and closes the file.</summary>
     public void Close(bool isArchive)
     {
         _waiting.CompleteAdding();

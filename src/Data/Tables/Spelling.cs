@@ -1,9 +1,9 @@
 namespace Kelvarin.Data;
 
-/// <summary>Finds what an author may have meant.</summary>
+/// <summary>Suggests corrections for misspelled names.</summary>
 public static class Spelling
 {
-    /// <summary>" Did you mean "x"?", or nothing when no name is close.</summary>
+    /// <summary>Returns " Did you mean "x"?", or an empty string if no name is close.</summary>
     public static string Suggest(string written, IEnumerable<string> names)
     {
         string? best = names.MinBy(name => Distance(written, name));
@@ -12,7 +12,7 @@ public static class Spelling
             : "";
     }
 
-    /// <summary>How many letters must change, come or go; upper and lower case are one.</summary>
+    /// <summary>Returns the case-insensitive edit distance.</summary>
     static int Distance(string a, string b)
     {
         (a, b) = (a.ToLowerInvariant(), b.ToLowerInvariant());

@@ -5,12 +5,12 @@ using System.Text.Json;
 
 namespace Kelvarin.Data;
 
-/// <summary>A mistake in a table's file.</summary>
+/// <summary>An error in a table's file.</summary>
 public readonly record struct TableError(int Line, string Message);
 
 /// <summary>
-/// Reads an object with stored members from JSON, as tables are written: members by name, rows as objects, texts for whatever
-/// <see cref="StoredText"/> reads. "$type" names the class of a row that derives from the declared one.
+/// Reads a table from JSON: members by name, rows as objects, and strings for whatever <see cref="StoredText"/> parses. "$type" names the
+/// class of a row that derives from the declared one.
 /// </summary>
 public sealed class TableReader(StoredText values)
 {
@@ -19,7 +19,7 @@ public sealed class TableReader(StoredText values)
     readonly List<TableError> _mistakes = [];
     readonly Dictionary<object, int> _lines = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>The table's own members, over all of its files.</summary>
+    /// <summary>The table's members that have been set, across all its files.</summary>
     readonly HashSet<string> _given = [];
     byte[] _json = [];
     long _counted;
@@ -27,13 +27,13 @@ public sealed class TableReader(StoredText values)
 
     public IReadOnlyList<TableError> Errors => _mistakes;
 
-    /// <summary>Where a table or one of its rows was written; 0 for something else.</summary>
+    /// <summary>Returns the line of a table or one of its rows; 0 for any other object.</summary>
     public int LineOf(object row) => _lines.GetValueOrDefault(row);
 
-    /// <summary>Reads one file into the table; a table may have several, each with other members. Mistakes are collected.</summary>
+    /// <summary>Reads one file into the table, which may be split over several. Errors are collected, not thrown.</summary>
     public void Read(object table, byte[] json)
     {
-        // Some editors begin a file with a mark of its encoding.
+        // Skip the byte order mark that some editors write.
         if (json is [0xEF, 0xBB, 0xBF, ..]) json = json[3..];
         (_json, _counted, _line) = (json, 0, 1);
         var reader = new Utf8JsonReader(
@@ -43,7 +43,7 @@ public sealed class TableReader(StoredText values)
             reader.Read();
             if (reader.TokenType == JsonTokenType.StartObject) Members(ref reader, table, _given);
             else Add(reader, "a table begins with {");
-            // Fails for whatever follows the table's end.
+            // Throws if anything follows the table.
             reader.Read();
         }
         catch (JsonException e)
@@ -136,7 +136,7 @@ public sealed class TableReader(StoredText values)
         return map;
     }
 
-    /// <summary>One that is wrong is told and left out; the others are still looked at.</summary>
+    /// <summary>Reads one entry. A bad entry is reported and skipped, so that the others are still checked.</summary>
     object? Entry(ref Utf8JsonReader reader, Type type)
     {
         var at = reader;

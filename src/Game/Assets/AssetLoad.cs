@@ -1,8 +1,8 @@
 namespace Script.AssetManagers;
 
 /// <summary>
-/// An asset on its way into the cache. It knows which other one it waits for, so that a template that contains itself, directly or
-/// through others, is told instead of built for ever. Main thread only.
+/// An asset that is being loaded. It records which load it waits for, so that a template that contains itself, directly or indirectly, is
+/// reported instead of loading forever. Main thread only.
 /// </summary>
 sealed class AssetLoad
 {
@@ -14,10 +14,10 @@ sealed class AssetLoad
 
     AssetLoad(string key) => _key = key;
 
-    /// <summary>Set where it goes on over several frames: others can wait for it.</summary>
+    /// <summary>Set for a load that spans several frames, so that others can await it.</summary>
     public Task? Task { get; set; }
 
-    /// <summary>The load that asks for something right now.</summary>
+    /// <summary>The load that is currently requesting a dependency.</summary>
     public static AssetLoad? Current => _current;
 
     public static AssetLoad? Find(string key) => Running.Find(load => load._key == key && load.Task is not null);
@@ -34,17 +34,17 @@ sealed class AssetLoad
 
     public void End() => Running.Remove(this);
 
-    /// <summary>The world has ended, and what was on its way in never comes.</summary>
+    /// <summary>Clears the pending loads when the world ends.</summary>
     public static void Reset()
     {
         Running.Clear();
         _current = null;
     }
 
-    /// <summary>Until it is disposed, this is the load that asks.</summary>
+    /// <summary>Makes this the current load until the result is disposed.</summary>
     public Turn Step() => new(this);
 
-    /// <summary>Waits for a load that somebody else has started.</summary>
+    /// <summary>Awaits a load that another caller started.</summary>
     public async Task WaitFor(AssetLoad other)
     {
         if (other.Needs(this)) throw new StoredException($"\"{_key}\" contains itself by way of \"{other._key}\"");

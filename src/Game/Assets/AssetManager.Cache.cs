@@ -1,13 +1,13 @@
 namespace Script.AssetManagers;
 
-// The assets in use. Each is loaded once and stays as long as some root holds it. Main thread only.
+// The asset cache. Each asset is loaded once and stays while any root holds it. Main thread only.
 partial class AssetManager
 {
     static readonly Dictionary<string, AssetRef> _cache = [];
     static readonly VirtualAssetRoot _persistent = new();
     static AssetRootWidget? _anchor;
 
-    /// <summary>The key of a font without a name.</summary>
+    /// <summary>The key of the built-in font, whose name is empty.</summary>
     const string BuiltInFont = "fnt.";
 
     static readonly Dictionary<string, Func<AssetRef>> Kinds = new()
@@ -27,8 +27,7 @@ partial class AssetManager
     };
 
     /// <summary>
-    /// Holds what the scene uses, until the next one. Its object survives scene switches and is never active: templates and new windows
-    /// lie under it.
+    /// The scene's asset root. Its object survives scene switches and is never active; templates and new windows are its children.
     /// </summary>
     public static AssetRootWidget Anchor => _anchor.Live() ?? throw new InvalidOperationException("the asset manager has not been started");
 
@@ -44,7 +43,7 @@ partial class AssetManager
         (_anchor.Requires, _persistent.Requires, _leaving.Requires) = ([], [], []);
     }
 
-    /// <summary>Gives back everything and closes the database. Windows that are destroyed later have nothing left to give.</summary>
+    /// <summary>Unloads everything and closes the database. Windows destroyed later have nothing left to release.</summary>
     public static void Close()
     {
         if (_anchor is not null)
@@ -57,11 +56,12 @@ partial class AssetManager
         CloseDatabase();
     }
 
-    /// <summary>Gives back what the scene uses.</summary>
+    /// <summary>Releases the scene's assets.</summary>
     public static void Clear() => Release(Anchor);
 
     /// <summary>
-    /// The asset of that key, loaded if need be and held by the root (none: by the scene). What fails is logged with the key and thrown.
+    /// Returns the asset, loading it if necessary, and adds it to the root (null means the scene). A failure is logged with the key and
+    /// rethrown.
     /// </summary>
     public static T RequireAsset<T>(string key, IAssetRoot? assetRoot) where T : class
     {
@@ -82,7 +82,7 @@ partial class AssetManager
         asset.Value as T
         ?? throw new InvalidCastException($"\"{asset.AssetName}\" is a {asset.Value?.GetType().Name}, no {typeof(T).Name}");
 
-    /// <summary>What a stored reference means.</summary>
+    /// <summary>Resolves an asset reference in stored data.</summary>
     internal static object Find(string key, IAssetRoot assetRoot) =>
         key == BuiltInFont ? Font.Default : RequireAsset<object>(key, assetRoot);
 
@@ -121,7 +121,9 @@ partial class AssetManager
         return asset;
     }
 
-    /// <summary>Takes the place of one whose object was destroyed, with all who hold it.</summary>
+    /// <summary>
+    /// Adds an asset to the cache. If it replaces one whose object was destroyed, it takes over that one's reference count.
+    /// </summary>
     static AssetRef Keep(string key, AssetRef asset)
     {
         if (_cache.Remove(key, out var gone))
@@ -133,8 +135,7 @@ partial class AssetManager
     }
 
     /// <summary>
-    /// Counts a root (none, or one that is destroyed: the scene) as a holder of a loaded asset. Fonts stay until the game ends, whoever
-    /// asks.
+    /// Records that a root holds a loaded asset; a null or destroyed root means the scene. Fonts always stay until the game ends.
     /// </summary>
     public static void Record(string key, IAssetRoot? assetRoot)
     {
@@ -143,7 +144,7 @@ partial class AssetManager
         if ((assetRoot.Requires ??= []).Add(key)) _cache[key].Counter++;
     }
 
-    /// <summary>Gives back all that a root holds. What nobody holds any more is unloaded.</summary>
+    /// <summary>Releases everything that a root holds, and unloads the assets that no other root holds.</summary>
     public static void Release(IAssetRoot assetRoot)
     {
         if (_anchor is null || assetRoot.Requires is not { Count: > 0 } requires) return;
@@ -169,7 +170,7 @@ partial class AssetManager
     public static int ReferenceCount(string key) => _cache.TryGetValue(key, out var asset) ? asset.Counter : 0;
 
     /// <summary>
-    /// The root that a scene object belongs to: that of the nearest node above it. The objects passed on the way remember it.
+    /// Returns the asset root of the nearest asset node at or above this object, and caches it on the objects in between.
     /// </summary>
     public static IAssetRoot GetRootWindow(Transform transform)
     {

@@ -1,11 +1,9 @@
 namespace Script.AssetManagers;
 
-// Loading over several frames: other threads read, and what must be built here is built while the frame has time left.
+// Asynchronous loading: background threads read the data, and the main thread builds objects within the frame's time budget.
 partial class AssetManager
 {
-    /// <summary>
-    /// As <see cref="RequireAsset"/> without holding up a frame. Whoever asks for an asset that is on its way waits for the same one.
-    /// </summary>
+    /// <summary>Like <see cref="RequireAsset"/>, but doesn't block a frame. Concurrent requests for one asset share one load.</summary>
     public static async Task<T> RequireAssetCoroutine<T>(string key, IAssetRoot? assetRoot) where T : class
     {
         try
@@ -22,10 +20,10 @@ partial class AssetManager
     public static Task<SceneObject> RequireGameObjectCoroutine(string name, IAssetRoot? assetRoot) =>
         RequireAssetCoroutine<SceneObject>(name.Prefab(), assetRoot);
 
-    /// <summary>Loads everything that a map names, templates after the rest.</summary>
-    /// <param name="goesOn">Is told how much is done, from 0 to 1, and ends it by a no.</param>
+    /// <summary>Loads all assets that a map refers to, templates last.</summary>
+    /// <param name="onProgress">Receives the progress from 0 to 1; returning false cancels.</param>
     internal static async Task Prepare(IReadOnlyList<string> keys, IAssetRoot assetRoot,
-        AssetLoad? wantedBy, Func<float, bool>? goesOn = null)
+        AssetLoad? wantedBy, Func<float, bool>? onProgress = null)
     {
         string[] templates = [.. keys.Where(IsTemplate)];
         Task[] others = [.. keys.Where(key => !IsTemplate(key) && key != BuiltInFont).Select(key => Fetch(key, assetRoot, null))];
@@ -33,7 +31,7 @@ partial class AssetManager
         bool isWanted = true;
         foreach (var other in others)
         {
-            // All of them must come to their end, also where one fails: they have the same owner.
+            // Wait for all of them even if one fails: they share an owner.
             await Task.WhenAny(other);
             Count();
         }
@@ -44,10 +42,10 @@ partial class AssetManager
             await Fetch(key, assetRoot, wantedBy);
             Count();
         }
-        // Tasks come back before the frame's time is counted.
+        // Task continuations run before the frame's time budget starts.
         await AwaiterHelper.Yield;
 
-        void Count() => isWanted = goesOn?.Invoke((float)++done / (templates.Length + others.Length)) ?? true;
+        void Count() => isWanted = onProgress?.Invoke((float)++done / (templates.Length + others.Length)) ?? true;
     }
 
     static bool IsTemplate(string key) => key.StartsWith("pfb.", StringComparison.Ordinal);
@@ -84,7 +82,7 @@ partial class AssetManager
             await AwaiterHelper.Yield;
             await AwaiterHelper.YieldCheck;
             await asset.OnLoadCoroutine(load);
-            // Somebody who couldn't wait may have loaded it meanwhile.
+            // A synchronous request may have loaded it meanwhile.
             if (Loaded(key) is null) Keep(key, asset);
             else asset.OnUnLoad();
             Record(key, assetRoot);

@@ -1,6 +1,6 @@
 namespace Script.AssetManagers;
 
-// One call for each kind of asset. Screens mostly use the same calls of StringExtension.
+// One method for each kind of asset. Screens mostly use the equivalents in StringExtension.
 partial class AssetManager
 {
     public static Sprite RequireSprite(string name, IAssetRoot? assetRoot) => RequireAsset<Sprite>(name.Sprite(), assetRoot);
@@ -14,23 +14,21 @@ partial class AssetManager
     public static AnimatorController RequireAnimatorAsset(string name, IAssetRoot? assetRoot) =>
         RequireAsset<AnimatorController>(name.Animator(), assetRoot);
 
-    /// <summary>The template that everybody shares: callers copy it.</summary>
+    /// <summary>Returns the shared template; callers must copy it.</summary>
     public static SceneObject RequireGameObject(string name, IAssetRoot? assetRoot) => RequireAsset<SceneObject>(name.Prefab(), assetRoot);
 
-    /// <summary>A light map of the current scene, which holds it.</summary>
+    /// <summary>Returns a light map of the current scene, held by the scene.</summary>
     public static Texture RequireLightMapTexture(string name) => RequireAsset<Texture>((CurrentScene + name).LightMapTexture(), null);
 
     /// <summary>A blank name gives the built-in font.</summary>
     public static Font RequireFont(string name, IAssetRoot? assetRoot) =>
         string.IsNullOrWhiteSpace(name) ? Font.Default : RequireAsset<Font>(name.Font(), assetRoot);
 
-    /// <summary>
-    /// A configuration object. It is shared and never written to: <see cref="Kelvarin.Data.StoredCopy.Of"/> makes a copy that may be.
-    /// </summary>
+    /// <summary>Returns a table. It is shared and read-only; <see cref="Kelvarin.Data.StoredCopy.Of"/> makes a writable copy.</summary>
     public static T RequireScriptCfg<T>(string name, IAssetRoot? assetRoot) where T : class => RequireAsset<T>(name.Config(), assetRoot);
 
     /// <summary>
-    /// A new window or popup from the template of its name, not active yet. It owns the template's assets and what it loads later.
+    /// Creates an inactive window or popup from the template of its name. It owns the template's assets and those it loads later.
     /// </summary>
     public static T RequireAssetRoot<[FromTemplate] T>() where T : Component, IAssetRoot => (T)RequireAssetRoot(typeof(T));
 
@@ -62,7 +60,7 @@ partial class AssetManager
         throw new InvalidDataException($"the template \"{template.Name}\" has no {type.Name} on its root");
     }
 
-    /// <summary>The shared template itself, which then holds its assets like a window.</summary>
+    /// <summary>Returns the shared template itself, which then holds its assets like a window.</summary>
     public static SceneObject RequireAssetRootGameObject(string name)
     {
         var root = new VirtualAssetRoot([]);

@@ -1,32 +1,30 @@
 namespace Script.AssetManagers;
 
-// Changing the scene. What lies at the top of the tree and is kept, or under the anchor, survives it.
+// Scene switching. Persistent objects and the anchor's children survive a switch.
 partial class AssetManager
 {
     /// <summary>
-    /// What the last scene used. It is still seen until the scene is destroyed, and the next one finds here what both use.
+    /// The previous scene's assets. They stay until that scene is destroyed, so that the next scene can reuse the shared ones.
     /// </summary>
     static readonly VirtualAssetRoot _leaving = new();
 
     static readonly List<IAssetRoot> _windows = [];
 
-    /// <summary>The scene that is shown, or being built.</summary>
+    /// <summary>The scene that is shown or being built.</summary>
     public static string CurrentScene { get; private set; } = "";
 
     /// <summary>The last scene before the current one that was built completely: failed and aborted switches don't count.</summary>
     public static string PreviousScene { get; private set; } = "";
 
-    /// <summary>False from the start of a switch until its scene stands.</summary>
+    /// <summary>False from the start of a switch until its scene is completely built.</summary>
     internal static bool IsSceneBuilt { get; set; }
 
-    /// <summary>Where the player goes when a scene can't be built: "login" while there is a link to the game server.</summary>
+    /// <summary>The fallback when a scene can't be built; "login" while connected to the game server.</summary>
     public static string SafeScene { get; set; } = "diarylaunch";
 
-    /// <summary>
-    /// Leaves the scene and builds another over the next frames. A newer call ends this one.
-    /// </summary>
-    /// <param name="creator">Makes the loading screen; none: there is none.</param>
-    /// <param name="completedWaiter">Handed to the loading screen, which waits for it.</param>
+    /// <summary>Leaves the scene and builds another over the next frames. A newer call cancels this one.</summary>
+    /// <param name="creator">Creates the loading screen; null for none.</param>
+    /// <param name="completedWaiter">Passed to the loading screen, which waits for it.</param>
     public static void RequireScene(string name, LoadingCreator? creator = null, AsyncCompletedWaiter? completedWaiter = null) =>
         SceneSwitch.Start(name, creator, completedWaiter);
 
@@ -43,7 +41,7 @@ partial class AssetManager
         return old;
     }
 
-    /// <summary>Clears what belongs to the scene that goes.</summary>
+    /// <summary>Clears the state that belongs to the scene being left.</summary>
     public static void BeforeSceneUnloaded()
     {
         Release(_leaving);
@@ -55,11 +53,11 @@ partial class AssetManager
         FrameStack.Clear();
     }
 
-    /// <summary>Frees what only the last scene used, and what its timers still know.</summary>
+    /// <summary>Unloads the assets that only the previous scene used, and stops its timers.</summary>
     public static void AfterSceneLoaded()
     {
         Release(_leaving);
-        // One that was never shown gave nothing back when it was destroyed.
+        // A window that never woke gets no destroy hook, so it hasn't released its assets.
         _windows.RemoveAll(static window =>
         {
             if (window is not Destroyable { IsDestroyed: true }) return false;

@@ -1,33 +1,31 @@
 namespace Script.AssetManagers;
 
-/// <summary>
-/// Where the game's assets lie on this machine. This half keeps their bytes; each asset has a row that describes it and a blob.
-/// </summary>
+/// <summary>The asset database on this machine. Each asset has a metadata row and a blob.</summary>
 public static partial class AssetManager
 {
     const string MetaTable = "ResourceMeta";
 
-    /// <summary>Smaller blobs are never packed.</summary>
+    /// <summary>Smaller blobs are never compressed.</summary>
     const int _noCompressLimit = 32768;
 
-    /// <summary>A packed blob must be shorter than this share of the plain one to be worth unpacking.</summary>
+    /// <summary>A blob is stored compressed only if that shrinks it below this fraction of its size.</summary>
     const float _minCompressRatio = 0.9f;
 
     static readonly Lock Opening = new();
 
     public static string RootPath => Path.Combine(DataFolder.Root, "Assets");
 
-    /// <summary>Files that are read without the database.</summary>
+    /// <summary>The folder of the files that are read without the database.</summary>
     public static string OriginalPath => Path.Combine(RootPath, "Original");
     public static string VideoPath => Path.Combine(OriginalPath, "Video");
     public static string ResourcePath => Path.Combine(RootPath, "Database");
 
-    /// <summary>None while it is closed.</summary>
+    /// <summary>Null while the database is closed.</summary>
     public static KeyValueStore? DataBase { get; private set; }
 
     static KeyValueStore Open => DataBase ?? throw new InvalidOperationException("the resource database isn't open");
 
-    /// <summary>Does nothing when it is open already.</summary>
+    /// <summary>Opens the database; does nothing if it is already open.</summary>
     public static void InitDatabase()
     {
         lock (Opening) DataBase ??= DatabaseHelper.Create(ResourcePath);
@@ -42,7 +40,7 @@ public static partial class AssetManager
         }
     }
 
-    /// <summary>Stores an asset under its key. From any thread; it is kept when the call returns.</summary>
+    /// <summary>Stores an asset under its key and commits before returning. Thread-safe.</summary>
     /// <param name="updateTime">The asset's version, in Unix seconds.</param>
     public static void UpdateResource(string name, byte[] content, long updateTime)
     {
@@ -53,7 +51,7 @@ public static partial class AssetManager
     public static void UpdateResource(string name, byte[] content, StoreTransaction transaction) =>
         UpdateResource(name, content, DateTimeOffset.UtcNow.ToUnixTimeSeconds(), transaction);
 
-    /// <summary>The same as part of a transaction, which is thereby committed.</summary>
+    /// <summary>Stores an asset as part of a transaction, and commits that transaction.</summary>
     public static void UpdateResource(string name, byte[] content, long updateTime, StoreTransaction transaction)
     {
         var meta = new ResourceMeta { UpdateTime = updateTime, Size = content.Length };
@@ -65,7 +63,7 @@ public static partial class AssetManager
         InsertResource(name, meta, content, transaction);
     }
 
-    /// <summary>Writes row and blob as they are, both or none.</summary>
+    /// <summary>Writes the metadata row and the blob unchanged, atomically.</summary>
     public static void InsertResource(string name, ResourceMeta resMeta, byte[] content, StoreTransaction trans)
     {
         trans.Put(MetaTable, name, DatabaseHelper.Serialize(resMeta));
@@ -81,7 +79,7 @@ public static partial class AssetManager
         transaction.Commit();
     }
 
-    /// <summary>The asset's plain bytes. Throws a <see cref="KeyNotFoundException"/> for one that isn't there.</summary>
+    /// <summary>Returns the asset's uncompressed bytes. Throws a <see cref="KeyNotFoundException"/> if it doesn't exist.</summary>
     public static ResourceItem LoadResource(string name)
     {
         if (Open.GetWithBlob(MetaTable, name) is not var (row, blob)) throw new KeyNotFoundException($"there is no asset \"{name}\"");
@@ -92,7 +90,7 @@ public static partial class AssetManager
             : throw new InvalidDataException($"the asset \"{name}\" is damaged");
     }
 
-    /// <summary>0 for an asset that isn't there.</summary>
+    /// <summary>Returns the asset's version, or 0 if it doesn't exist.</summary>
     public static long GetResourceUpdateTime(string name) => UpdateTime(Open.Get(MetaTable, name));
 
     public static long GetResourceUpdateTime(string name, StoreTransaction trans) => UpdateTime(trans.Get(MetaTable, name));

@@ -2,34 +2,34 @@ using System.Text;
 
 namespace Script.AssetManagers;
 
-/// <summary>One loaded asset. What it needs itself stays loaded as long as it does.</summary>
+/// <summary>One loaded asset. Its dependencies stay loaded as long as it does.</summary>
 abstract class AssetRef
 {
     protected readonly VirtualAssetRoot Dependencies = new();
 
-    /// <summary>How many roots hold it.</summary>
+    /// <summary>The number of roots that hold it.</summary>
     public int Counter { get; set; }
 
-    /// <summary>None before it is loaded and after it was unloaded.</summary>
+    /// <summary>Null before loading and after unloading.</summary>
     public object? Value { get; protected set; }
 
-    /// <summary>Its key, which is also the name of the object that is made.</summary>
+    /// <summary>The asset's key, which is also the name of the object created from it.</summary>
     public string AssetName { get; set; } = "";
 
-    /// <summary>Somebody destroyed the object that everybody shares.</summary>
+    /// <summary>True if the shared object was destroyed from outside.</summary>
     public virtual bool IsDestroyed => false;
 
-    /// <summary>The part of the work that any thread can do.</summary>
+    /// <summary>The part of loading that can run on any thread.</summary>
     protected abstract void PreLoad(byte[] content);
 
-    /// <summary>Makes the value, on the main thread, from what <see cref="PreLoad"/> left.</summary>
+    /// <summary>Creates the value on the main thread, from the result of <see cref="PreLoad"/>.</summary>
     protected virtual void OnLoad() { }
 
     public void Read(byte[] content) => Try(() => PreLoad(content));
 
     public void Load() => Try(OnLoad);
 
-    /// <summary>Damaged data can hold anything, also nothing where something always stands.</summary>
+    /// <summary>Runs a loading step. Corrupt data can cause any exception, including null references.</summary>
     void Try(Action step)
     {
         try
@@ -42,7 +42,7 @@ abstract class AssetRef
         }
     }
 
-    /// <summary>The same over several frames.</summary>
+    /// <summary>Creates the value over several frames.</summary>
     public virtual Task OnLoadCoroutine(AssetLoad load)
     {
         using (load.Step()) Load();
@@ -78,7 +78,7 @@ sealed class SpriteRef : AssetRef
     }
 }
 
-/// <summary>For kinds that any thread can finish.</summary>
+/// <summary>An asset that can be loaded entirely on any thread.</summary>
 sealed class PlainRef(Func<string, byte[], object> read) : AssetRef
 {
     protected override void PreLoad(byte[] content) => Value = read(AssetName, content);
@@ -92,7 +92,7 @@ sealed class PlainRef(Func<string, byte[], object> read) : AssetRef
     public static PlainRef Config() => new((_, content) => DatabaseHelper.Deserialize<object>(content));
 }
 
-/// <summary>For records that point to other assets.</summary>
+/// <summary>An asset that refers to other assets.</summary>
 sealed class LinkedRef(Func<string, byte[], StoredResolver, object> read) : AssetRef
 {
     byte[] _content = [];
@@ -109,7 +109,7 @@ sealed class LinkedRef(Func<string, byte[], StoredResolver, object> read) : Asse
     public static LinkedRef Animator() => new((_, content, resolve) => StoredObjects.Read<AnimatorController>(content, resolve));
 }
 
-/// <summary>A template: it hangs under the anchor, where nothing wakes, and callers copy it.</summary>
+/// <summary>A template. It is a child of the inactive anchor, so it never wakes; callers copy it.</summary>
 sealed class GameObjectRef : AssetRef
 {
     byte[] _content = [];

@@ -1,20 +1,20 @@
 namespace Kelvarin.Game;
 
-/// <summary>Something on the screen that belongs to an asset root.</summary>
+/// <summary>A screen element that belongs to an asset root.</summary>
 public interface IAssetNode
 {
-    /// <summary>Whose assets these are that the node loads.</summary>
+    /// <summary>The root that holds the assets which this node loads.</summary>
     IAssetRoot AssetRoot { get; }
 }
 
-/// <summary>Holds assets by their keys until <see cref="AssetManager.Release"/>, each one once.</summary>
+/// <summary>Keeps assets loaded, by key, until <see cref="AssetManager.Release"/>. It holds each asset once.</summary>
 public interface IAssetRoot : IAssetNode
 {
-    /// <summary>None holds nothing yet.</summary>
+    /// <summary>The keys it holds; null if there are none yet.</summary>
     HashSet<string>? Requires { get; set; }
 }
 
-/// <summary>An asset root that belongs to code: whoever makes it must release it.</summary>
+/// <summary>An asset root owned by code; whoever creates it must release it.</summary>
 public sealed class VirtualAssetRoot(HashSet<string>? requires = null) : IAssetRoot
 {
     public HashSet<string>? Requires { get; set; } = requires;

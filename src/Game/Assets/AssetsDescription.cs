@@ -1,13 +1,13 @@
 namespace Script.AssetManagers;
 
-/// <summary>Which built-in assets are installed; another stamp than the program's own means that they must be unpacked.</summary>
+/// <summary>Identifies the installed built-in assets. If its version differs from the program's, they must be unpacked again.</summary>
 public partial class AssetsDescription
 {
     const string FileName = "bin.assetsdescription";
 
     [Stored] public long LastUpdateTime;
 
-    /// <summary>The folder of what ships with the program.</summary>
+    /// <summary>The folder of the content that ships with the program.</summary>
     public static string BuiltInPath { get; set; } = Path.Combine(AppContext.BaseDirectory, "BuiltIn");
 
     /// <summary>Without this file the assets count as not installed.</summary>
@@ -16,7 +16,7 @@ public partial class AssetsDescription
     public static AssetsDescription LoadFromResource() =>
         DatabaseHelper.Deserialize<AssetsDescription>(File.ReadAllBytes(Path.Combine(BuiltInPath, FileName)));
 
-    /// <summary>None before the assets were unpacked, and where the file is damaged: they must be unpacked again.</summary>
+    /// <summary>Returns null if the assets haven't been unpacked or the file is corrupt; they must then be unpacked.</summary>
     public static AssetsDescription? LoadFromOriginal()
     {
         string file = InstalledFile;

@@ -11,9 +11,7 @@ public partial class LoginConfig
     [Stored] public int SpecifiedServerID;
     [Stored] public LogType LogLevel = LogType.Log;
 
-    /// <summary>
-    /// Tells the address of the services that stand in where the file names none: the game's own. May take a moment after the start.
-    /// </summary>
+    /// <summary>Supplies the address of the game's own services, used when the file names none. May block briefly after start-up.</summary>
     public static Func<string> Services { get; set; } = () => "";
 
     public static LoginConfig Load()

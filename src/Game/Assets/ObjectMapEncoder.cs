@@ -1,9 +1,9 @@
 namespace Script.AssetManagers;
 
-/// <summary>Builds templates and scenes from their stored maps, with all assets that they name.</summary>
+/// <summary>Instantiates templates and scenes from their object maps and loads the assets they refer to.</summary>
 public static class ObjectMapEncoder
 {
-    /// <summary>How much of the new scene is there, from 0 to 1.</summary>
+    /// <summary>The progress of the current scene load, from 0 to 1.</summary>
     public static float LoadProcess { get; private set; }
 
     internal static SceneObject DeserializeObject(IAssetRoot assetRoot, ReadOnlyMemory<byte> data) =>
@@ -21,13 +21,13 @@ public static class ObjectMapEncoder
         return reader.Template();
     }
 
-    /// <summary>Fails for data that is no map of a scene; builds nothing yet.</summary>
+    /// <summary>Opens a scene's map without building anything; throws if the data isn't one.</summary>
     internal static ObjectMapReader OpenScene(ReadOnlyMemory<byte> data) =>
         new(data, null, (key, _) => AssetManager.Find(key, AssetManager.Anchor));
 
     /// <summary>
-    /// Builds the objects of a map in the active scene and wakes them all at once, when the old scene is gone. False when it was ended
-    /// before.
+    /// Builds a map's objects in the active scene and wakes them together once the old scene is unloaded. Returns false if it was
+    /// cancelled.
     /// </summary>
     internal static async Task<bool> DeserializeScene(ObjectMapReader map, Scene old, Func<bool> isOver)
     {
@@ -36,7 +36,7 @@ public static class ObjectMapEncoder
         map.Parent = root;
         // Reading the assets takes longer than building the objects.
         float share = map.Assets.Count > 0 ? 0.7f : 0;
-        // What still comes in for a scene that was left must not stay with the next one.
+        // Assets that arrive for a cancelled scene must not stay with the next one.
         var assets = new VirtualAssetRoot(AssetManager.Anchor.Requires);
         try
         {

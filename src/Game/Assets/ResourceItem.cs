@@ -1,16 +1,16 @@
 namespace Script.AssetManagers;
 
-/// <summary>The row of one asset.</summary>
+/// <summary>The metadata row of one asset.</summary>
 public partial class ResourceMeta
 {
     /// <summary>Unix seconds.</summary>
     [Stored] public long UpdateTime;
     [Stored] public bool IsCompress;
-    /// <summary>Bytes when unpacked.</summary>
+    /// <summary>The uncompressed size in bytes.</summary>
     [Stored] public int Size;
 }
 
-/// <summary>One asset as it was read. Disposing it frees nothing.</summary>
+/// <summary>The bytes of one asset. Disposing it does nothing.</summary>
 public sealed class ResourceItem(string name, byte[] content) : IDisposable
 {
     public string Name => name;

@@ -1,8 +1,8 @@
 namespace Script.AssetManagers;
 
 /// <summary>
-/// One change of the scene. There is only one at a time: a newer one ends it wherever it is, with its loading screen. What goes wrong
-/// leaves a scene that can be played, and a message.
+/// One scene switch. A newer switch cancels the running one and its loading screen. A failure always leaves a playable scene and shows a
+/// message.
 /// </summary>
 sealed class SceneSwitch
 {
@@ -14,7 +14,7 @@ sealed class SceneSwitch
 
     SceneSwitch(string name, bool isRescue) => (_name, _isRescue) = (name, isRescue);
 
-    /// <summary>The old scene is gone when this returns; the new one comes over the next frames.</summary>
+    /// <summary>Leaves the old scene before returning; the new one is built over the next frames.</summary>
     public static void Start(string name, LoadingCreator? creator, AsyncCompletedWaiter? completedWaiter, bool isRescue = false)
     {
         var next = new SceneSwitch(name, isRescue);
@@ -29,13 +29,13 @@ sealed class SceneSwitch
         }
         catch (Exception e)
         {
-            // An unfinished scene is none that could stay.
+            // A half-built scene can't serve as the fallback.
             next.Fail(e, isOldSceneThere: before is null);
         }
         if (map is not null) _ = next.Run(map);
     }
 
-    /// <summary>The world has ended, and with it the switch.</summary>
+    /// <summary>Drops the running switch when the world ends.</summary>
     public static void Reset() => _running = null;
 
     bool IsOver => _running != this;
@@ -62,7 +62,7 @@ sealed class SceneSwitch
         }
     }
 
-    /// <summary>Without its loading screen a switch still works.</summary>
+    /// <summary>Creates the loading screen. If that fails, the switch continues without it.</summary>
     void ShowLoading(LoadingCreator? creator, AsyncCompletedWaiter? completedWaiter)
     {
         try
@@ -100,7 +100,7 @@ sealed class SceneSwitch
         {
             PlainMessage.Show("这个画面打不开，已为你返回。\n重新打开游戏后，它会自动修复。");
             Start(AssetManager.SafeScene, null, null, isRescue: true);
-            // A login screen can't do anything for somebody who is logged in.
+            // The login screen is useless to a player who is still logged in.
             Gate.Close();
         }
     }

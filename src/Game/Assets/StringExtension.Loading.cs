@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-// Assets by their name: "icon_gold".LoadSprite(AssetRoot). The root keeps them loaded; none means the scene.
+// Loading assets by name: "icon_gold".LoadSprite(AssetRoot). The root keeps them loaded; null means the scene.
 partial class StringExtension
 {
     public static Sprite LoadSprite(this string name, IAssetRoot? assetRoot) => AssetManager.RequireSprite(name, assetRoot);
@@ -15,19 +15,19 @@ partial class StringExtension
     public static Mesh LoadMesh(this string name, IAssetRoot? assetRoot) => AssetManager.RequireMesh(name, assetRoot);
     public static Font LoadFont(this string name, IAssetRoot? assetRoot) => AssetManager.RequireFont(name, assetRoot);
 
-    /// <summary>The template itself: copy it.</summary>
+    /// <summary>Returns the shared template; callers must copy it.</summary>
     public static SceneObject LoadGameObject(this string name, IAssetRoot? assetRoot) => AssetManager.RequireGameObject(name, assetRoot);
 
     /// <inheritdoc cref="AssetManager.RequireScene"/>
     public static void LoadScene(this string scene, LoadingCreator? creator = null, AsyncCompletedWaiter? completedWaiter = null) =>
         AssetManager.RequireScene(scene, creator, completedWaiter);
 
-    /// <summary>Plain files beside the database.</summary>
+    /// <summary>Returns the path of a video, which is a plain file beside the database.</summary>
     public static string VideoAsset(this string name) => Path.Combine(AssetManager.VideoPath, name);
 
     public static string GetVideoPath(this string name) => (name + ".mp4").VideoAsset();
     public static string OriginalAsset(this string name) => Path.Combine(AssetManager.OriginalPath, name);
 
-    /// <summary>With stars in place of banned words.</summary>
+    /// <summary>Replaces banned words with asterisks.</summary>
     public static string SensitiveFilter(this string text) => WordFilter.Filter(text);
 }

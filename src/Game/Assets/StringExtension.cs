@@ -5,7 +5,7 @@ using Protocol.HTTP;
 
 namespace Kelvarin.Game;
 
-/// <summary>Keys of assets by kind, and digests.</summary>
+/// <summary>Builds asset keys by kind, and computes digests.</summary>
 public static partial class StringExtension
 {
     public static string Sprite(this string name) => Helper.getAssetName("spr", name);
@@ -24,10 +24,10 @@ public static partial class StringExtension
     public static string Video(this string name) => Helper.getAssetName("vid", name);
     public static string Plugin(this string name) => Helper.getAssetName("pgn", name);
 
-    /// <summary>The name of one file of a two-dimensional character model; its case is kept.</summary>
+    /// <summary>Returns the key of one file of a 2D character model; its case is preserved.</summary>
     public static string ToCharacterModelName(this string file, string model) => $"chr.{model}.{file}";
 
-    /// <summary>Base64 for addresses, without padding.</summary>
+    /// <summary>URL-safe Base64 without padding.</summary>
     public static string UrlSafeBase64Encode(this byte[] bytes) => Base64Url.EncodeToString(bytes);
 
     public static byte[] UrlSafeBase64Decode(this string text) =>

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Kelvarin.Game;
 
-/// <summary>The short ways to windows and configuration.</summary>
+/// <summary>Shortcuts for loading windows and tables.</summary>
 public static class Helper
 {
     /// <summary>Cached so that looking up a loaded asset or table allocates nothing.</summary>
@@ -14,21 +14,21 @@ public static class Helper
 
     public static MemoryStream getStream(int size = 0) => new(size);
 
-    /// <summary>Over these very bytes; it can't grow.</summary>
+    /// <summary>Returns a fixed-size stream over these bytes, without copying them.</summary>
     public static MemoryStream getStream(byte[] data) => new(data);
 
     /// <inheritdoc cref="AssetManager.RequireAssetRoot{T}"/>
     public static T getAssetRoot<[FromTemplate] T>() where T : Component, IAssetRoot => AssetManager.RequireAssetRoot<T>();
 
-    /// <summary>The configuration object of that class. It is shared: read it only.</summary>
-    /// <param name="assetRoot">Keeps it loaded; none means the scene.</param>
+    /// <summary>Returns the table of this class. It is shared, so treat it as read-only.</summary>
+    /// <param name="assetRoot">Keeps it loaded; null means the scene.</param>
     public static T getCfg<T>(IAssetRoot? assetRoot) where T : class => getCfg<T>(typeof(T).Name, assetRoot);
 
-    /// <summary>For classes with several objects, each under a name of its own.</summary>
+    /// <summary>Returns a named table, for classes that have several.</summary>
     public static T getCfg<T>(string cfgName, IAssetRoot? assetRoot) where T : class =>
         AssetManager.RequireScriptCfg<T>(cfgName, assetRoot);
 
-    /// <summary>The same, read when it is first needed.</summary>
+    /// <summary>Returns a table that is loaded on first use.</summary>
     public static Lazy<T> lazyCfg<T>(IAssetRoot? assetRoot) where T : class =>
         new(() => getCfg<T>(assetRoot), LazyThreadSafetyMode.PublicationOnly);
 }

@@ -2,20 +2,20 @@ using System.Globalization;
 
 namespace Kelvarin.Game;
 
-/// <summary>Where the services are that one logs in with.</summary>
+/// <summary>The addresses of the login and update services.</summary>
 public sealed class LoginInfo
 {
-    /// <summary>The account service names the game server itself; 0 leaves it the choice.</summary>
+    /// <summary>The requested game server; 0 lets the account service choose.</summary>
     public int ServerId { get; set; }
     public string UpdateUrl { get; set; } = "";
     public string LoginUrl { get; set; } = "";
 
-    /// <summary>Takes the addresses; the server stays as it is.</summary>
+    /// <summary>Copies the addresses from the configuration and keeps the server id.</summary>
     public void Initialize(LoginConfig cfg) => (UpdateUrl, LoginUrl) = (cfg.UpdateServerUrl, cfg.LoginServerUrl);
 }
 
 /// <summary>
-/// The game's root: brings its services up in order, runs them once a frame, and closes them once. It survives every scene.
+/// The game's root object: starts its services in order, updates them every frame and shuts them down. It survives all scene switches.
 /// </summary>
 public sealed class Logic : Component
 {
@@ -39,8 +39,8 @@ public sealed class Logic : Component
     public static MachineSettings Settings => Instance._settings;
 
     /// <summary>
-    /// Called by the first scene; later calls do nothing. False when the game can't keep any data, which the player is told: then nothing
-    /// else may begin, and the game ends when he has read it.
+    /// Called by the first scene; later calls do nothing. Returns false if the data folder is unusable. The player is then told, nothing
+    /// else may start, and the game quits after the message.
     /// </summary>
     public static bool Initialize()
     {
@@ -53,7 +53,7 @@ public sealed class Logic : Component
         return !_instance._inClosing;
     }
 
-    /// <summary>Takes over what the update screen has read.</summary>
+    /// <summary>Applies the configuration that the update screen has loaded.</summary>
     public void SetLoginCfg(LoginConfig loginCfg)
     {
         _loginInfo.Initialize(loginCfg);
@@ -83,7 +83,7 @@ public sealed class Logic : Component
         _location.Device = new DeviceLocation(_settings);
     }
 
-    /// <summary>The data belong to another running game, or can't be kept: they are left alone, the settings too.</summary>
+    /// <summary>Reports that the data folder is in use or not writable, and leaves it untouched, including the settings.</summary>
     void Refuse(StoreException e)
     {
         Engine.Log.Exception(e, "The game can't start");
@@ -105,9 +105,7 @@ public sealed class Logic : Component
     protected override void OnRestored() => _logger.Flush(force: true);
     protected override void OnQuit() => Close();
 
-    /// <summary>
-    /// First what must be saved, then the stores, the log last. A step that fails doesn't keep the others from their turn.
-    /// </summary>
+    /// <summary>Saves, then closes the stores, and the log last. A failing step doesn't stop the others.</summary>
     public void Close()
     {
         if (_inClosing) return;

@@ -6,9 +6,7 @@ namespace Kelvarin.Game;
 /// <summary>The machine that the game runs on.</summary>
 public static class Machine
 {
-    /// <summary>
-    /// Tells this machine and user from others without telling who they are; a copy of the data on another machine has another one.
-    /// </summary>
+    /// <summary>An anonymous id of this machine and user. It differs for a copy of the data on another machine.</summary>
     public static string Id { get; } = MakeId();
 
     static string MakeId()

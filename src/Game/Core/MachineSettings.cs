@@ -3,9 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Kelvarin.Game;
 
-/// <summary>
-/// What belongs to this machine and not to a player: the file "settings.json" in the data folder, which a person may edit.
-/// </summary>
+/// <summary>Settings of this machine rather than of a player: the hand-editable "settings.json" in the data folder.</summary>
 public sealed class MachineSettings
 {
     static readonly JsonSerializerOptions Json = new()
@@ -19,25 +17,25 @@ public sealed class MachineSettings
 
     string _file = "";
 
-    /// <summary>Degrees: where the player stands at the start. Arrow keys move on from there on the map.</summary>
+    /// <summary>The start position in degrees. On the map, the arrow keys move on from there.</summary>
     public double Longitude { get; set; } = 121.4737;
     public double Latitude { get; set; } = 31.2304;
 
-    /// <summary>Off: the game hears that the player has switched the location off.</summary>
+    /// <summary>When false, the game behaves as if the player had switched location services off.</summary>
     public bool LocationEnabled { get; set; } = true;
 
     /// <summary>
-    /// The address of services elsewhere, without a slash at its end, such as "http://192.168.0.7:8080". Empty: the game starts its own.
+    /// The URL of external services without a trailing slash, such as "http://192.168.0.7:8080". If empty, the game starts its own.
     /// </summary>
     public string Services { get; set; } = "";
 
-    /// <summary>The weather service elsewhere, with what it wants to see. Without an address the game asks its own.</summary>
+    /// <summary>An external weather service and its credentials. If the URL is empty, the game uses its own.</summary>
     public string WeatherUrl { get; set; } = "";
     public string WeatherAppCode { get; set; } = "";
     public string WeatherToken { get; set; } = "";
 
     /// <summary>
-    /// A broken file is kept beside a fresh one, and one that can't be opened is never written, so that nothing a person wrote is lost.
+    /// Loads the settings. An invalid file is set aside and an unreadable one is never overwritten, so hand edits aren't lost.
     /// </summary>
     public static MachineSettings Load(string dataFolder)
     {
@@ -63,7 +61,7 @@ public sealed class MachineSettings
         }
         catch (JsonException e)
         {
-            // The reader's own message may quote the codes that follow the mistake.
+            // Don't log the parser's message: it may quote the secrets that follow the error.
             Log.Warning($"settings.json has a mistake in line {e.LineNumber + 1} and is set aside as settings.broken.json");
             File.Move(file, Path.ChangeExtension(file, ".broken.json"), overwrite: true);
             return null;
@@ -74,7 +72,7 @@ public sealed class MachineSettings
     public void CreateFile()
     {
         if (_file == "" || File.Exists(_file)) return;
-        // Written beside and moved over, so that a killed game leaves no half-written file.
+        // Write a temporary file and rename it, so that a killed game leaves no half-written file.
         string beside = _file + ".new";
         File.WriteAllText(beside, JsonSerializer.Serialize(this, Json));
         File.Move(beside, _file, overwrite: true);

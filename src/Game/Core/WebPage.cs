@@ -3,10 +3,10 @@ using System.Diagnostics;
 
 namespace Kelvarin.Game;
 
-/// <summary>Pages that the player reads in the browser of his machine.</summary>
+/// <summary>Opens pages in the system's browser.</summary>
 public static class WebPage
 {
-    /// <summary>False for an address that is no web page or file, and where there is no browser.</summary>
+    /// <summary>Returns false if the address isn't a web page or a file, or if there is no browser.</summary>
     public static bool Open(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("https" or "http" or "file")) return false;
@@ -21,7 +21,7 @@ public static class WebPage
         }
     }
 
-    /// <summary>Tells the player when it can't be opened.</summary>
+    /// <summary>Opens the page, and tells the player if that fails.</summary>
     public static void Show(string address)
     {
         if (!Open(address)) FlyTip.Show("这台电脑打不开网页");

@@ -1,12 +1,12 @@
 namespace Kelvarin.Game;
 
-/// <summary>Hides the <see cref="BannedWords"/> in what the player writes for others to read.</summary>
+/// <summary>Masks the <see cref="BannedWords"/> in text that the player writes for others.</summary>
 public static class WordFilter
 {
     static readonly VirtualAssetRoot _assetRoot = new();
     static BannedWords? _words;
 
-    /// <summary>Read at the first use, and again if that failed.</summary>
+    /// <summary>Loaded on first use, and again if that failed.</summary>
     static BannedWords Words
     {
         get

@@ -1,38 +1,35 @@
 namespace NetWorkMsg;
 
-// A message is one line: its attribute, its name and its fields in wire order. The build writes the rest of the class from it:
-// a public field for each, Pack and UnPack, a constructor that makes it empty, and its place among the routes.
-// The type of a field settles its form on the wire: whole numbers and enums go as their bit pattern, `X?` as a record that may
-// be absent, a list as its count and elements.
+// A message is declared in one line: its attribute, its name and its fields in wire order. The build generates the public fields, Pack and
+// UnPack, a parameterless constructor and the route. A field's type determines its wire format: integers and enums are varints of their bit
+// pattern, `X?` is an optional record, and a list is a count followed by its elements.
 
-/// <summary>Sent by the client and answered by nothing, or by pushes.</summary>
+/// <summary>A client message that gets no reply, although it may cause pushes.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class RequestAttribute(uint id) : Attribute
 {
     public uint Id { get; } = id;
 }
 
-/// <summary>Sent by the client, which gets a <typeparamref name="TReply"/> for it.</summary>
+/// <summary>A client message that is answered with a <typeparamref name="TReply"/>.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class RequestAttribute<TReply>(uint id) : Attribute where TReply : IIdUnPackable
 {
     public uint Id { get; } = id;
 }
 
-/// <summary>Sent by the server, as the reply to a request or unasked.</summary>
+/// <summary>A server message: a reply or a push.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ReplyAttribute(uint id) : Attribute
 {
     public uint Id { get; } = id;
 }
 
-/// <summary>A part of messages, without an id of its own.</summary>
+/// <summary>A record used inside messages; it has no id.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class RecordAttribute : Attribute;
 
-/// <summary>
-/// A record of a family, told apart on the wire by this id. The family is named after the class that the others derive from.
-/// </summary>
+/// <summary>A member of a record family, identified on the wire by this id. The family is named after the common base class.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ChildAttribute(uint id) : Attribute
 {
@@ -46,10 +43,10 @@ public sealed class RepliesAttribute(uint first) : Attribute
     public uint First { get; } = first;
 }
 
-/// <summary>A number that may well be negative: small ones stay short in either direction.</summary>
+/// <summary>Zigzag-encodes a number, so that small negative values stay short.</summary>
 [AttributeUsage(AttributeTargets.Parameter)]
 public sealed class ZigzagAttribute : Attribute;
 
-/// <summary>Text or bytes that are sent packed when that makes them shorter.</summary>
+/// <summary>Marks text or bytes that are sent compressed when that is shorter.</summary>
 [AttributeUsage(AttributeTargets.Parameter)]
 public sealed class CompressibleAttribute : Attribute;

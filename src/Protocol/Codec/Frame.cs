@@ -7,11 +7,11 @@ public static class MessageConst
     /// <summary>Bytes in a send or receive buffer; a whole frame fits into it.</summary>
     public const uint StreamBufferSize = 65536;
 
-    /// <summary>Bytes of the length in front of each body.</summary>
+    /// <summary>The size of the length prefix before each body.</summary>
     public const int MessageHeadSize = 2;
 }
 
-/// <summary>A message on its way: two bytes of length, the highest first, then the body.</summary>
+/// <summary>Message framing: a two-byte big-endian length, then the body.</summary>
 public static class Frame
 {
     const int BodyLimit = (int)MessageConst.StreamBufferSize - MessageConst.MessageHeadSize;
@@ -27,8 +27,8 @@ public static class Frame
     }
 
     /// <summary>
-    /// Takes the next whole body off the front of what was received; false while more bytes have to come. A length that no
-    /// buffer could hold throws <see cref="InvalidDataException"/>.
+    /// Takes the next complete body from the received bytes; returns false if more are needed. A length that exceeds the buffer size throws
+    /// <see cref="InvalidDataException"/>.
     /// </summary>
     public static bool TryTake(ref ReadOnlySpan<byte> received, out ReadOnlySpan<byte> body)
     {

@@ -3,13 +3,13 @@ namespace NetWorkMsg;
 public interface IPackable
 {
     /// <summary>
-    /// Appends the message or record. <paramref name="packChildId"/> matters to the base class of a family alone, which leaves
-    /// its child id out when it is false.
+    /// Appends the message or record. <paramref name="packChildId"/> matters only to a family's base class, which omits its child id when
+    /// it is false.
     /// </summary>
     void Pack(ref PackStream stream, bool packChildId);
 }
 
-/// <summary>What the client may send.</summary>
+/// <summary>A message that the client can send.</summary>
 public interface IIdPackable : IPackable
 {
     /// <summary>The request id, with which the body starts.</summary>
@@ -27,11 +27,11 @@ public interface IServerCallbackable<TReply> : IServerCallbackable where TReply 
 
 public interface IUnPackable
 {
-    /// <summary>Reads the fields; a message's id was read before, to know its class.</summary>
+    /// <summary>Reads the fields; the message's id has already been read.</summary>
     void UnPack(ref UnPackStream stream);
 }
 
-/// <summary>What the server may send: a reply or a push.</summary>
+/// <summary>A message that the server can send: a reply or a push.</summary>
 public interface IIdUnPackable : IUnPackable, IPackable
 {
     uint UnPackableId { get; }

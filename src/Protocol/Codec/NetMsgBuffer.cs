@@ -1,12 +1,12 @@
 namespace NetWorkMsg;
 
-/// <summary>The part of an array that is sent as counted bytes; the array belongs to whoever made the buffer.</summary>
+/// <summary>A slice of an array that is sent as length-prefixed bytes. The creator owns the array.</summary>
 public sealed class NetMsgBuffer
 {
     public byte[] Data = [];
     public int Offset;
     public int Used;
 
-    /// <summary>Forgets the content and keeps the storage.</summary>
+    /// <summary>Clears the content and keeps the storage.</summary>
     public void Clear() => Offset = Used = 0;
 }

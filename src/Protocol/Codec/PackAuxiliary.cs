@@ -8,12 +8,11 @@ using System.Text;
 namespace NetWorkMsg;
 
 /// <summary>
-/// Writers of the wire's field forms. Nothing on the wire names a field or its form: <see cref="UnPackAuxiliary"/> has to read
-/// back in the same order what was written here.
+/// Writers for the wire formats of fields. Fields have no tags, so <see cref="UnPackAuxiliary"/> must read them in the same order.
 /// </summary>
 public static class PackAuxiliary
 {
-    /// <summary>Groups of 7 bits, the lowest first; every byte but the last has its high bit set.</summary>
+    /// <summary>Writes a varint: groups of 7 bits, lowest first, with the high bit set in every byte but the last.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static void Write(this ref PackStream stream, uint value)
     {
@@ -49,10 +48,10 @@ public static class PackAuxiliary
 
     public static void Write(this ref PackStream stream, bool value) => stream.WriteByte(value ? (byte)1 : (byte)0);
 
-    /// <summary>Four bytes, the highest first.</summary>
+    /// <summary>Writes four bytes, big-endian.</summary>
     public static void Write(this ref PackStream stream, float value) => BinaryPrimitives.WriteSingleBigEndian(stream.Take(4), value);
 
-    /// <summary>UTF-8 behind its byte count.</summary>
+    /// <summary>Writes the byte count, then UTF-8.</summary>
     public static void Write(this ref PackStream stream, string value)
     {
         ArgumentNullException.ThrowIfNull(value);
@@ -113,17 +112,17 @@ public static class PackAuxiliary
 
     delegate void Writer<T>(ref PackStream stream, T value);
 
-    /// <summary>Whole numbers as their plain bit pattern, the usual form of the catalogue's lists: negative ones take five bytes.</summary>
+    /// <summary>Writes integers as varints without zigzag, the usual format for lists; negative ones take five bytes.</summary>
     public static void WriteIsAsUs(this ref PackStream stream, IReadOnlyList<int> values)
     {
         stream.Write((uint)values.Count);
         for (int i = 0; i < values.Count; i++) stream.Write((uint)values[i]);
     }
 
-    /// <summary>A record's fields; one of a family starts with its child id.</summary>
+    /// <summary>Writes a record's fields, preceded by its child id if it belongs to a family.</summary>
     public static void Write(this ref PackStream stream, IPackable record) => record.Pack(ref stream, true);
 
-    /// <summary>Text that is sent packed when that makes it shorter.</summary>
+    /// <summary>Writes text, compressed if that is shorter.</summary>
     public static void WriteCompressible(this ref PackStream stream, string value) =>
         stream.WriteCompressible(Encoding.UTF8.GetBytes(value));
 

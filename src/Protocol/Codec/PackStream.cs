@@ -1,6 +1,6 @@
 namespace NetWorkMsg;
 
-/// <summary>A place to write one message into: the caller's buffer, which never grows.</summary>
+/// <summary>Writes one message into the caller's fixed-size buffer.</summary>
 public ref struct PackStream(Span<byte> buffer)
 {
     readonly Span<byte> _buffer = buffer;
@@ -27,7 +27,7 @@ public ref struct PackStream(Span<byte> buffer)
         return taken;
     }
 
-    /// <summary>What is left, for a writer that learns its length only while writing; <see cref="Take"/> then books it.</summary>
+    /// <summary>The free space, for a writer that learns its length while writing; commit it with <see cref="Take"/>.</summary>
     internal readonly Span<byte> Rest => _buffer[Position..];
 
     static void ThrowFull() => throw new InvalidOperationException("The message does not fit into one frame.");

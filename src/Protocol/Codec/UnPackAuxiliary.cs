@@ -7,11 +7,13 @@ using System.Text;
 namespace NetWorkMsg;
 
 /// <summary>
-/// Readers of the field forms that <see cref="PackAuxiliary"/> writes. Malformed bytes throw <see cref="InvalidDataException"/>.
+/// Readers for the formats that <see cref="PackAuxiliary"/> writes. Malformed data throws <see cref="InvalidDataException"/>.
 /// </summary>
 public static class UnPackAuxiliary
 {
-    /// <summary>The most that the packed fields of one message may unfold to; a body of 64 KB could otherwise ask for some 60 MB.</summary>
+    /// <summary>
+    /// The most that the compressed fields of one message may decompress to; a 64 KB body could otherwise expand to about 60 MB.
+    /// </summary>
     const int UnpackedLimit = 1 << 20;
 
 
@@ -67,7 +69,7 @@ public static class UnPackAuxiliary
 
     public static long ZigzagDecode64(ulong value) => (long)(value >> 1) ^ -(long)(value & 1);
 
-    /// <summary>True for 1 only.</summary>
+    /// <summary>Reads a boolean; only 1 is true.</summary>
     public static void Read(this ref UnPackStream stream, out bool value)
     {
         stream.Read(out uint number);
@@ -78,7 +80,7 @@ public static class UnPackAuxiliary
 
     public static void Read(this ref UnPackStream stream, out string value) => value = Text(ReadCounted(ref stream));
 
-    /// <summary>A line of chat is turned once, on the stack; the runtime's own way would first go over it to learn its length.</summary>
+    /// <summary>Decodes short text in one pass on the stack; the runtime's method would first scan it for its length.</summary>
     static string Text(ReadOnlySpan<byte> utf8)
     {
         if (utf8.Length > 256) return Encoding.UTF8.GetString(utf8);
@@ -96,7 +98,7 @@ public static class UnPackAuxiliary
 
     static ReadOnlySpan<byte> ReadCounted(ref UnPackStream stream) => stream.Take(stream.ReadCount());
 
-    /// <summary>The set has all bits of the words sent: 32 times their number.</summary>
+    /// <summary>Reads a bit array, whose length is 32 times the number of words sent.</summary>
     public static void Read(this ref UnPackStream stream, out BitArray value)
     {
         int words = stream.ReadCount();

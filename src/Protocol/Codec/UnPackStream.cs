@@ -1,6 +1,6 @@
 namespace NetWorkMsg;
 
-/// <summary>A window on exactly one message body. Whatever would read beyond it throws <see cref="InvalidDataException"/>.</summary>
+/// <summary>Reads exactly one message body. Reading beyond it throws <see cref="InvalidDataException"/>.</summary>
 public ref struct UnPackStream(ReadOnlySpan<byte> body)
 {
     readonly ReadOnlySpan<byte> _body = body;
@@ -9,7 +9,7 @@ public ref struct UnPackStream(ReadOnlySpan<byte> body)
     /// <summary>Bytes not read yet.</summary>
     public readonly int Left => _body.Length - _position;
 
-    /// <summary>Bytes that its packed fields have unfolded to so far.</summary>
+    /// <summary>The number of bytes that its compressed fields have decompressed to so far.</summary>
     internal int Unpacked { get; set; }
 
     internal byte ReadByte()
@@ -27,8 +27,8 @@ public ref struct UnPackStream(ReadOnlySpan<byte> body)
     }
 
     /// <summary>
-    /// An element count, checked against what the body can still hold before anyone makes room for the elements:
-    /// <paramref name="least"/> is the size of the smallest element.
+    /// Reads an element count and checks it against the remaining bytes before anything is allocated; <paramref name="least"/> is the
+    /// minimum size of an element.
     /// </summary>
     public int ReadCount(int least = 1)
     {

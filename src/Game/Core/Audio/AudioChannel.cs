@@ -8,7 +8,7 @@ public enum AudioChannelType
     /// <summary>Clicks and effects.</summary>
     Foreground,
 
-    /// <summary>Voices, ring tones and calls, which must be heard alone.</summary>
+    /// <summary>Voices, ring tones and calls, which pause the other channels.</summary>
     Mutex,
 }
 
@@ -28,7 +28,7 @@ public sealed partial class AudioChannel : AssetNodeWidget
     /// <summary>Ready when there is no sound or it has ended.</summary>
     public PlayStateType State { get; private set; }
 
-    /// <summary>Muted: it plays silently.</summary>
+    /// <summary>Whether the channel is muted; it still plays, silently.</summary>
     public bool Mutex { get => _audioSource.IsMuted; set => _audioSource.IsMuted = value; }
 
     public float Volume { get => _audioSource.Volume; set => _audioSource.Volume = value; }
@@ -62,7 +62,7 @@ public sealed partial class AudioChannel : AssetNodeWidget
         }
         catch (Exception)
         {
-            // It is in the log. The game goes on without the sound, and so does whoever waits for its end; the next call tries again.
+            // The error is already logged. Play an empty clip, so that code awaiting the end continues; the next call retries.
             return Play(SoundClip.FromSamples(audioName, [], 44100));
         }
         Play(clip, isLoop);
@@ -85,7 +85,7 @@ public sealed partial class AudioChannel : AssetNodeWidget
         _endWatch?.Stop();
     }
 
-    /// <summary>Whoever waits for the sound never goes on.</summary>
+    /// <summary>Stops the sound. Code that awaits it never resumes.</summary>
     public void Stop()
     {
         if (State == PlayStateType.Ready) return;
@@ -97,7 +97,7 @@ public sealed partial class AudioChannel : AssetNodeWidget
         _awaiters.Clear();
     }
 
-    /// <summary><c>await channel;</c> goes on when the sound has ended.</summary>
+    /// <summary><c>await channel;</c> resumes when the sound has ended.</summary>
     public Awaiter GetAwaiter()
     {
         var awaiter = AudioManager.AllocActionAwaiter();
@@ -112,10 +112,10 @@ public sealed partial class AudioChannel : AssetNodeWidget
         InvokeAwaiter();
     }
 
-    /// <summary>Those who wait again meanwhile wait for the next sound.</summary>
+    /// <summary>Resumes the waiters. Any that await again wait for the next sound.</summary>
     public void InvokeAwaiter()
     {
-        // One of them may call this again.
+        // Guard against re-entry from a continuation.
         if (_backUps.Count > 0) return;
         (_awaiters, _backUps) = (_backUps, _awaiters);
         foreach (var awaiter in _backUps)

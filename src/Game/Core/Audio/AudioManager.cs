@@ -9,7 +9,7 @@ public static class AudioManager
     static readonly Stack<ActionAwaiter> _awaiterCaches = [];
     static readonly Action _resumeOthers = ResumeOthers;
 
-    /// <summary>Makes the channels; they last as long as the game.</summary>
+    /// <summary>Creates the channels, which last as long as the game.</summary>
     public static void Initialize()
     {
         for (int type = 0; type < _channels.Length; type++)
@@ -20,15 +20,15 @@ public static class AudioManager
         }
     }
 
-    /// <summary>A preview and a test may have no channels.</summary>
+    /// <summary>False in previews and tests that have no channels.</summary>
     public static bool IsReady => _channels[0].Live() is not null;
 
-    /// <summary>Goes on with the channel's sound, or begins it again when it has ended.</summary>
+    /// <summary>Resumes the channel's sound, or replays it if it has ended.</summary>
     public static AudioChannel Play(AudioChannelType type) => HoldOthers(_channels[(int)type].Play());
 
     /// <summary>
-    /// Plays a sound by name; the one that plays already just goes on. <c>await</c> the channel for its end: whoever waits for a sound that
-    /// is stopped or replaced never goes on.
+    /// Plays a sound by name; if it is already playing, it continues. Await the channel for the sound's end; if the sound is stopped or
+    /// replaced, the await never returns.
     /// </summary>
     public static AudioChannel Play(AudioChannelType type, string audioName, bool isLoop = false) =>
         HoldOthers(_channels[(int)type].Play(audioName, isLoop));
@@ -47,13 +47,13 @@ public static class AudioManager
 
     public static bool IsPlaying(AudioChannelType type) => _channels[(int)type].State == PlayStateType.Playing;
 
-    /// <summary>Before a scene goes.</summary>
+    /// <summary>Called before a scene is unloaded.</summary>
     public static void Clear()
     {
         foreach (var channel in _channels) channel.Live()?.Stop();
     }
 
-    /// <summary>Applies the player's settings. What is muted plays on silently, so that whoever waits for its end goes on.</summary>
+    /// <summary>Applies the player's mute settings. Muted sounds still play silently, so that awaits on them return.</summary>
     public static void RefreshMuteState()
     {
         if (PlayerPersistent.Current is not { } settings) return;
@@ -64,10 +64,10 @@ public static class AudioManager
         _channels[(int)AudioChannelType.Background].Mutex = settings.MusicMute;
     }
 
-    /// <summary>False for a sound that hasn't been made yet: playing it would fail.</summary>
+    /// <summary>Whether the sound exists; playing a missing one would fail.</summary>
     public static bool Has(string audioName) => AssetManager.GetResourceUpdateTime(audioName.Audio()) > 0;
 
-    /// <summary>Nobody is logged in whose settings could count.</summary>
+    /// <summary>Unmutes all channels, for when no player is logged in.</summary>
     public static void Unmute()
     {
         World.Current.Part<SoundMixer>().Volume = 1;
@@ -78,7 +78,7 @@ public static class AudioManager
 
     internal static void FreeActionAwaiter(ActionAwaiter awaiter)
     {
-        // One whose sound was stopped still holds the screen that waited.
+        // The awaiter of a stopped sound still references the screen that waited.
         awaiter.Forget();
         _awaiterCaches.Push(awaiter);
     }
@@ -94,7 +94,7 @@ public static class AudioManager
 
     static void ResumeOthers()
     {
-        // Somebody who waited for the last voice has begun the next one.
+        // A continuation has already started the next voice.
         if (IsPlaying(AudioChannelType.Mutex)) return;
         foreach (var other in _channels)
             if (other.ChannelType != AudioChannelType.Mutex && other.State == PlayStateType.Pause) other.Play();

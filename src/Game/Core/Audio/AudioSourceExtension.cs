@@ -3,8 +3,7 @@ namespace Kelvarin.Game;
 public static class AudioSourceExtension
 {
     /// <summary>
-    /// Plays a sound over whatever the source plays. <c>await</c> the result for its end, which never comes when the source's object goes
-    /// first.
+    /// Plays a one-shot sound. Await the result for its end; if the source's object is destroyed first, the await never returns.
     /// </summary>
     public static DelayAwaiter WaitablePlayOneShot(this AudioSource source, SoundClip clip, TimerValueRef? key = null)
     {

@@ -2,7 +2,7 @@ using NetMsg.Chat;
 
 namespace Kelvarin.Game;
 
-/// <summary>Anything that stands in a room's chat: a line, or a notice that somebody came or left.</summary>
+/// <summary>An entry in a room's chat: a line, or a notice that somebody joined or left.</summary>
 public interface IRoomChatData;
 
 /// <summary>One line of the chat with a friend.</summary>
@@ -19,7 +19,7 @@ public partial class FriendChatData
 
     public FriendChatData() { }
 
-    /// <summary>A line that the friend said.</summary>
+    /// <summary>Creates a line received from the friend.</summary>
     public FriendChatData(long friendId, FriendChatInfo info)
     {
         PlayerId = Database.PlayerId;

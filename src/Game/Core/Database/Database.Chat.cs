@@ -5,13 +5,13 @@ public static partial class Database
     static string FriendTable(long friendId) => $"FriendChatData-{PlayerId}-{friendId}";
     static string RoomTable(int roomId) => $"RoomChatData-{PlayerId}-{roomId}";
 
-    /// <summary>A page of the chat with a friend, the newest line first, after leaving out the <paramref name="offset"/> newest.</summary>
+    /// <summary>Returns a page of the chat with a friend, newest first, skipping the <paramref name="offset"/> newest lines.</summary>
     public static List<FriendChatData> GetFriendChatInfos(long friendId, int offset, int num) =>
         Read<FriendChatData>(Instance.Newest(FriendTable(friendId), offset, num));
 
     public static bool SaveFriendChatInfos(FriendChatData chatData) => Write(trans => SaveFriendChatInfos(trans, chatData));
 
-    /// <summary>Gives the line the next number of its chat.</summary>
+    /// <summary>Stores the line under its chat's next sequence number.</summary>
     public static void SaveFriendChatInfos(StoreTransaction transaction, FriendChatData chatData)
     {
         string table = FriendTable(chatData.FriendId);
@@ -24,7 +24,9 @@ public static partial class Database
     /// <summary>The number of the newest stored line; 0 for none.</summary>
     public static int GetRoomChatInfoLastId(int roomId) => (int)(Instance.LargestKey(RoomTable(roomId))?.Number ?? 0);
 
-    /// <summary>The stored ones of the <paramref name="num"/> lines that end with <paramref name="maxMsgNum"/>, the newest first.</summary>
+    /// <summary>
+    /// Returns those of the <paramref name="num"/> lines up to <paramref name="maxMsgNum"/> that are stored, newest first.
+    /// </summary>
     public static List<RoomChatData> GetRoomChatInfos(int roomId, int maxMsgNum, int num)
     {
         var rows = Instance.Range(RoomTable(roomId), (long)maxMsgNum - num + 1, (long)maxMsgNum + 1);

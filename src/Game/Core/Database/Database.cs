@@ -1,9 +1,8 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// What the game keeps on this machine for its players. Every call may come from any thread and has written when it returns. What can't be
-/// written is told to the player, and the game goes on with what it has in memory. The forms with a transaction leave the commit to their
-/// caller.
+/// The players' local data. Thread-safe; each write is committed before it returns, except in the overloads that take a transaction. If a
+/// write fails, the player is told and the game continues with what it has in memory.
 /// </summary>
 public static partial class Database
 {
@@ -16,10 +15,12 @@ public static partial class Database
 
     public static KeyValueStore Instance => _store ?? throw new InvalidOperationException("the player database isn't open");
 
-    /// <summary>Whose settings and chats are meant: the player who is logged in, else 0.</summary>
+    /// <summary>The player whose settings and chats are accessed; 0 if nobody is logged in.</summary>
     public static long PlayerId { get; set; }
 
-    /// <summary>Throws a <see cref="StoreException"/> that says why, for instance when the game already runs with this data.</summary>
+    /// <summary>
+    /// Opens the database. Throws a <see cref="StoreException"/> on failure, for example when another game is using the data folder.
+    /// </summary>
     public static void Initialize() => _store ??= DatabaseHelper.Create(Path.Combine(DataFolder.Root, "PlayerDatabase"));
 
     public static void Close()
@@ -33,7 +34,7 @@ public static partial class Database
 
     static List<T> Read<T>(List<StoreRow> rows) => rows.ConvertAll(row => DatabaseHelper.Deserialize<T>(row.Value));
 
-    /// <summary>False when nothing was written. The player is told why, once until something can be written again.</summary>
+    /// <summary>Commits the changes; returns false on failure. The player is told once, until a write succeeds again.</summary>
     public static bool Write(Action<StoreTransaction> changes)
     {
         try
@@ -56,7 +57,7 @@ public static partial class Database
 
     static bool Write(string table, StoreKey key, object value) => Write(trans => trans.Put(table, key, DatabaseHelper.Serialize(value)));
 
-    /// <summary>None for a player who never changed a setting here.</summary>
+    /// <summary>Returns null for a player who has never changed a setting on this machine.</summary>
     public static PlayerPersistent? GetPersistent()
     {
         var settings = Read<PlayerPersistent>(Settings, PlayerId);
@@ -83,7 +84,7 @@ public static partial class Database
     /// <summary>0 when there was no update yet.</summary>
     public static int FindMaxUpdateLogId() => (int)(Instance.LargestKey(Updates)?.Number ?? 0);
 
-    /// <summary>The stored record, or an empty one that was never asked for and isn't stored.</summary>
+    /// <summary>Returns the stored record, or a new, unsaved one.</summary>
     public static KdiQueryRecord FindKdiQueryRecord(string orderId) =>
         Read<KdiQueryRecord>(Parcels, orderId) ?? new() { OrderId = orderId };
 
@@ -97,7 +98,7 @@ public static partial class Database
 
     public static bool UpdateNpcData(NpcData data) => Write(Npcs, data.NpcId, data);
 
-    /// <summary>The diary begins anew.</summary>
+    /// <summary>Resets the diary's progress.</summary>
     public static bool ClearGameData() => Write(trans =>
     {
         trans.Drop(Diary);

@@ -2,7 +2,7 @@ using NetMsg.Journal;
 
 namespace Kelvarin.Game;
 
-/// <summary>How far the player has come in the story diary.</summary>
+/// <summary>The player's progress in the story diary.</summary>
 public partial class DiaryData
 {
     [Stored] public bool Readed;
@@ -13,7 +13,7 @@ public partial class DiaryData
 
     public DiaryData() { }
 
-    /// <summary>A diary that begins: the first transport is open and the first characters are there.</summary>
+    /// <summary>Creates a new diary with the first transport and the first characters unlocked.</summary>
     public DiaryData(DiaryCfgs cfgs)
     {
         TransportOpened[1] = true;

@@ -2,7 +2,7 @@ using NetMsg.Card;
 
 namespace Kelvarin.Game;
 
-/// <summary>What other screens show of a player, as last heard from the server.</summary>
+/// <summary>A player's display data, as last received from the server.</summary>
 public partial class PlayerCache
 {
     [Stored] public long PlayerId;
@@ -17,7 +17,7 @@ public partial class PlayerCache
     public bool IsDirty;
 }
 
-/// <summary>What other screens show of a chat room.</summary>
+/// <summary>A chat room's display data.</summary>
 public partial class RoomCache
 {
     [Stored] public long RoomId;

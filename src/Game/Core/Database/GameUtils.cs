@@ -1,9 +1,9 @@
 namespace Kelvarin.Game;
 
-/// <summary>Keys of the single values that belong to no player.</summary>
+/// <summary>Keys of the settings that don't belong to any player.</summary>
 public static class GameUtils
 {
-    /// <summary>The remembered login. It holds a digest of the password, so it is kept sealed.</summary>
+    /// <summary>The remembered login. It contains a password digest, so it is stored encrypted.</summary>
     public const string LastLogin = "LastLogin";
     public const string IsLoginBgmMute = "IsLoginBgmMute";
 
@@ -19,7 +19,7 @@ public static partial class Database
 {
     const string Utils = "GameUtils";
 
-    /// <summary>The default also stands for a remembered login that was stored on another machine.</summary>
+    /// <summary>Returns a stored value or the default. A remembered login from another machine also gives the default.</summary>
     public static T GetGameUtils<T>(string key, T defVal)
     {
         byte[]? data = Instance.Get(Utils, key);

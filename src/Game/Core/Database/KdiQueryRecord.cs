@@ -7,18 +7,18 @@ public enum QueryStatusType { Success, NoError, KdiError, TypeError, NoResult, N
 
 public enum DeliverStatusType { Warehousing, OnTheWay, Sending, Signed, DeliveryFailure, Error, Return }
 
-/// <summary>What the courier said about one parcel when last asked.</summary>
+/// <summary>The courier's last tracking result for one parcel.</summary>
 public partial class KdiQueryRecord
 {
     [Stored] public string OrderId = "";
     [Stored] public QueryStatusType QueryStatus;
     [Stored] public DeliverStatusType DeliverStatus;
     [Stored] public List<KdiQueryItem> Items = [];
-    /// <summary>In 1899 when never asked.</summary>
+    /// <summary>A date in 1899 if the parcel was never queried.</summary>
     [Stored] public DateTime LastQuery = DateTime.FromOADate(0);
 }
 
-/// <summary>One station of a parcel.</summary>
+/// <summary>One tracking event of a parcel.</summary>
 public partial class KdiQueryItem
 {
     [Stored] public DateTime Time;
@@ -26,7 +26,7 @@ public partial class KdiQueryItem
 
     public KdiQueryItem() { }
 
-    /// <summary>Throws a <see cref="FormatException"/> for a time that isn't written as usual.</summary>
+    /// <summary>Throws a <see cref="FormatException"/> if the item's time is malformed.</summary>
     public KdiQueryItem(DeliveryItem item)
     {
         Time = DateTime.ParseExact(item.Time ?? "", "yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>Where the player's talk with a character of the diary stands.</summary>
+/// <summary>The state of the player's dialogue with a diary character.</summary>
 public partial class NpcData
 {
     [Stored] int _npcId;
@@ -37,7 +37,7 @@ public partial class NpcData
 
     public bool CheckBranchCompleted(int missionId) => _completed.Contains(missionId);
 
-    /// <summary>Stores the changes since the last time, if any.</summary>
+    /// <summary>Saves the data if it has changed.</summary>
     public void SyncDirty()
     {
         if (_isDirty && Database.UpdateNpcData(this)) _isDirty = false;

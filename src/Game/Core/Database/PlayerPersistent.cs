@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>A player's settings on this machine. Most are stored within a second of a change, the rare ones at once.</summary>
+/// <summary>A player's settings on this machine. Most are saved within a second of a change, and rarely changed ones immediately.</summary>
 public partial class PlayerPersistent
 {
     const float _savePeriod = 1;
@@ -8,7 +8,7 @@ public partial class PlayerPersistent
     readonly TimerValueRef _saving = new();
     bool _isDirty;
 
-    /// <summary>Of the player who is logged in, else none.</summary>
+    /// <summary>The logged-in player's settings, or null.</summary>
     public static PlayerPersistent? Current { get; private set; }
 
     public PlayerPersistent() => PlayerId = Database.PlayerId;
@@ -21,7 +21,7 @@ public partial class PlayerPersistent
     [field: Stored] public bool OpenJoyStickHint { get; set => Change(ref field, value); } = true;
     [field: Stored] public float GyroSpeed { get; set => Change(ref field, value); }
 
-    /// <summary>The layout of the home pages, as they stored it themselves.</summary>
+    /// <summary>The home pages' layout, in their own format.</summary>
     [field: Stored] public byte[]? PageSaveInfo { get; set => Change(ref field, value); }
     [field: Stored] public bool SpecTips { get; set => Change(ref field, value); }
     [field: Stored] public bool BaiWalk { get; set => ChangeAtOnce(ref field, value); }
@@ -37,7 +37,8 @@ public partial class PlayerPersistent
     [field: Stored] public bool MusicMute { get; set => Change(ref field, value); }
 
     /// <summary>
-    /// The current player's settings, or the defaults, which aren't stored before they change. Changes are then stored once a second.
+    /// Loads the current player's settings, or the defaults (which are saved only once they change), and starts saving changes once per
+    /// second.
     /// </summary>
     public static PlayerPersistent Load()
     {
@@ -46,7 +47,7 @@ public partial class PlayerPersistent
         return Current = settings;
     }
 
-    /// <summary>Ends the regular saving and stores what changed last.</summary>
+    /// <summary>Saves the last changes and stops the periodic saving.</summary>
     public void Clear()
     {
         _saving.Stop();
@@ -66,7 +67,7 @@ public partial class PlayerPersistent
         Save();
     }
 
-    /// <summary>Stores the changes since the last time, if any.</summary>
+    /// <summary>Saves the settings if they have changed.</summary>
     public void Save()
     {
         if (_isDirty && Database.UpdatePersistent(this)) _isDirty = false;

@@ -4,8 +4,8 @@ using NetMsg.App;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The game's event hub, and the keeper of the apps' red dots. Any thread queues an event; the main thread brings one a frame to the
-/// listeners of its kind.
+/// The game's event hub; it also tracks the apps' red dots. Any thread can queue an event, and the main thread delivers one per frame to
+/// the listeners of its kind.
 /// </summary>
 public static class Notifier
 {
@@ -13,13 +13,13 @@ public static class Notifier
     static readonly uint[] _notice = new uint[17];
     static (INotifierEventListener Listener, NotifierEventType Mask)[] _listeners = [];
 
-    /// <summary>An app's dot is to be shown or hidden; the home page listens.</summary>
+    /// <summary>Raised when an app's red dot should be shown or hidden.</summary>
     public static event Action<AppType, bool>? NoticeChanged;
 
     public static void Dispatch(NotifierEvent notifierEvent) => _queue.Enqueue(notifierEvent);
     public static void Dispatch(NotifierEventType type) => Dispatch(new NotifierEvent(type));
 
-    /// <summary>A listener that is registered already stays once.</summary>
+    /// <summary>Registers a listener; registering it twice has no effect.</summary>
     public static void Register(INotifierEventListener eventListener)
     {
         if (!IsRegistered(eventListener)) _listeners = [.. _listeners, (eventListener, eventListener.AttentionEvents)];
@@ -37,11 +37,11 @@ public static class Notifier
         return false;
     }
 
-    /// <summary>Delivers the oldest event, to the latest listener first. A listener that throws harms none of the others.</summary>
+    /// <summary>Delivers the oldest event, newest listener first. A listener that throws doesn't affect the others.</summary>
     public static void Update()
     {
         if (!_queue.TryDequeue(out var next)) return;
-        // Listeners come and go meanwhile: new ones wait for the next event, and who has gone hears nothing more.
+        // Listeners may change during delivery: new ones wait for the next event, and removed ones are skipped.
         var listeners = _listeners;
         for (int i = listeners.Length - 1; i >= 0; i--)
         {
@@ -58,10 +58,10 @@ public static class Notifier
         }
     }
 
-    /// <summary>Drops what is not delivered yet: before a scene goes.</summary>
+    /// <summary>Drops the undelivered events; called before a scene is unloaded.</summary>
     public static void Clear() => _queue.Clear();
 
-    /// <summary>The link to the game server closed: no listener and no dot stays.</summary>
+    /// <summary>Removes all listeners and red dots when the connection to the game server closes.</summary>
     public static void OnClose()
     {
         _listeners = [];

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>Something that happened; kinds that carry more have a class of their own.</summary>
+/// <summary>An event. Kinds that carry data have their own subclass.</summary>
 public class NotifierEvent(NotifierEventType type)
 {
     public NotifierEventType Type { get; } = type;
@@ -40,7 +40,7 @@ public sealed class RefreshWallpaper(int wallpaperId) : NotifierEvent(NotifierEv
 
 public interface INotifierEventListener : IListener
 {
-    /// <summary>The kinds it hears, the same for the listener's whole life.</summary>
+    /// <summary>The kinds of event to receive; must not change during the listener's life.</summary>
     NotifierEventType AttentionEvents { get; }
 
     void DispatchEvent(NotifierEvent e);

@@ -1,11 +1,11 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The machine's location service. A desktop has none: the place comes from the settings, and the arrow keys walk on from there.
+/// The device's location service. A desktop has none, so the position comes from the settings and the arrow keys move it.
 /// </summary>
 public sealed class DeviceLocation(MachineSettings settings)
 {
-    /// <summary>Metres a second, the pace of a brisk walk through the map.</summary>
+    /// <summary>Walking speed in metres per second.</summary>
     const double Pace = 30;
     const double MetresPerDegree = 111_320;
 

@@ -2,7 +2,7 @@ using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;
 
-/// <summary>The player's place on the earth, as soon as the device tells it.</summary>
+/// <summary>Provides the player's geographic position.</summary>
 public sealed class LocationManager : Component
 {
     readonly List<TaskCompletionSource> _waiters = [];
@@ -10,10 +10,10 @@ public sealed class LocationManager : Component
 
     public DeviceLocation Device { get; set; } = new(new MachineSettings());
 
-    /// <summary>The device's service has been seen running. The component itself always is.</summary>
+    /// <summary>Whether the device's service has been seen running. This hides the component's own flag, which is always true.</summary>
     public new bool IsRunning { get; private set; }
 
-    /// <summary>Waits until the service runs; while the player keeps it switched off that may be for ever.</summary>
+    /// <summary>Waits until the service runs, which is never if the player keeps it switched off.</summary>
     public async Task<LngLat> GetLngLat()
     {
         if (!IsRunning)

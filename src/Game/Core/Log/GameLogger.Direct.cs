@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-// For the file alone, past the engine's log and the terminal. The context, if any, stands in place of the stack.
+// These write only to the file, bypassing the engine's log and the terminal. The context, if any, replaces the stack trace.
 partial class GameLogger
 {
     public void Log(LogType type, object message, Destroyable? context = null) => HandleLog(new(type, $"{message}", $"{context}"));

@@ -4,8 +4,8 @@ using System.Text;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The log that a person reads: one HTML file a day. Messages of all threads are gathered and written in the background, a few at a time.
-/// A run that passes midnight stays in the file of the day on which it began.
+/// Writes the log as one HTML file per day. Messages from all threads are batched and written in the background. A run that passes midnight
+/// stays in the file of the day it started.
 /// </summary>
 public sealed partial class GameLogger
 {
@@ -32,10 +32,10 @@ public sealed partial class GameLogger
         Kelvarin.Engine.Log.MessageLogged += HandleLog;
     }
 
-    /// <summary>Off: nothing is written, exceptions neither.</summary>
+    /// <summary>When false, nothing is written, not even exceptions.</summary>
     public bool logEnabled { get; set; } = true;
 
-    /// <summary>The least serious kind that is written; exceptions always are.</summary>
+    /// <summary>The lowest severity that is written; exceptions always are.</summary>
     public LogType filterLogType { get; set; } = LogType.Log;
 
     public void HandleLog(LogEntry entry)
@@ -54,7 +54,7 @@ public sealed partial class GameLogger
         _ => false,
     });
 
-    /// <summary>Writes once more than five messages wait, or whatever waits when forced. One write at a time, in order.</summary>
+    /// <summary>Writes the pending messages if there are more than five, or if forced. Writes happen one at a time, in order.</summary>
     public void Flush(bool force = false)
     {
         lock (_lock)
@@ -64,7 +64,7 @@ public sealed partial class GameLogger
         }
     }
 
-    /// <summary>Writes what waits; later messages are lost.</summary>
+    /// <summary>Flushes and closes the file; later messages are lost.</summary>
     public void Close()
     {
         Kelvarin.Engine.Log.MessageLogged -= HandleLog;
@@ -91,7 +91,7 @@ public sealed partial class GameLogger
         _writing.Clear();
     }
 
-    /// <summary>On a full disk the game goes on; telling the log would come back here.</summary>
+    /// <summary>Ignores write errors such as a full disk; logging them would recurse.</summary>
     void Guarded(Action write)
     {
         try

@@ -3,7 +3,7 @@ using System.Net;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// For hunting a fault: after <c>using var _ = TempFileLogger.Begin(true);</c> all that this thread logs goes to a page of its own, which
+/// A debugging aid: after <c>using var _ = TempFileLogger.Begin(true);</c>, everything that this thread logs goes to a separate page, which
 /// opens in the browser at the end.
 /// </summary>
 public sealed class TempFileLogger : IDisposable

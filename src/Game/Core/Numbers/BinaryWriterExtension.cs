@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>Vectors and rectangles as their floats, one after the other.</summary>
+/// <summary>Writes vectors and rectangles as consecutive floats.</summary>
 public static class BinaryWriterExtension
 {
     public static void Write(this BinaryWriter writer, Vector2 value) => WriteAll(writer, value.X, value.Y);

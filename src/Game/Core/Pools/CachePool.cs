@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>Keeps a few used objects for the next who needs one; the last one returned goes out first. Main thread only.</summary>
+/// <summary>A bounded object pool, last in, first out. Main thread only.</summary>
 public sealed class CachePool<T>(int maxSize) where T : class, new()
 {
     readonly T?[] _held = new T?[maxSize];
@@ -14,7 +14,7 @@ public sealed class CachePool<T>(int maxSize) where T : class, new()
         return value;
     }
 
-    /// <summary>False when it is full: the caller drops the object.</summary>
+    /// <summary>Returns false if the pool is full; the caller then drops the object.</summary>
     public bool Free(T value)
     {
         if (_count == maxSize) return false;

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>The newest few of many values; index 0 is the oldest that is left.</summary>
+/// <summary>A ring buffer of the newest values; index 0 is the oldest one left.</summary>
 public sealed class CircularArray<T>(int len)
 {
     readonly T[] _data = new T[len];

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>A <see cref="CachePool{T}"/> for any thread; the first one returned goes out first.</summary>
+/// <summary>A thread-safe <see cref="CachePool{T}"/>, first in, first out.</summary>
 public sealed class ConcurrentCachePool<T>(int maxSize) where T : class, new()
 {
     readonly Lock _lock = new();

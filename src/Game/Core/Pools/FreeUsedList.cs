@@ -1,9 +1,9 @@
 namespace Kelvarin.Game;
 
-/// <summary>A component that a pool takes back and gives out again.</summary>
+/// <summary>A component that can be pooled.</summary>
 public interface IRecyclable : IDisposable
 {
-    /// <summary>Makes it inert until its next use.</summary>
+    /// <summary>Deactivates it until its next use.</summary>
     void Recycle();
 }
 
@@ -45,12 +45,12 @@ public sealed class FreeUsedList<T> : IRecyclable where T : Destroyable
 
     internal bool HasFree()
     {
-        // Whoever got one may have destroyed it since.
+        // A pooled item may have been destroyed from outside.
         while (_free.TryPeek(out var free) && free.IsDestroyed) _free.Dequeue();
         return _free.Count > 0;
     }
 
-    /// <summary>Makes one ahead of its use.</summary>
+    /// <summary>Creates one item in advance.</summary>
     public void Preloading()
     {
         var item = Make();
@@ -60,13 +60,13 @@ public sealed class FreeUsedList<T> : IRecyclable where T : Destroyable
 
     public void Free(T value)
     {
-        // Given back twice, it would get two users.
+        // Freeing an item twice would hand it to two users.
         if (!_used.Remove(value) && _free.Contains(value) || value.Live() is null) return;
         PutAway(value);
         _free.Enqueue(value);
     }
 
-    /// <summary>Takes all of them back, the first one given out first.</summary>
+    /// <summary>Frees all used items, in the order they were allocated.</summary>
     public void Recycle()
     {
         foreach (var item in _used)

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>A <see cref="FreeUsedList{T}"/> whose items take frames to make.</summary>
+/// <summary>A <see cref="FreeUsedList{T}"/> whose items are created asynchronously.</summary>
 public sealed class FreeUsedListAsync<T> : IRecyclable where T : Destroyable
 {
     readonly Func<CoroutineTask<T>> _allocator;
@@ -16,7 +16,7 @@ public sealed class FreeUsedListAsync<T> : IRecyclable where T : Destroyable
         owner.Own(this);
     }
 
-    /// <summary>Starts to make one ahead of its use.</summary>
+    /// <summary>Starts creating one item in advance.</summary>
     public void Preloading()
     {
         _preloading++;
@@ -31,14 +31,17 @@ public sealed class FreeUsedListAsync<T> : IRecyclable where T : Destroyable
         }
     }
 
-    /// <summary>Waits for what is being made ahead, and so for ever when that fails. The item is gone if the pool went meanwhile.</summary>
+    /// <summary>
+    /// Returns an item, first waiting for any preloading (forever, if that fails). The item is destroyed if the pool was disposed
+    /// meanwhile.
+    /// </summary>
     public async CoroutineTask<T> Alloc()
     {
         while (_preloading > 0) await AwaiterHelper.Yield;
         if (!_pool.HasFree())
         {
             _made.Enqueue(await _allocator());
-            // Another one may have come back meanwhile: then this one must wait in the pool.
+            // If another item was freed meanwhile, the new one goes into the pool.
             if (_pool.HasFree()) _pool.Preloading();
         }
         var item = _pool.Alloc();

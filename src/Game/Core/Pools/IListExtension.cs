@@ -2,7 +2,7 @@ namespace Kelvarin.Game;
 
 public static class IListExtension
 {
-    /// <summary>0 for an empty list.</summary>
+    /// <summary>Returns a random index; 0 for an empty list.</summary>
     public static int RandomIndex<T>(this IReadOnlyList<T> list) => World.Current.Random.Next(list.Count);
 
     public static T RandomOne<T>(this IReadOnlyList<T> list) => list[list.RandomIndex()];
@@ -27,7 +27,7 @@ public static class IListExtension
         for (int i = 0; i < list.Count; i++) list[i] = value;
     }
 
-    /// <summary>The first that fits, if any does.</summary>
+    /// <summary>Replaces the first matching item, if any.</summary>
     public static void Replace<T>(this IList<T> list, Predicate<T> oldItemSelector, T newItem)
     {
         for (int i = 0; i < list.Count; i++)
@@ -38,7 +38,7 @@ public static class IListExtension
         }
     }
 
-    /// <summary>Each of those from <paramref name="start"/> on fits; true for none at all.</summary>
+    /// <summary>Whether all items of the range match; true for an empty range.</summary>
     public static bool RangeAll<T>(this IReadOnlyList<T> list, int start, int number, Predicate<T> pred)
     {
         for (int i = start; i < start + number; i++)
@@ -46,7 +46,7 @@ public static class IListExtension
         return true;
     }
 
-    /// <summary>One of those from <paramref name="start"/> on fits; all of them must be there.</summary>
+    /// <summary>Whether any item of the range matches. The whole range must exist.</summary>
     public static bool RangeAny<T>(this IReadOnlyList<T> list, int start, int number, Predicate<T> pred)
     {
         for (int i = start; i < start + number; i++)

@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Auxiliary.Awaiters;
 
 /// <summary>
-/// Something to wait for that its owner completes with a plain call, again and again. It holds one continuation: a second await before
-/// completion replaces the first. The continuation is taken out before it runs, so that it can await the same awaiter again.
+/// A reusable awaitable that its owner completes with a method call. It holds one continuation, so a second await replaces the first. The
+/// continuation is cleared before it runs, so that it can await the same awaiter again.
 /// </summary>
 public abstract class Awaiter : INotifyCompletion
 {
@@ -21,18 +21,18 @@ public abstract class Awaiter : INotifyCompletion
         continuation?.Invoke();
     }
 
-    /// <summary>Whoever waits never goes on.</summary>
+    /// <summary>Drops the continuation, so that the waiter never resumes.</summary>
     internal void Forget() => _continuation = null;
 }
 
-/// <summary>Completed by a call: the end of an animation, a click.</summary>
+/// <summary>An awaiter completed by a call, such as a click or the end of an animation.</summary>
 public sealed class ActionAwaiter : Awaiter
 {
     bool _isCompleted;
 
     public override bool IsCompleted => _isCompleted;
 
-    /// <summary>From now on nobody waits, until the next <see cref="Invoke"/>.</summary>
+    /// <summary>Makes awaits return immediately, until the next <see cref="Invoke"/>.</summary>
     public void Completed() => _isCompleted = true;
 
     public void Invoke()
@@ -42,7 +42,7 @@ public sealed class ActionAwaiter : Awaiter
     }
 }
 
-/// <summary>Completed after a number of signals, one from each of several jobs.</summary>
+/// <summary>An awaiter that completes after a number of signals, one from each of several jobs.</summary>
 public sealed class AsyncCompletedWaiter(int participantCount) : Awaiter
 {
     public int ParticipantCount = participantCount;
@@ -55,7 +55,7 @@ public sealed class AsyncCompletedWaiter(int participantCount) : Awaiter
         if (--ParticipantsRemaining == 0) Continue();
     }
 
-    /// <summary>Starts a new count; whoever waited never goes on.</summary>
+    /// <summary>Restarts the count and drops the current waiter.</summary>
     public void ReSet()
     {
         Forget();
@@ -63,16 +63,14 @@ public sealed class AsyncCompletedWaiter(int participantCount) : Awaiter
     }
 }
 
-/// <summary>
-/// Work that runs as a standard task, in the form that a coroutine task can await. How the work ended is asked of the task.
-/// </summary>
+/// <summary>Adapts a standard task so that a coroutine task can await it. Ask the task itself for its outcome.</summary>
 public sealed class AsyncOperationAwaiter(Task asyncOp) : Awaiter
 {
     public override bool IsCompleted => asyncOp.IsCompleted;
     public override void OnCompleted(Action continuation) => asyncOp.GetAwaiter().OnCompleted(continuation);
 }
 
-/// <summary>Holds those who await it until all have come, lets them go in the order of their coming, and is ready again.</summary>
+/// <summary>A reusable barrier: holds its waiters until all have arrived, then resumes them in order of arrival.</summary>
 public sealed class AsyncVoidBarrier(int participantCount) : Awaiter
 {
     readonly List<Action> _continuations = new(participantCount);
@@ -91,7 +89,7 @@ public sealed class AsyncVoidBarrier(int participantCount) : Awaiter
     }
 }
 
-/// <summary>Completed by a call that brings the result, such as the answer to a message box.</summary>
+/// <summary>An awaiter completed by a call that supplies a result, such as the answer to a message box.</summary>
 public sealed class ActionAwaiter<T> : INotifyCompletion
 {
     Action? _continuation;
@@ -107,7 +105,7 @@ public sealed class ActionAwaiter<T> : INotifyCompletion
         (var continuation, _continuation) = (_continuation, null);
         _result = result;
         continuation?.Invoke();
-        // Read by now; but the continuation may have brought another result, which its own reader has had as well.
+        // The result has been read by now, as has any further one that the continuation supplied.
         _result = default!;
     }
 }

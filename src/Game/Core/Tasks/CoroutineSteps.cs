@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Kelvarin.Game;
 
-/// <summary>The steps of one running method, shared by the builders with and without a result.</summary>
+/// <summary>Runs the state machine of one method; shared by the builders with and without a result.</summary>
 sealed class CoroutineSteps
 {
     StateMachineBox? _box;
@@ -16,10 +16,10 @@ sealed class CoroutineSteps
 
     public void Await<TAwaiter>(TAwaiter awaiter) where TAwaiter : INotifyCompletion => awaiter.OnCompleted(_box!.MoveNext);
 
-    /// <summary>The task stays open: what waits for it would go on with half of the work missing.</summary>
+    /// <summary>Logs the exception and leaves the task incomplete, so that its waiter doesn't continue after half-done work.</summary>
     public static void Fail(Exception exception) => Log.Error(string.Format("协程Task执行错误:{0}", exception));
 
-    /// <summary>The method is over: its box may serve the next call.</summary>
+    /// <summary>Returns the method's state machine box to its pool.</summary>
     public void End()
     {
         _box!.Return();
@@ -27,7 +27,7 @@ sealed class CoroutineSteps
     }
 }
 
-/// <summary>A method's state between its steps, with the step as a ready action.</summary>
+/// <summary>Holds a method's state machine between steps, with a cached delegate for the next step.</summary>
 abstract class StateMachineBox
 {
     public Action MoveNext { get; protected init; } = null!;
@@ -51,7 +51,7 @@ sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachin
 
     public override void Return()
     {
-        // It holds the screen whose method it was.
+        // Clear it, because it references the screen that ran the method.
         _stateMachine = default!;
         _pool.Free(this);
     }

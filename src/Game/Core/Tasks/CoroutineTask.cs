@@ -3,9 +3,9 @@ using System.Runtime.CompilerServices;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The result of a main-thread method that respects the frame's time: it starts at once while there is some left, otherwise in the next
-/// frame. Await it at once and once: it is used again as soon as it is done. A method that fails is logged, and whoever awaits it never
-/// goes on. Inside, only the game's own awaitables can be awaited; with another one it doesn't compile.
+/// The return type of a time-sliced main-thread method: it starts immediately if the frame has time left, otherwise in the next frame.
+/// Tasks are pooled, so await one immediately and only once. An exception is logged, and the caller never resumes. The method can await
+/// only the game's own awaitables.
 /// </summary>
 [AsyncMethodBuilder(typeof(CoroutineTaskMethodBuilder))]
 public sealed class CoroutineTask : INotifyCompletion

@@ -4,12 +4,12 @@ using System.Runtime.CompilerServices;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// Standard tasks don't have it, so a <see cref="CoroutineTask"/> method that awaits one doesn't compile: it would go on at the wrong time.
-/// Let such a method return a <see cref="Task"/>.
+/// Marks what a <see cref="CoroutineTask"/> method may await. Awaiting a standard task doesn't compile, because it would resume at the
+/// wrong time; let such a method return a <see cref="Task"/>.
 /// </summary>
 public interface IAwaitableInCoroutineTask;
 
-/// <summary>What the compiler asks for to run a <see cref="CoroutineTask"/> method. It is kept, with its task, for the next call.</summary>
+/// <summary>The async method builder of <see cref="CoroutineTask"/>. It is pooled together with its task.</summary>
 [EditorBrowsable(EditorBrowsableState.Never)]
 public sealed class CoroutineTaskMethodBuilder
 {

@@ -4,8 +4,8 @@ using System.Runtime.ExceptionServices;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// What resource tasks and reader tasks are made of. Unlike a <see cref="CoroutineTask"/> it starts at once, isn't used again, and hands
-/// its failure to whoever awaits it.
+/// Base of resource tasks and reader tasks. Unlike a <see cref="CoroutineTask"/>, it starts immediately, isn't pooled, and rethrows its
+/// exception in the awaiter.
 /// </summary>
 public abstract class PlainTask : INotifyCompletion
 {
@@ -15,7 +15,7 @@ public abstract class PlainTask : INotifyCompletion
 
     public bool IsCompleted { get; private set; }
 
-    /// <summary>Throws when somebody waits already.</summary>
+    /// <summary>Throws if the task already has a waiter.</summary>
     public void OnCompleted(Action continuation)
     {
         if (IsCompleted) continuation();
@@ -36,7 +36,7 @@ public abstract class PlainTask : INotifyCompletion
         awaiter.OnCompleted(_method.MoveNext);
     }
 
-    /// <summary>Its method has begun to wait for this.</summary>
+    /// <summary>Called when the task's method starts awaiting something.</summary>
     private protected virtual void Awaits(object awaiter) { }
 
     private protected void Complete()

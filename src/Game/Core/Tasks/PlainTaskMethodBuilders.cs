@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Kelvarin.Game;
 
-// What the compiler asks for to run the method of a PlainTask. It takes no inherited members, so each builder has them all.
+// The async method builders of the PlainTask types. The compiler ignores inherited members, so each builder repeats them.
 
 [EditorBrowsable(EditorBrowsableState.Never)]
 public sealed class ResourceTaskMethodBuilder

@@ -7,7 +7,7 @@ interface IReaderTask
     void SetContext(object? context);
 }
 
-/// <summary>Hands a context down to the reader tasks that its method awaits, however deep: <c>await Greeting().Apply(player)</c>.</summary>
+/// <summary>A task that passes a context down to all reader tasks that its method awaits: <c>await Greeting().Apply(player)</c>.</summary>
 [AsyncMethodBuilder(typeof(ReaderTaskMethodBuilder<>))]
 public sealed class ReaderTask<T> : PlainTask, IReaderTask
 {
@@ -16,12 +16,12 @@ public sealed class ReaderTask<T> : PlainTask, IReaderTask
     IReaderTask? _child;
     Func<object, T>? _extractor;
 
-    /// <summary>Gives the context itself.</summary>
+    /// <summary>Returns a task whose result is the context.</summary>
     public static ReaderTask<T> Read() => new() { _extractor = static context => (T)context };
 
     public static ReaderTask<T> Read<T1>(Func<T1, T> extractor) => new() { _extractor = context => extractor((T1)context) };
 
-    /// <summary>Once, on the outermost task.</summary>
+    /// <summary>Supplies the context. Call it once, on the outermost task.</summary>
     public ReaderTask<T> Apply(object context)
     {
         if (_context is not null) throw new InvalidOperationException("重复设置上下文");

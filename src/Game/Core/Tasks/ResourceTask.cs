@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Kelvarin.Game;
 
-/// <summary>A method's wait for the resource that its caller lends it.</summary>
+/// <summary>Waits for the resource that the method's caller lends it.</summary>
 public abstract class ResourceWaiter : PlainTask
 {
     object? _resource;
@@ -38,7 +38,7 @@ public abstract class ResourceLoan<TSelf> : PlainTask where TSelf : ResourceLoan
 
     public TSelf Alloc(IDisposable resource) => Alloc(resource, static lent => ((IDisposable)lent).Dispose());
 
-    /// <summary>A method that doesn't ask for it yet gets it when it does.</summary>
+    /// <summary>Supplies the resource; the method receives it whenever it asks for it.</summary>
     public TSelf Alloc(object resource, Action<object>? clear = null)
     {
         (_resource, _clear) = (resource, clear);

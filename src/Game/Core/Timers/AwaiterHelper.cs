@@ -5,15 +5,15 @@ namespace Kelvarin.Game;
 /// <summary>The standard waits: <c>await AwaiterHelper.Yield;</c></summary>
 public static class AwaiterHelper
 {
-    /// <summary>Goes on in the next frame, on the main thread, from whatever thread it is awaited.</summary>
+    /// <summary>Resumes in the next frame on the main thread, whichever thread awaits it.</summary>
     public static YieldAwaiter Yield => default;
 
     /// <summary>
-    /// Goes on at once while this frame has time left, otherwise in the next one. For long work, after each of its items.
+    /// Continues immediately if this frame has time left, otherwise in the next frame. Await it after each item of a long job.
     /// </summary>
     public static YieldCheckAwaiter YieldCheck => default;
 
-    /// <summary>Goes on at once.</summary>
+    /// <summary>Continues immediately.</summary>
     public static IdleAwaiter Idle => default;
 }
 

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>Timers and delays that end with the component's object, and children by their place.</summary>
+/// <summary>Timers and delays that stop with the component's object, and child look-up by index.</summary>
 public static class ComponentExtension
 {
     public static void AddTimer(this Component component, float second, Action action,
@@ -14,7 +14,7 @@ public static class ComponentExtension
     public static DelayAwaiter Delay(this Component component, float second, TimerValueRef? valueRef = null) =>
         new(component.Object, second, valueRef);
 
-    /// <summary>None when that child has no such component.</summary>
+    /// <summary>Returns null if that child has no such component.</summary>
     public static T? GetChildComponent<T>(this Component component, int index) where T : class => component.Object.Child(index).Get<T>();
 
     public static T? GetChildComponent<T>(this SceneObject obj, int index) where T : class => obj.Child(index).Get<T>();

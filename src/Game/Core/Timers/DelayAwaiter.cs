@@ -2,9 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Kelvarin.Game;
 
-/// <summary>
-/// A delay bound to an object. Whoever awaits it never goes on when the object is destroyed, or the handle stopped, before it ends.
-/// </summary>
+/// <summary>A delay bound to an object. If the object is destroyed or the handle is stopped first, the await never returns.</summary>
 public readonly struct DelayAwaiter(SceneObject? obj, float second, TimerValueRef? valueRef = null) : INotifyCompletion
 {
     public bool IsCompleted => false;

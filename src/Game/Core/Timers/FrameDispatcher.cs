@@ -1,8 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>
-/// Runs actions at the start of the next frame, and tells long work on the main thread when the time it may take of this one is used up.
-/// </summary>
+/// <summary>Runs actions at the start of the next frame, and tracks the frame's time budget for long work on the main thread.</summary>
 public static class FrameDispatcher
 {
     static readonly TimeSpan Budget = TimeSpan.FromMilliseconds(30);
@@ -10,19 +8,19 @@ public static class FrameDispatcher
     static Queue<Action> _current = new(), _next = new();
     static long _frameStart = TimeProvider.System.GetTimestamp();
 
-    /// <summary>The machine's time, also where the world has its own; tests of the budget put another one here.</summary>
+    /// <summary>Real time, even when the world uses another time provider. Tests of the budget replace it.</summary>
     internal static TimeProvider Time { get; set; } = TimeProvider.System;
 
-    /// <summary>30 ms of this frame have passed: whoever can wait goes on in the next one.</summary>
+    /// <summary>True once 30 ms of this frame have passed; work that can wait should continue in the next frame.</summary>
     public static bool IsNewFrame => Time.GetElapsedTime(_frameStart) >= Budget;
 
-    /// <summary>From any thread.</summary>
+    /// <summary>Queues an action for the next frame. Thread-safe.</summary>
     public static void Post(Action action)
     {
         lock (_lock) _next.Enqueue(action);
     }
 
-    /// <summary>First thing in a frame. What an action throws ends that action only.</summary>
+    /// <summary>Runs the queued actions, first thing in a frame. An exception aborts only its own action.</summary>
     public static void Update()
     {
         _frameStart = Time.GetTimestamp();
@@ -40,7 +38,7 @@ public static class FrameDispatcher
         }
     }
 
-    /// <summary>What is still posted will not run.</summary>
+    /// <summary>Discards the queued actions.</summary>
     public static void Close()
     {
         lock (_lock) _next.Clear();

@@ -1,8 +1,8 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// Delays and repeated ticks in real seconds, whatever the game's time scale. Timers of the main thread run once a frame, those that are
-/// due in the order of their times; one that is bound to an object ends with it without running.
+/// One-shot and repeating timers in real seconds, independent of the time scale. Main-thread timers are checked once per frame and run in
+/// order of their due times. A timer bound to an object is dropped when the object is destroyed.
 /// </summary>
 public static class TimerManager
 {
@@ -27,7 +27,7 @@ public static class TimerManager
     public static TimerValue AddTimer(float second, Action action, bool cycle = false, bool mainThread = true) =>
         Start(second, action, cycle, mainThread, isBound: false, null);
 
-    /// <summary>Bound to an object: it runs on while the object is inactive and ends with it.</summary>
+    /// <summary>Adds a timer that keeps running while the object is inactive and stops when it is destroyed.</summary>
     public static TimerValue AddTimer(SceneObject? obj, float second, Action action, bool cycle = false) =>
         Start(second, action, cycle, mainThread: true, isBound: true, obj);
 
@@ -37,7 +37,7 @@ public static class TimerManager
         valueRef?.Set(timer);
     }
 
-    /// <summary>Runs what is due. A repeating timer with a period shorter than a frame runs several times.</summary>
+    /// <summary>Runs the due timers. A repeating timer with a period shorter than a frame runs several times.</summary>
     public static void Update()
     {
         WatchClock();
@@ -49,14 +49,14 @@ public static class TimerManager
         }
     }
 
-    /// <summary>Stops the timers of objects that are gone: until they are due they would keep all that the object knows.</summary>
+    /// <summary>Stops the timers of destroyed objects, which would otherwise keep those objects in memory until they are due.</summary>
     public static void StopOrphaned()
     {
         foreach (var ((timer, use), _) in _waiting.UnorderedItems)
             if (timer.Use == use && timer.IsDestroyed) timer.Stop();
     }
 
-    /// <summary>Timers don't follow the machine's clock, but logins and the times in the log do.</summary>
+    /// <summary>Watches for changes of the system clock, which don't affect timers but do affect logins and log times.</summary>
     static void WatchClock()
     {
         long stamp = UtcTimeStamp;
@@ -70,7 +70,7 @@ public static class TimerManager
     {
         var timer = mainThread ? _pool.Alloc() : new TimerValue();
         timer.Set(Math.Max(0, (int)(second * 1000)), action, cycle, mainThread, isBound, obj);
-        // Never within the call that runs timers, however short it is: an action may start itself again.
+        // Never due within the current update, however short the period: an action may restart its own timer.
         if (mainThread) Wait(timer, Now + Math.Max(1, timer.Period));
         return timer;
     }

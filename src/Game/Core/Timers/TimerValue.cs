@@ -1,8 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>
-/// One running timer. It goes back to a pool when it stops, so nobody keeps it: hold a <see cref="TimerValueRef"/>.
-/// </summary>
+/// <summary>One running timer. It returns to a pool when it stops, so don't keep it; keep a <see cref="TimerValueRef"/>.</summary>
 public sealed class TimerValue
 {
     readonly List<TimerValueRef> _bindingRefs = [];
@@ -14,15 +12,15 @@ public sealed class TimerValue
 
     public bool Closed => _closed;
 
-    /// <summary>Runs with the frames; otherwise on a timer thread, also while the main thread is busy.</summary>
+    /// <summary>Whether it runs in the frame loop. Otherwise it runs on a timer thread, even while the main thread is busy.</summary>
     public bool MainThread { get; private set; }
 
-    /// <summary>The object that it belongs to was destroyed.</summary>
+    /// <summary>Whether the object that it is bound to was destroyed.</summary>
     internal bool IsDestroyed => _isBound && _gameObject.Live() is null;
 
     internal int Period { get; private set; }
 
-    /// <summary>Another one in each use, so that a firing of an earlier one is recognised.</summary>
+    /// <summary>Incremented on each reuse, so that a late firing of an earlier use is recognized.</summary>
     internal int Use { get; private set; }
 
     internal void Set(int period, Action action, bool cycle, bool mainThread, bool isBound, SceneObject? gameObject)
@@ -38,7 +36,7 @@ public sealed class TimerValue
         }
     }
 
-    /// <summary>Runs its action; true when it wants to fire again.</summary>
+    /// <summary>Runs the action; returns true if the timer should fire again.</summary>
     internal bool Execute()
     {
         // Another thread may stop it at any moment.
@@ -56,11 +54,11 @@ public sealed class TimerValue
         }
         catch (Exception e)
         {
-            // One that repeats would fill the log. A failure of an earlier use isn't held against this one.
+            // Log only the first failure of each use, or a repeating timer would flood the log.
             if (!_hasFailed) Log.Exception(e, "A timer's action");
             _hasFailed = Use == use;
         }
-        // The action may have stopped the timer, and another one may have taken it up again.
+        // The action may have stopped the timer, and the pool may have reused it.
         if (_closed || Use != use) return false;
         if (_cycle && Period > 0) return true;
         Stop();
@@ -74,7 +72,7 @@ public sealed class TimerValue
         (_action, _gameObject) = (null, null);
         for (int i = _bindingRefs.Count - 1; i >= 0; i--) _bindingRefs[i].Forget();
         _bindingRefs.Clear();
-        // A firing of a thread's timer may still be on its way, so nobody else gets that one.
+        // A thread timer may still fire late, so it isn't pooled.
         if (MainThread) TimerManager.Free(this);
         else _threadTimer?.Dispose();
     }
@@ -83,9 +81,7 @@ public sealed class TimerValue
     internal void UnRegister(TimerValueRef valueRef) => _bindingRefs.Remove(valueRef);
 }
 
-/// <summary>
-/// A holder's handle on its timer: one a job, used again and again. Pointing it at a new timer lets the old one run on.
-/// </summary>
+/// <summary>A reusable handle to a timer; keep one for each purpose. Assigning a new timer doesn't stop the old one.</summary>
 public sealed class TimerValueRef
 {
     TimerValue? _value;

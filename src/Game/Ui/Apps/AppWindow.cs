@@ -8,13 +8,13 @@ public sealed class WindowOfAttribute(AppType type) : Attribute
 {
     public AppType Type => type;
 
-    /// <summary>Built so quickly that no sign has to be shown meanwhile.</summary>
+    /// <summary>The window builds fast enough to need no loading indicator.</summary>
     public bool IsQuick { get; init; }
 }
 
 /// <summary>
-/// The window of an app, marked with <see cref="WindowOfAttribute"/>. Its template has the name of the class and is stored inactive: the
-/// window is seen only when its data are there.
+/// An app's window, marked with <see cref="WindowOfAttribute"/>. Its template has the class's name and is stored inactive, because the
+/// window appears only after its data has loaded.
 /// </summary>
 public abstract partial class AppWindow : AssetRootWindow, IContentValidator
 {

@@ -1,9 +1,9 @@
 namespace Kelvarin.Game;
 
-/// <summary>Stands for an app that is a whole scene: showing it changes the scene.</summary>
+/// <summary>The window of an app that is a whole scene; showing it switches to that scene.</summary>
 public abstract class SceneWindow : AppWindow
 {
-    /// <summary>The player is busy there.</summary>
+    /// <summary>The player counts as busy in that scene.</summary>
     public override bool IsIdle => false;
 
     protected abstract string Scene { get; }
@@ -15,7 +15,7 @@ public abstract class SceneWindow : AppWindow
     public override void OnRefresh(App app)
     {
         Load();
-        // It can't be built, which the player was told: what he saw before comes back.
+        // The scene couldn't be built and the player has been told: return to the previous screen.
         if (AssetManager.CurrentScene != Scene) FrameStack.Backrack();
     }
 

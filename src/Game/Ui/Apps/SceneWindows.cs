@@ -13,12 +13,12 @@ public sealed class MapWindow : SceneWindow
     {
         if (Player.Instance is not { } player) return;
         await player.Map.CheckSynchronized();
-        // Without a dragon in the middle the map opens as well.
+        // The map also opens without a dragon in the centre slot.
         if (player.Map.Fighters.ElementAtOrDefault(CentreFighter) is var dragon and not 0)
             await player.Dragons.CheckDragonSynchronized(dragon);
     }
 
-    /// <summary>The map tells when its page is ready.</summary>
+    /// <summary>The loading screen stays until the map's page is ready.</summary>
     protected override void Load() => LoadScene.Load(Scene, completedWaiter: MapBridge.MapDoneWaiter);
 }
 

@@ -3,7 +3,7 @@ using NetMsg.App;
 
 namespace Kelvarin.Game;
 
-/// <summary>Opens apps. Each has one window, which is built when it is first needed, and again after it was destroyed.</summary>
+/// <summary>Opens apps. Each has one window, built on first use and rebuilt if it was destroyed.</summary>
 public static class WindowManager
 {
     static readonly Dictionary<AppType, (Type Class, bool IsQuick)> _classes = Find();
@@ -22,7 +22,7 @@ public static class WindowManager
     internal static AppType TypeOf(Type window) => window.GetCustomAttribute<WindowOfAttribute>()?.Type ?? AppType.Invalid;
 
     /// <summary>
-    /// The app's window, which is seen as soon as its data are there. None when the app can't be opened, which the player is told.
+    /// Opens the app; its window appears once its data has loaded. Returns null, and tells the player, if the app can't be opened.
     /// </summary>
     public static Window? Show(App app)
     {
@@ -35,7 +35,7 @@ public static class WindowManager
 
     public static Window? Show(AppType type) => Show(new App(0, (int)type, null));
 
-    /// <summary>The same, with a sign while the window is built for the first time.</summary>
+    /// <summary>Opens the app, showing a loading indicator while its window is first built.</summary>
     public static async Task<Window?> UnSilentShow(App app)
     {
         var type = (AppType)app.CfgId;
@@ -43,7 +43,7 @@ public static class WindowManager
         var loading = CanvasHelper.AddPopup<LoadingStatic>();
         try
         {
-            // It is seen before the work begins.
+            // Let the indicator be drawn before the work starts.
             await AwaiterHelper.Yield;
             await AwaiterHelper.Yield;
             return Show(app);

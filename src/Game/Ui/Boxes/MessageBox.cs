@@ -2,7 +2,7 @@ namespace Kelvarin.Game;
 
 public enum MessageBoxButton { Ok, Cancel }
 
-/// <summary>What a <see cref="MessageBox"/> shows.</summary>
+/// <summary>Which elements a <see cref="MessageBox"/> shows.</summary>
 [Flags]
 public enum MessageBoxStyle
 {
@@ -13,8 +13,8 @@ public enum MessageBoxStyle
 }
 
 /// <summary>
-/// A box that its caller dresses: <c>if (await MessageBox.ShowCommon("再见") == MessageBoxButton.Ok)</c>. Who wants a look of its own sets it
-/// while <see cref="Tag"/> isn't its own name, and leaves that name there.
+/// A message box styled by its caller: <c>if (await MessageBox.ShowCommon("再见") == MessageBoxButton.Ok)</c>. To use your own style, apply
+/// it whenever <see cref="Tag"/> isn't your name, then set the tag.
 /// </summary>
 [Child<Image>(0), Child<Image>(0, 0), Child<Label>(0, 1), Child<Button>(0, 2, 0), Child<Button>(0, 2, 1)]
 public partial class MessageBox : AssetRootWidget, IPointerClick
@@ -25,10 +25,10 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
     static readonly Vector2 _commonBackground = new(820, 220);
     static MessageBox? _instance;
 
-    /// <summary>The name of whoever dressed the box last.</summary>
+    /// <summary>The name of the style applied last.</summary>
     [Stored] public string Tag = "";
 
-    /// <summary>A tap on the box itself counts as Ok.</summary>
+    /// <summary>Whether a tap on the box itself counts as Ok.</summary>
     [Stored] public bool BGClickable;
 
     /// <summary>Tells the player that a tap closes a box without buttons.</summary>
@@ -72,7 +72,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
         _picture.RectTransform.Size = size;
     }
 
-    /// <summary>The text takes the room that it needs, up to this width.</summary>
+    /// <summary>Sets the text and resizes its label, up to this width.</summary>
     public void SetText(string text, float widthLimit)
     {
         _text.CalculateSize(text, widthLimit, out float width, out float height);
@@ -82,7 +82,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
 
     public void SetTextColor(Color color) => _text.Color = _lastTextColor = color;
 
-    /// <summary>Dresses the buttons that the style shows. An empty label leaves the old one.</summary>
+    /// <summary>Styles the visible buttons. An empty caption keeps the previous one.</summary>
     public void SetButton(Sprite? sprite, Vector2 size, Color color, string ok, string cancel)
     {
         Dress(_ok, ok);
@@ -104,11 +104,11 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
         _ok.Object.IsActive = style.HasFlag(MessageBoxStyle.Ok);
         _cancel.Object.IsActive = style.HasFlag(MessageBoxStyle.Cancel);
         _buttons.IsActive = _ok.Object.IsActive || _cancel.Object.IsActive;
-        // Without a button there must be another way out.
+        // Without buttons, a tap must close the box.
         BGClickable = !_buttons.IsActive;
     }
 
-    /// <param name="seconds">Presses Ok by itself after this time; 0 never does.</param>
+    /// <param name="seconds">Presses Ok automatically after this time; 0 for never.</param>
     public MessageBox Show(float seconds)
     {
         if (Tag == _lastMsgTag) _text.Color = _lastTextColor;
@@ -121,7 +121,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
         return this;
     }
 
-    /// <summary>The plain box: a text that a tap takes away.</summary>
+    /// <summary>Shows a plain text that a tap closes.</summary>
     public static MessageBox ShowCommon(string content, float seconds = 0)
     {
         var box = Instance;
@@ -132,7 +132,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
             box.Tag = CommonTag;
             box.SetTextColor(Color.White);
         }
-        // A long text needs a higher box.
+        // A long text needs a taller box.
         box.SetBackground(box._defaultBkg, _commonBackground with { Y = Math.Max(_commonBackground.Y, box._text.RectTransform.Height) });
         return box.Show(seconds);
     }

@@ -1,13 +1,13 @@
 namespace Kelvarin.Game;
 
-/// <summary>A message that needs no content, for when content or data can't be read. It survives scene switches.</summary>
+/// <summary>A message built in code, for when content or data can't be read. It survives scene switches.</summary>
 public static class PlainMessage
 {
     static readonly Color Night = Color.Parse("#12172E"), Dusk = Color.Parse("#232B54"),
         Mist = Color.Parse("#EEF1FF"), Lamp = Color.Parse("#FFB454"),
         Ink = Color.Parse("#1B2140");
 
-    /// <summary>Why the player's data can't be kept.</summary>
+    /// <summary>Explains why the player's data can't be saved.</summary>
     public static void Show(StoreException problem, Action? closed = null) => Show(problem.Error switch
     {
         StoreError.InUse => "游戏已经在运行了。\n请先关闭另一个游戏窗口。",
@@ -42,7 +42,7 @@ public static class PlainMessage
         return image;
     }
 
-    /// <summary>Gives it round corners: a disc whose edges are kept and whose middle is stretched.</summary>
+    /// <summary>Gives the image rounded corners, using a nine-sliced disc.</summary>
     static Image Round(Image image, int radius)
     {
         int size = radius * 2;

@@ -6,14 +6,14 @@ public enum MsgBoxRwdType { DiamondRwd, BatteryRwd, GoldRwd, EquipRwd }
 
 public enum MsgBoxEggType { Hatch, Identify, Analysis, Sacrifice }
 
-// What callers ask for. Each opens the box, chooses its layout and fills it.
+// The public displays. Each opens the box, selects a layout and fills it.
 partial class SimpleMsgBox
 {
-    /// <param name="isAutoHide">Goes by itself after two seconds.</param>
+    /// <param name="isAutoHide">Closes the box after two seconds.</param>
     public ActionAwaiter<MessageBoxButton> DisplayCaution(string content, bool isAutoHide = true)
     {
         Open(MsgboxType.ChatCaution);
-        Tell(content);
+        SetMessage(content);
         _hidesItself = isAutoHide;
         HideSoon();
         return _awaiter;
@@ -22,18 +22,18 @@ partial class SimpleMsgBox
     public ActionAwaiter<MessageBoxButton> DisplayCancel(string content, Action? confirmAction = null)
     {
         Open(MsgboxType.ChatCancel, confirmAction);
-        Tell(content);
+        SetMessage(content);
         return _awaiter;
     }
 
-    /// <param name="confirmDesc">What the confirm button says; none keeps its text.</param>
+    /// <param name="confirmDesc">The confirm button's caption; null keeps the current one.</param>
     public ActionAwaiter<MessageBoxButton> DisplayTitleHint(string title, string content,
         string? confirmDesc = null, Action? confirmAction = null)
     {
         Open(MsgboxType.TitleHint, confirmAction);
         _textTitle.Text = title;
         if (confirmDesc is not null) _confirmText.Text = confirmDesc;
-        Tell(content);
+        SetMessage(content);
         return _awaiter;
     }
 
@@ -77,7 +77,7 @@ partial class SimpleMsgBox
         SetArtTitle(art);
         SetPicture(icon.LoadSprite(this), rwdType is MsgBoxRwdType.GoldRwd or MsgBoxRwdType.EquipRwd ? _adjustIconSize : null);
         _loweText.Object.IsActive = isEquip;
-        Tell("[龙珠]");
+        SetMessage("[龙珠]");
     }
 
     public ActionAwaiter<MessageBoxButton> DisplayGoodsRwd(Sprite goodsSprite, string goodsName, int num, bool isGift = false)
@@ -87,7 +87,7 @@ partial class SimpleMsgBox
         _mainImg.PreserveAspect = true;
         SetPicture(goodsSprite, new(256, 128));
         _numLeftText.Text = $"×{num}";
-        Tell($"{goodsName} ×{num}");
+        SetMessage($"{goodsName} ×{num}");
         return _awaiter;
     }
 
@@ -96,11 +96,11 @@ partial class SimpleMsgBox
         OpenReward(MsgboxType.HeadRwd);
         SetArtTitle(isGift ? _cfg.ArtGift : _cfg.ArtRwd);
         SetPicture(headSprite);
-        Tell("隐藏头像 x1");
+        SetMessage("隐藏头像 x1");
         return _awaiter;
     }
 
-    /// <param name="onConfirmAction">Gets the code as it was typed, which may be empty.</param>
+    /// <param name="onConfirmAction">Receives the code as typed, which may be empty.</param>
     public ActionAwaiter<MessageBoxButton> DisplayExchangeGiftCode(Action<string> onConfirmAction)
     {
         Open(MsgboxType.GiftCode, () => onConfirmAction(_codeInput.Text));
@@ -122,7 +122,7 @@ partial class SimpleMsgBox
     ActionAwaiter<MessageBoxButton> DisplayMatch(MsgboxType type, string hint, string art)
     {
         Open(type);
-        Tell(hint);
+        SetMessage(hint);
         _arrowMiddArt.Sprite = art.LoadSprite(this);
         _arrowMiddArt.SetNativeSize();
         foreach (var arrow in _arrowTweeners) arrow.Play();
@@ -134,7 +134,7 @@ partial class SimpleMsgBox
         Open(MsgboxType.NpcSendGift, onConfirmAction);
         (_textTitle.Text, _confirmText.Text) = ("获得礼物", ConfirmLabel);
         SetPicture(giftSprite);
-        Tell(giftName);
+        SetMessage(giftName);
     }
 
     public ActionAwaiter<MessageBoxButton> DisplayUnlockApp(AppCfg cfg, string title)
@@ -142,17 +142,17 @@ partial class SimpleMsgBox
         OpenReward(MsgboxType.UnlockApp);
         _textTitle.Text = title;
         SetPicture(cfg.CurThemeAppIcon.LoadSprite(this), new(180));
-        Tell(cfg.Name);
+        SetMessage(cfg.Name);
         return _awaiter;
     }
 
-    /// <summary>Cancel only closes the box; confirm leads to where eggs can be sold.</summary>
+    /// <summary>Cancel only closes the box; confirm leads to the screen where eggs can be sold.</summary>
     public void DisplaySginEggFull(Action? confirmAction = null)
     {
         Open(MsgboxType.SignEggFull, confirmAction);
         var cfg = Helper.getCfg<ParallelWorldCfg>(this);
         (_cancelText.Text, _confirmText.Text) = (Texts.Ok, cfg.GoSellBtnTxt);
-        Tell(cfg.EggFullHint);
+        SetMessage(cfg.EggFullHint);
     }
 
     public ActionAwaiter<MessageBoxButton> DisplayDiaryReward(DiaryReward reward)
@@ -178,12 +178,12 @@ partial class SimpleMsgBox
         void Fill(string icon, string text, Vector2? size = null)
         {
             SetPicture(icon.LoadSprite(this), size);
-            Tell(text);
+            SetMessage(text);
         }
     }
 
     /// <summary>
-    /// An account or update service can't be reached. Confirm ends the game; who cancels is where he was and can try again.
+    /// Reports that the account or update service is unreachable. Confirm quits the game; cancel lets the player try again.
     /// </summary>
     public void DisplayNetException()
     {
@@ -191,12 +191,12 @@ partial class SimpleMsgBox
         var cfg = Helper.getCfg<LoginCfg>(this);
         (_textTitle.Text, _cancelText.Text, _confirmText.Text) = (cfg.NetExceptionTitle, "返回", "退出游戏");
         SetPicture(cfg.NetExceptionImage.LoadSprite(this));
-        Tell(cfg.NetException);
+        SetMessage(cfg.NetException);
     }
 
     StringCfg Texts => Helper.getCfg<StringCfg>(this);
 
-    /// <summary>Rewards pop up from nothing.</summary>
+    /// <summary>Opens a reward layout, which grows from size 0.</summary>
     void OpenReward(MsgboxType type) => Open(type, popFrom: 0);
 
     void SetArtTitle(string second)

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-// The layouts: which pieces are seen, and how they stand.
+// The layouts: which elements are visible, and where.
 partial class SimpleMsgBox
 {
     public enum MsgboxType
@@ -29,14 +29,14 @@ partial class SimpleMsgBox
         Both = Cancel | Confirm,
     }
 
-    /// <param name="Gap">Between the contents.</param>
-    /// <param name="Buttons">Where the row of buttons stands, unless a long text needs more room above it.</param>
+    /// <param name="Gap">The spacing between the contents.</param>
+    /// <param name="Buttons">The position of the button row, unless a long text pushes it down.</param>
     readonly record struct Layout(Pieces Shown, float Gap = 16, float Buttons = _btnParentPosYDefault);
 
     const float _btnParentPosYDefault = -300;
 
-    /// <summary>From the contents to the buttons, and how much higher the longest text makes the box.</summary>
-    const float _gapAboveButtons = 36, _mostGrowth = 800;
+    /// <summary>The gap between contents and buttons, and the most that a long text can add to the box's height.</summary>
+    const float _gapAboveButtons = 36, _maxGrowth = 800;
     const string ConfirmLabel = "确定", CancelLabel = "取消";
 
     static readonly Vector2 _adjustIconSize = new(220), _eggFrameSize = new(180);
@@ -64,7 +64,7 @@ partial class SimpleMsgBox
         _ => throw new ArgumentOutOfRangeException(nameof(type)),
     };
 
-    /// <summary>The same layout again keeps what its last display has changed besides.</summary>
+    /// <summary>Switches the layout. Selecting the current one again keeps the previous display's other changes.</summary>
     void ChangeSytle(MsgboxType type)
     {
         if (type == _lastShowType) return;
@@ -139,8 +139,8 @@ partial class SimpleMsgBox
         }
     }
 
-    /// <summary>A long text makes the box higher; only one that would leave the screen becomes smaller.</summary>
-    void Tell(string text)
+    /// <summary>Sets the text. A long text makes the box taller, and shrinks only if it would leave the screen.</summary>
+    void SetMessage(string text)
     {
         _loweText.Text = text;
         MakeRoom();
@@ -155,10 +155,10 @@ partial class SimpleMsgBox
         var area = _loweText.RectTransform;
         area.ForceLayout();
         _loweText.CalculateSize(_loweText.Text, area.Width, out _, out float wanted);
-        if (wanted > area.Height) PlaceButtons(buttons - Math.Min(wanted - area.Height, _mostGrowth));
+        if (wanted > area.Height) PlaceButtons(buttons - Math.Min(wanted - area.Height, _maxGrowth));
     }
 
-    /// <summary>The contents end above them, and the box stands in the middle of the screen.</summary>
+    /// <summary>Positions the buttons below the contents and centres the box on the screen.</summary>
     void PlaceButtons(float place)
     {
         _btnParent.Transform.LocalPosition = new(0, place, 0);
@@ -170,7 +170,7 @@ partial class SimpleMsgBox
         _mainContent.Rect!.AnchoredPosition = new(0, -(top + place - row) / 2);
     }
 
-    /// <param name="size">None: as it was drawn.</param>
+    /// <param name="size">Null uses the sprite's natural size.</param>
     void SetPicture(Sprite sprite, Vector2? size = null)
     {
         _mainImg.Sprite = sprite;

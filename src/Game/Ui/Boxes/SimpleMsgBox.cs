@@ -1,8 +1,8 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The box that every screen uses for cautions, questions and rewards, in fixed layouts. Awaiting a display gives the button; an action
-/// runs only when confirm is pressed. A display that comes while another one is open answers that one with Cancel.
+/// The shared box for warnings, questions and rewards, with fixed layouts. Awaiting a display returns the pressed button; an action runs
+/// only on confirm. Opening a display over another cancels the first.
 /// </summary>
 [Child<TweenAnimation>(0), Child<Image>(0, 0, 0, 0), Child<Image>(0, 0, 1, 0), Child<Image>(0, 0, 1, 1), Child<Label>(0, 0, 2)]
 [Child<Image>(0, 1), Child<VerticalLayoutGroup>(0, 1), Child<Label>(0, 1, 0), Child<Image>(0,
@@ -80,13 +80,13 @@ public partial class SimpleMsgBox : AssetRootWidget
             .GoTo(start - MathF.Floor(start / round) * round);
     }
 
-    /// <summary>Opens the box in that layout, for a new question.</summary>
-    /// <param name="popFrom">The size from which it grows.</param>
+    /// <summary>Opens the box in this layout for a new question.</summary>
+    /// <param name="popFrom">The scale from which it grows.</param>
     void Open(MsgboxType type, Action? confirmAction = null, float popFrom = 0.92f)
     {
         _confirmAction = null;
         _awaiter.Invoke(MessageBoxButton.Cancel);
-        // That answer may have asked something else, which is never seen and must not get this one's answer.
+        // The cancelled display's continuation may have opened another, which is never shown and must not get this answer.
         _awaiter = new();
         _hidesItself = false;
         _autoHide.Stop();
@@ -113,7 +113,7 @@ public partial class SimpleMsgBox : AssetRootWidget
         _awaiter.Invoke(MessageBoxButton.Cancel);
     }
 
-    /// <summary>Counted from when the box is seen: it may wait for the canvas of the next scene.</summary>
+    /// <summary>Starts the auto-hide timer once the box is visible; it may be waiting for the next scene's canvas.</summary>
     void HideSoon()
     {
         if (_hidesItself && Object.IsActiveInTree) this.AddTimer(_cautionAutoHideTime, OnCancelClick, valueRef: _autoHide);

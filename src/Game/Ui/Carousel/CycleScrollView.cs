@@ -1,8 +1,8 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// Items on a loop: curves from 0 to 1 say where each one stands on the way round, how large, how clear and how far in front it is. At 0.5
-/// it is in the middle. <c>await</c> it to go on when it rests.
+/// A carousel. Curves from 0 to 1 give each item's position, scale, alpha and depth along the loop, with the centre at 0.5. Await it to
+/// continue when it comes to rest.
 /// </summary>
 public partial class CycleScrollView : UiComponent
 {
@@ -13,13 +13,13 @@ public partial class CycleScrollView : UiComponent
     [Stored] public Curve AlphaCurve;
     [Stored] public Curve DepthCurve;
 
-    /// <summary>Seconds that a glide takes.</summary>
+    /// <summary>The duration of a glide, in seconds.</summary>
     [Stored] public float LerpDuration = 0.3f;
 
-    /// <summary>How far it turns for one unit of a drag.</summary>
+    /// <summary>The fraction of the loop turned per unit dragged.</summary>
     [Stored] public float SlideFactor = 0.001f;
 
-    /// <summary>The item that is in the middle at first; one that there isn't means <see cref="CenterIndex"/>.</summary>
+    /// <summary>The item that is centred at first; an index out of range means <see cref="CenterIndex"/>.</summary>
     [Stored] public int StartCenterIndex = -1;
     [Stored] public float YAxisOffset;
 
@@ -35,7 +35,7 @@ public partial class CycleScrollView : UiComponent
 
     public bool CanSlide => !_isGliding;
 
-    /// <summary>All items stand in their places, in order.</summary>
+    /// <summary>True while the carousel is at rest with all items in place.</summary>
     public bool IsOrdered => _isOrdered;
 
     protected override void OnFirstFrame()
@@ -112,7 +112,7 @@ public partial class CycleScrollView : UiComponent
         _isOrdered = true;
     }
 
-    /// <summary>Turns that item to the middle, unless it is there or something moves.</summary>
+    /// <summary>Glides this item to the centre, unless it is already there or the carousel is moving.</summary>
     public void SetHorizontalTargetItemIndex(CycleScrollViewItem item)
     {
         if (!_isGliding && item != CurrentCenterItem) GlideTo(item);
@@ -124,11 +124,11 @@ public partial class CycleScrollView : UiComponent
         LerpTweenToTarget(_curHorizontalValue, _curHorizontalValue - FromMiddle(item), needTween: true);
     }
 
-    /// <summary>How far it would have to turn back, the short way: from -0.5 to 0.5.</summary>
+    /// <summary>Returns the item's shortest offset from the centre, from -0.5 to 0.5.</summary>
     float FromMiddle(CycleScrollViewItem item)
     {
-        float way = item.CenterOffSet + _curHorizontalValue - 0.5f;
-        return way - MathF.Round(way);
+        float distance = item.CenterOffSet + _curHorizontalValue - 0.5f;
+        return distance - MathF.Round(distance);
     }
 
     public void SwitchToNext() => SwitchBy(1);
@@ -141,19 +141,19 @@ public partial class CycleScrollView : UiComponent
         SetHorizontalTargetItemIndex(_listCycleScrollViewItems[(center.CurveOffSetIndex + step + count) % count]);
     }
 
-    /// <param name="way">To the right, in units of the screen.</param>
-    public void OnDrag(float way)
+    /// <param name="distance">The distance dragged to the right, in screen units.</param>
+    public void OnDrag(float distance)
     {
-        if (Math.Abs(way) < LeastDrag || ListSortedItems.Count == 0) return;
-        // Whoever takes hold of it stops it.
+        if (Math.Abs(distance) < LeastDrag || ListSortedItems.Count == 0) return;
+        // A drag interrupts a glide.
         _isGliding = false;
         var (first, last) = (ListSortedItems[0], ListSortedItems[^1]);
-        LerpTweenToTarget(_curHorizontalValue, _curHorizontalValue + way * SlideFactor, needTween: false);
+        LerpTweenToTarget(_curHorizontalValue, _curHorizontalValue + distance * SlideFactor, needTween: false);
         if (ListSortedItems[0] == last) last.OnTranslated();
         else if (ListSortedItems[^1] == first) first.OnTranslated();
     }
 
-    /// <summary>The nearest item glides to the middle.</summary>
+    /// <summary>Glides the nearest item to the centre.</summary>
     public void OnEndDrag()
     {
         if (_listCycleScrollViewItems.MinBy(item => Math.Abs(FromMiddle(item))) is { } nearest) GlideTo(nearest);
@@ -175,7 +175,7 @@ public partial class CycleScrollView : UiComponent
     protected override void OnDisable() => _isGliding = false;
 }
 
-/// <summary>Goes on when the carousel rests.</summary>
+/// <summary>Completes when the carousel is at rest.</summary>
 public sealed class OrderedAwaiter(CycleScrollView view) : Awaiter
 {
     public override bool IsCompleted => view.IsOrdered;

@@ -1,14 +1,14 @@
 namespace Kelvarin.Game;
 
-/// <summary>One item of a <see cref="CycleScrollView"/>: it is dragged with all others, and a tap turns it to the middle.</summary>
+/// <summary>One item of a <see cref="CycleScrollView"/>. Dragging it turns the carousel, and a tap centres it.</summary>
 public partial class CycleScrollViewItem : AssetNodeWidget, IDrag, IEndDrag, IPointerClick
 {
     CycleScrollView _cycleScrollView = null!;
 
-    /// <summary>Its place from left to right.</summary>
+    /// <summary>Its current position from left to right.</summary>
     public int DisplayIndex { get; internal set; }
 
-    /// <summary>Its number among all items.</summary>
+    /// <summary>Its fixed index among the items.</summary>
     public int CurveOffSetIndex { get; private set; }
     public float CenterOffSet { get; private set; }
     public RectTransform RectTransform => Object.Rect!;
@@ -20,14 +20,14 @@ public partial class CycleScrollViewItem : AssetNodeWidget, IDrag, IEndDrag, IPo
     public virtual void OnEndDrag(PointerEvent e) => _cycleScrollView.OnEndDrag();
     public virtual void OnPointerClick(PointerEvent e) => _cycleScrollView.SetHorizontalTargetItemIndex(this);
 
-    /// <param name="depth">From 0, behind all others, to 1.</param>
+    /// <param name="depth">From 0 (behind all others) to 1 (in front).</param>
     public virtual void SetItemDepth(float depth, int count) => Object.SiblingIndex = (int)(depth * count);
 
     public virtual void SetItemAlpha(float alpha) { }
 
-    /// <summary>It is in the middle, or no longer.</summary>
+    /// <summary>Called when the item becomes, or stops being, the centre one.</summary>
     public virtual void SetSelectState(bool isCenter) { }
 
-    /// <summary>It has gone from one end of the row to the other: it may show something else now.</summary>
+    /// <summary>Called when the item wraps from one end to the other, so that it can show other content.</summary>
     public virtual void OnTranslated() { }
 }

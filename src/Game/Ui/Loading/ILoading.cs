@@ -1,17 +1,14 @@
 namespace Kelvarin.Game;
 
-/// <summary>
-/// What is seen while scenes change. It is a component of an object that survives the change; a switch that ends early destroys that
-/// object.
-/// </summary>
+/// <summary>A loading screen. Its object survives the scene switch, and is destroyed if the switch is cancelled.</summary>
 public interface ILoading
 {
     void Display();
 
-    /// <summary>Called when the new scene is awake; ends when the screen has gone.</summary>
+    /// <summary>Called when the new scene is awake; completes when the loading screen has disappeared.</summary>
     Task OnCompleted();
 }
 
-/// <summary>Makes the loading screen of one switch.</summary>
-/// <param name="completedWaiter">What the screen waits for after the scene is awake; none: nothing more.</param>
+/// <summary>Creates the loading screen of one switch.</summary>
+/// <param name="completedWaiter">An extra signal to wait for after the scene is awake, or null.</param>
 public delegate ILoading LoadingCreator(AsyncCompletedWaiter? completedWaiter);

@@ -1,8 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>
-/// Every change of scene goes through here: <c>LoadScene.Load(LoadScene.MainScene);</c> It is also the usual loading screen.
-/// </summary>
+/// <summary>The entry point for all scene switches, <c>LoadScene.Load(LoadScene.MainScene);</c>, and the default loading screen.</summary>
 public partial class LoadScene : AssetRootWidget, ILoading
 {
     public const string Map = "map", Login = "login", MainScene = "mainscene", Fight = "fight",
@@ -14,18 +12,16 @@ public partial class LoadScene : AssetRootWidget, ILoading
 
     AsyncCompletedWaiter? _completedWaiter;
 
-    /// <summary>Filled as far as the new scene is there.</summary>
+    /// <summary>The progress bar.</summary>
     [Stored] Image _image;
 
-    /// <summary>The key of the scene that the last change has left.</summary>
+    /// <summary>The key of the previous scene.</summary>
     public static string LastScene => AssetManager.PreviousScene is "" ? "" : AssetManager.PreviousScene.Scene();
 
-    /// <summary>
-    /// Begins the change; it goes on over the next frames. Whoever still waits for a reply or a sound then never goes on.
-    /// </summary>
-    /// <param name="silent">Without a loading screen.</param>
-    /// <param name="creator">Makes another loading screen than this one.</param>
-    /// <param name="completedWaiter">The loading screen stays until it is signalled.</param>
+    /// <summary>Starts a switch, which continues over the next frames. Code still awaiting a reply or a sound never resumes.</summary>
+    /// <param name="silent">Shows no loading screen.</param>
+    /// <param name="creator">Creates a different loading screen.</param>
+    /// <param name="completedWaiter">The loading screen stays until this is signalled.</param>
     public static void Load(
         string sceneName,
         bool silent = false,
@@ -48,7 +44,7 @@ public partial class LoadScene : AssetRootWidget, ILoading
 
     protected override void OnFrame() => _image.FillAmount = ObjectMapEncoder.LoadProcess;
 
-    /// <summary>The new scene can be touched at once, while the picture over it dissolves.</summary>
+    /// <summary>Fades out; the new scene already accepts input meanwhile.</summary>
     public async Task OnCompleted()
     {
         if (_completedWaiter is not null) await _completedWaiter;

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>Shows a sequence of sprites on its image. The first ones are loaded at once, the others while it plays.</summary>
+/// <summary>Plays a sprite sequence on its image. The first sprites load immediately, the rest during playback.</summary>
 public partial class FrameAnimation : AssetNodeWidget
 {
     const int _minPreloading = 6;
@@ -37,15 +37,15 @@ public partial class FrameAnimation : AssetNodeWidget
         if (AutoPlay) Play();
     }
 
-    /// <summary>One that plays once begins anew; one without end goes on where it stopped.</summary>
-    /// <param name="action">Called at the end, also of later rounds.</param>
+    /// <summary>Restarts a one-shot sequence, or resumes a looping one.</summary>
+    /// <param name="action">Called at the end, and at the end of later runs.</param>
     public void Play(Action? action = null)
     {
         Pause();
         if (action is not null) onPlayEnd = action;
         if (_cfg is null)
         {
-            // Nothing to see; whoever waits for the end still goes on.
+            // There is nothing to show, but code that waits for the end must continue.
             onPlayEnd?.Invoke();
             return;
         }
@@ -72,12 +72,12 @@ public partial class FrameAnimation : AssetNodeWidget
         _image.Sprite = _sprites[_index++];
     }
 
-    /// <summary>One sprite a frame.</summary>
+    /// <summary>Loads the remaining sprites, one per frame.</summary>
     async void LoadRest(FrameAnimationCfg cfg)
     {
         int before = _loaded;
         await AwaiterHelper.Yield;
-        // Another call of Play loads the same ones.
+        // Stop if another call of Play has taken over the loading.
         while (!IsDestroyed && before == _loaded && _loaded < _sprites.Length)
         {
             LoadNext(cfg);
@@ -86,7 +86,7 @@ public partial class FrameAnimation : AssetNodeWidget
         }
     }
 
-    /// <summary>It stops where it is.</summary>
+    /// <summary>Pauses on the current sprite.</summary>
     public void Pause() => _timerValueRef.Stop();
 
     protected override void OnDisable() => Pause();

@@ -2,12 +2,12 @@ using NetMsg.Chat;
 
 namespace Kelvarin.Game;
 
-/// <summary>The system's notice, which runs from right to left again and again, from its first second to its last.</summary>
+/// <summary>Scrolls the system notice from right to left, repeatedly, between its start and end times.</summary>
 public partial class NoticeTextScroll : Widget, IMessageListener
 {
     const float _checkInterval = 60;
 
-    /// <summary>Canvas units a second.</summary>
+    /// <summary>Speed in canvas units per second.</summary>
     [Stored] public float MoveSpeed = 100;
 
     readonly TimerValueRef _checkTimer = new();

@@ -8,8 +8,8 @@ public interface IPageable
 }
 
 /// <summary>
-/// Pages side by side, one on the screen, with a dot for each. A flick turns one page, a slow drag settles on the nearest. It needs a
-/// <see cref="ListView"/> on its object, from left to right and with snapping.
+/// A horizontal pager with an indicator dot for each page. A flick turns one page, and a slow drag settles on the nearest. It needs a
+/// left-to-right, snapping <see cref="ListView"/> on its object.
 /// </summary>
 public partial class PageView : Widget
 {
@@ -20,7 +20,7 @@ public partial class PageView : Widget
     [Stored] Image[] _dotObjs = [];
     [Stored] int _pageCount;
 
-    /// <summary>Slower than this is no flick, in units a second.</summary>
+    /// <summary>The minimum speed of a flick, in units per second.</summary>
     [Stored] double _minVelForSlide = 50;
 
     ListView _loopList = null!;
@@ -31,7 +31,7 @@ public partial class PageView : Widget
         _loopList = Get<ListView>()!;
         _loopList.DragEnded.Add(OnEndDrag);
         _loopList.NearestChanged.Add(OnSnapNearestChanged);
-        // It snaps at any speed.
+        // Snap at any speed.
         _loopList.Begin(_pageCount, OnGetItemByIndex, new ListSettings { SnapSpeedThreshold = 1L << 31 });
     }
 
@@ -60,7 +60,7 @@ public partial class PageView : Widget
         _loopList.SnapTo(Math.Abs(speed) < _minVelForSlide ? nearest : TurnedTo(nearest, item.Corner.X, speed));
     }
 
-    /// <summary>The flick counts from the page that was left, which may be the nearest one or its neighbour.</summary>
+    /// <summary>Returns the page that a flick goes to, counted from the page being left (the nearest one or its neighbour).</summary>
     static int TurnedTo(int nearest, float corner, float speed)
     {
         bool isBack = speed > 0;

@@ -1,9 +1,9 @@
 namespace Kelvarin.Game;
 
-/// <summary>Turns round and round while it is seen: the wheel of something that loads.</summary>
+/// <summary>Spins its object while it is active; used for loading spinners.</summary>
 public partial class RotateAnimation : Component
 {
-    /// <summary>Seconds for one turn.</summary>
+    /// <summary>Seconds per revolution.</summary>
     [Stored] public float RotateTime = 1;
 
     Tween _tweener;

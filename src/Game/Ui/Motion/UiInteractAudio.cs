@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>Is heard when its element is pressed, unless that is disabled.</summary>
+/// <summary>Plays a sound when its element is pressed, unless the element is disabled.</summary>
 public partial class UiInteractAudio : AssetNodeWidget, IPointerDown
 {
     [Stored, Sound] string[] _clickAudios = [];
@@ -16,7 +16,7 @@ public partial class UiInteractAudio : AssetNodeWidget, IPointerDown
         AudioManager.Play(AudioChannelType.Foreground, _clickAudios[_audioIndex]);
     }
 
-    /// <summary>Chooses one of its sounds. One that there isn't changes nothing.</summary>
+    /// <summary>Selects one of its sounds; an index out of range is ignored.</summary>
     public void SetAudioIndex(int index)
     {
         if ((uint)index < (uint)_clickAudios.Length) _audioIndex = index;

@@ -1,17 +1,17 @@
 namespace Kelvarin.Game;
 
-/// <summary>The toast: <c>FlyTip.Show("已保存");</c> A new one takes the place of the one that is still seen.</summary>
+/// <summary>A toast: <c>FlyTip.Show("已保存");</c> A new toast replaces the visible one.</summary>
 [Child<Label>(0, 1)]
 public partial class FlyTip : AssetRootWidget
 {
     const float _defaultShowTime = 2, _defaultAnchorPosY = 100, _defaultAnimDuration = 0.4f, _fadeTime = 0.15f;
 
-    /// <summary>The widest that a text becomes before it breaks.</summary>
+    /// <summary>The width at which the text wraps.</summary>
     const float _textWidth = 780;
 
     static FlyTip? _intance;
 
-    /// <summary>Heard with every toast.</summary>
+    /// <summary>The sound played with every toast.</summary>
     [Stored, Sound] string _audio = "";
 
     RectTransform _hintRect = null!;
@@ -46,7 +46,7 @@ public partial class FlyTip : AssetRootWidget
         _anim.Restart();
     }
 
-    /// <summary>It may have waited for the canvas of the next scene.</summary>
+    /// <summary>Starts the animation; the toast may have been waiting for the next scene's canvas.</summary>
     protected override void OnEnable()
     {
         base.OnEnable();

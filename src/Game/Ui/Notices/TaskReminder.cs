@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>The banner of a new or completed wish. A completed one also shows its rewards, each taken by a tap.</summary>
+/// <summary>The banner for a new or completed wish. A completed one also shows its rewards, each dismissed by a tap.</summary>
 public partial class TaskReminder : AssetRootWidget
 {
     const float _animDura01 = 0.1f, _animDura03 = 0.3f, _animDura07 = 0.7f;
@@ -17,7 +17,7 @@ public partial class TaskReminder : AssetRootWidget
     [Stored] public Curve? AnimCurve4Tip;
     [Stored] public Curve? AnimCurve4LogoNumber;
 
-    /// <summary>Holds the two texts.</summary>
+    /// <summary>The parent of the two labels.</summary>
     [Stored, Child<Label>(0), Child<Label>(1)] public Transform ObjTip;
     [Stored] public Image ImgMaskBg;
     [Stored] public TweenAnimation RewardBox;
@@ -64,8 +64,8 @@ public partial class TaskReminder : AssetRootWidget
             tip.RectTransform.MoveTo(place, _animTipDura).Ease(AnimCurve4Tip).Delay(delay);
     }
 
-    /// <summary>Awaited until everything has been shown and taken.</summary>
-    /// <param name="mission">None for an announcement.</param>
+    /// <summary>Completes when the banner and all rewards have been dismissed.</summary>
+    /// <param name="mission">Null for a mere announcement.</param>
     public ActionAwaiter ShowMessage(string topTip, string botTip, WishMissionCfg? mission)
     {
         _completeMission = mission;
@@ -73,7 +73,7 @@ public partial class TaskReminder : AssetRootWidget
         Object.MoveToFront();
         Show();
         ShowRewards(false);
-        // It leads over to the rewards.
+        // The dimmed background stays for the rewards that follow.
         ImgMaskBg.Object.IsActive = mission is { Rewards.Length: > 0 };
         _seq.Restart();
         if (Helper.getCfg<WishMissionCfgs>(this).StartAudio is { Length: > 0 } sound) AudioManager.Play(AudioChannelType.Foreground, sound);
@@ -91,7 +91,7 @@ public partial class TaskReminder : AssetRootWidget
         DisplayMissionReward(_rewardShowIndex = 0);
     }
 
-    /// <summary>Either the banner or its reward box.</summary>
+    /// <summary>Switches between the banner and the reward box.</summary>
     void ShowRewards(bool areShown)
     {
         foreach (var child in Object.Children) child.IsActive = !areShown;

@@ -2,7 +2,9 @@ namespace Kelvarin.Game;
 
 static class TopNotices
 {
-    /// <summary>The one notice of its kind. It stands over all scenes and survives their change.</summary>
+    /// <summary>
+    /// Returns the single notice of this type, creating it if needed. It draws over all scenes and survives scene switches.
+    /// </summary>
     public static T Notice<T>(ref T? notice) where T : Component, IAssetRoot
     {
         if (notice.Live() is { } there) return there;
@@ -12,7 +14,7 @@ static class TopNotices
     }
 }
 
-/// <summary>Tells the player that he was removed from the game.</summary>
+/// <summary>Tells the player that the server has disconnected them.</summary>
 public partial class ShutDownMsgBox : AssetRootWidget
 {
     static ShutDownMsgBox? _instance;
@@ -23,7 +25,7 @@ public partial class ShutDownMsgBox : AssetRootWidget
 
     public static ShutDownMsgBox Instance => TopNotices.Notice(ref _instance);
 
-    /// <summary>Awaited until the player has confirmed it.</summary>
+    /// <summary>Completes when the player confirms.</summary>
     public ActionAwaiter Display()
     {
         Show();
@@ -37,7 +39,7 @@ public partial class ShutDownMsgBox : AssetRootWidget
     });
 }
 
-/// <summary>A text with one button, over all scenes.</summary>
+/// <summary>A text with one button, shown over all scenes.</summary>
 public partial class AntiAddictionMsgBox : AssetRootWidget
 {
     static AntiAddictionMsgBox? _instance;

@@ -1,13 +1,11 @@
 namespace Kelvarin.Game;
 
-/// <summary>
-/// Locks the screen while the game waits for the answer to a request. A server that says nothing for 30 seconds counts as lost.
-/// </summary>
+/// <summary>Blocks input while the game waits for a reply. After 30 seconds without one, the connection counts as lost.</summary>
 public partial class WaitSync : AssetRootWidget
 {
     const float _waitTime = 30;
 
-    /// <summary>It locks at once, but an answer that comes sooner leaves the picture alone.</summary>
+    /// <summary>Input is blocked immediately, but the overlay appears only after this delay, so that quick replies don't flicker.</summary>
     const float _unseenTime = 0.4f, _fadeTime = 0.15f;
 
     static WaitSync? _waitSync;
@@ -17,7 +15,7 @@ public partial class WaitSync : AssetRootWidget
 
     public static WaitSync Instance => CanvasHelper.Popup(ref _waitSync);
 
-    /// <summary>Hides the overlay if there is one; it may have gone with its scene.</summary>
+    /// <summary>Hides the overlay if it exists; it may have been destroyed with its scene.</summary>
     public static void HideIfShown() => _waitSync.Live()?.Hide();
 
     public void Show(IPackable packable)
@@ -49,7 +47,7 @@ public partial class WaitSync : AssetRootWidget
     }
 }
 
-/// <summary>The busy sign for work that may overlap: shown while more have begun than ended.</summary>
+/// <summary>A busy indicator for overlapping jobs; visible while more have started than ended.</summary>
 public partial class HttpAsync : AssetRootWidget
 {
     static HttpAsync? _httpAsync;
@@ -67,5 +65,5 @@ public partial class HttpAsync : AssetRootWidget
     }
 }
 
-/// <summary>Seen while an app's window is built for the first time.</summary>
+/// <summary>The indicator shown while an app's window is first built.</summary>
 public partial class LoadingStatic : AssetRootWidget;

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>One of several choices. Choosing the chosen one again leaves it and takes it anew.</summary>
+/// <summary>An item of a radio group. Selecting the selected item again deselects and reselects it.</summary>
 public interface IRadioItemable
 {
     void OnSelected();
@@ -12,7 +12,7 @@ public interface IRadioGroupable
     void NotifySelected(IRadioItemable item);
 }
 
-/// <summary>Remembers the last choice and tells it when another one is made.</summary>
+/// <summary>Tracks the selected item, and deselects it when another is selected.</summary>
 public partial class RadioGroup : Widget, IRadioGroupable
 {
     public IRadioItemable? LastSelected { get; protected set; }
@@ -24,11 +24,11 @@ public partial class RadioGroup : Widget, IRadioGroupable
         LastSelected = item;
     }
 
-    /// <summary>Tells the last choice that it is none any more.</summary>
+    /// <summary>Tells the selected item that it is deselected.</summary>
     public virtual void Clear() => LastSelected?.OnUnSelected();
 }
 
-/// <summary>Is chosen when it is pressed, in the nearest group above.</summary>
+/// <summary>A radio item that is selected by a press; its group is the nearest one above it.</summary>
 public partial class SelectableRadioItem : Selectable, IRadioItemable
 {
     RadioGroup? _group;
@@ -45,7 +45,7 @@ public partial class SelectableRadioItem : Selectable, IRadioItemable
     public virtual void OnUnSelected() { }
 }
 
-/// <summary>Seen only while it is the chosen one.</summary>
+/// <summary>A radio item that is visible only while it is selected.</summary>
 public partial class MutexShowItem : Widget, IRadioItemable
 {
     public RadioGroup? Group { get; private set; }

@@ -5,7 +5,7 @@ public interface ISharedRadioGroup
     void NotifySelected(SharedSelectableRadioItem item);
 }
 
-/// <summary>A group that tells others, not its items, what was chosen and what was left.</summary>
+/// <summary>A radio group that reports selection changes to listeners instead of to its items.</summary>
 public abstract partial class SharedRadioGroup<T> : Widget, ISharedRadioGroup where T : SharedSelectableRadioItem
 {
     T? _lastSelected;

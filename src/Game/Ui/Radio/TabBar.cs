@@ -5,14 +5,14 @@ public partial class TabItem : SharedSelectableRadioItem
 {
     [Stored] public Widget Widget;
 
-    /// <summary>The one that a bar opens with.</summary>
+    /// <summary>Whether this tab is selected when the bar opens.</summary>
     [Stored] public bool IsDefaultOn;
 }
 
-/// <summary>Shows the page of the chosen tab. Each direct child is a tab.</summary>
+/// <summary>Shows the selected tab's page. Each direct child is a tab.</summary>
 public partial class TabBar : SharedRadioGroup<TabItem>
 {
-    /// <summary>Returns to the default tab each time it is shown.</summary>
+    /// <summary>Whether the bar returns to the default tab each time it is shown.</summary>
     [Stored] public bool IsAutoRefreshDefault;
 
     [Stored] public bool UnSelectWhenHide;
@@ -34,7 +34,7 @@ public partial class TabBar : SharedRadioGroup<TabItem>
         }
     }
 
-    /// <summary>No tab is chosen any more; its page stays as it is.</summary>
+    /// <summary>Clears the selection without hiding the current page.</summary>
     public void Clear()
     {
         if (LastSelected is { } last) OnUnSelected?.Invoke(last);

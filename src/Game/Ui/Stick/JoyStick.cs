@@ -1,21 +1,21 @@
 namespace Kelvarin.Game;
 
-/// <summary>The movement stick and its action key. Who plays with them sets the callbacks and clears them at the end.</summary>
+/// <summary>The on-screen stick and its action key. Users set the callbacks and must clear them when done.</summary>
 public partial class JoyStick : Component
 {
-    /// <summary>How clearly stick and key are seen while nobody touches them.</summary>
+    /// <summary>The alpha of the stick and the key while they aren't touched.</summary>
     public const float InactiveAlpha = 0.3f;
 
     static JoyStick? _instance;
 
     [Stored] public StickKey Key;
 
-    /// <summary>How far the knob goes, in hundreds of canvas units.</summary>
+    /// <summary>The knob's maximum travel, in hundreds of canvas units.</summary>
     [Stored] public float Radius = 1;
 
     public static JoyStick? Instance => _instance.Live();
 
-    /// <summary>Every frame while the stick is held: a direction of length 1 and a strength from 0 to 1.</summary>
+    /// <summary>Called every frame while the stick is held, with a unit direction and a strength from 0 to 1.</summary>
     public static Action<Vector2, float>? OnStickMove { get; set; }
     public static Action? OnStickMoveEnd { get; set; }
     public static Action? OnJoyKeyClick { get; set; }
@@ -30,7 +30,7 @@ public partial class JoyStick : Component
     public void StickMoveEnd() => OnStickMoveEnd?.Invoke();
 }
 
-/// <summary>The action key. It is bright while it can be used or is touched.</summary>
+/// <summary>The action key. It is opaque while it is usable or touched.</summary>
 public partial class StickKey : Component, IPointerDown, IPointerUp
 {
     CanvasGroup _group = null!;

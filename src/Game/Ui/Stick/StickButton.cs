@@ -1,8 +1,8 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The knob of the <see cref="JoyStick"/>. Its parent is the base, which jumps to where the thumb lands and is dragged along when the thumb
-/// goes too far; its first child is the area that catches the thumb: the left half of the screen.
+/// The knob of the <see cref="JoyStick"/>. Its parent is the base, which jumps to the touch and follows it beyond the radius. Its first
+/// child is the touch area: the left half of the screen.
 /// </summary>
 [Child<Graphic>(0)]
 public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, IEndDrag
@@ -69,7 +69,7 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
         _detectionArea.RaycastTarget = true;
     }
 
-    /// <summary>Nobody walks on while the stick is hidden, and it doesn't hear that the thumb is lifted.</summary>
+    /// <summary>Releases the stick, because a hidden one receives no pointer-up event.</summary>
     protected override void OnDisable()
     {
         if (_inDrag) LetGo();

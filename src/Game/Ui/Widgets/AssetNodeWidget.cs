@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>Finds the asset root that it belongs to once, up the tree, and remembers it.</summary>
+/// <summary>A component that finds its asset root among its ancestors on first use and caches it.</summary>
 public partial class AssetNodeWidget : Component, IAssetNode
 {
     IAssetRoot? _root;

@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// A popup or overlay. It owns what it loads, never joins the back key's stack, and is destroyed a minute after it was hidden.
+/// A popup or overlay. It owns the assets it loads, isn't on the back stack, and is destroyed a minute after it is hidden.
 /// </summary>
 public partial class AssetRootWidget : Component, IAssetRoot
 {
@@ -12,7 +12,7 @@ public partial class AssetRootWidget : Component, IAssetRoot
 
     public virtual bool AutoRecycle => true;
 
-    /// <summary>Seconds from hiding to its end.</summary>
+    /// <summary>Seconds from being hidden to being destroyed.</summary>
     public virtual float LiveDuration => 60;
 
     public virtual void Show()

@@ -2,7 +2,7 @@ namespace Kelvarin.Game;
 
 public static class ButtonExtension
 {
-    /// <summary>Changes the first text on the button or below it; one that is switched off only where there is no other.</summary>
+    /// <summary>Sets the text of the first label on or below the button, preferring active ones.</summary>
     public static void SetText(this Button button, string text)
     {
         if ((button.Object.GetInChildren<Label>(onlyActive: true) ?? button.Object.GetInChildren<Label>()) is { } label) label.Text = text;

@@ -1,8 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>
-/// Lets the camera on its object see as much as on the screen that the scene was made for, whatever shape its own view has.
-/// </summary>
+/// <summary>Adjusts the camera on its object to the view's aspect ratio, so that it sees as much as at the design resolution.</summary>
 public partial class CameraHelper : Component
 {
     [Stored] Vector2 _referenceResolution = new(1080, 1920);

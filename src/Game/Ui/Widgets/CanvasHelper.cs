@@ -1,8 +1,8 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The canvas of the scene with its display area. In it lie the app windows (first child), the fixed layer over them (second), and then the
-/// popups. The strip above the area covers what the device keeps for itself; the game's own screen has none.
+/// The scene's canvas and its display area, which holds the app windows (first child), the fixed layer (second child) and then the popups.
+/// The strip above the area covers the device's unsafe region, which is empty on the game's logical screen.
 /// </summary>
 public partial class CanvasHelper : Component
 {
@@ -16,7 +16,7 @@ public partial class CanvasHelper : Component
     [Stored, Child<Transform>(1, 1)] public RectTransform DisplayArea;
     [Stored] RectTransform _nonDisplayArea;
 
-    /// <summary>None while a scene is being built.</summary>
+    /// <summary>Null while a scene is being built.</summary>
     public static CanvasHelper? Instanse => _instance.Live();
 
     public static RectTransform RectTransform => Current.Canvas.RectTransform;
@@ -25,13 +25,13 @@ public partial class CanvasHelper : Component
     public static float NonDisAreaHeight => Current._nonDisplayArea.Height;
     public static float ScaleFactor => Current.Canvas.ScaleFactor;
 
-    /// <summary>The screen in the canvas's units.</summary>
+    /// <summary>The screen's width in canvas units.</summary>
     public static float ScreenWidth => Screen.Width / ScaleFactor;
     public static float ScreenHeight => Screen.Height / ScaleFactor;
 
     static CanvasHelper Current => Instanse ?? throw new InvalidOperationException("No canvas is there while a scene is being built");
 
-    /// <summary>Tints what lies over the windows in the colour of the open app.</summary>
+    /// <summary>Tints the fixed layer in the open app's colour.</summary>
     public static void SetFixedLayerColor(Color color)
     {
         foreach (var part in (SceneObject[])[FixedLayer, FixedLayer.Child(0), FixedLayer.Child(1)])
@@ -39,7 +39,7 @@ public partial class CanvasHelper : Component
     }
 
     /// <summary>
-    /// A popup from its template, over everything in the display area. While a scene is being built it waits for the new canvas.
+    /// Creates a popup from its template, on top of the display area. While a scene is loading, it waits for the new canvas.
     /// </summary>
     public static T AddPopup<[FromTemplate] T>() where T : Component, IAssetRoot
     {
@@ -49,8 +49,8 @@ public partial class CanvasHelper : Component
         return popup;
     }
 
-    /// <summary>The one popup of its kind: what is there, or a new one when there is none or it goes with its scene.</summary>
-    /// <param name="prepare">Makes a new one ready for use.</param>
+    /// <summary>Returns the existing popup of this type, or a new one if there is none or it is leaving with its scene.</summary>
+    /// <param name="prepare">Initializes a new popup.</param>
     public static T Popup<[FromTemplate] T>(ref T? popup, Action<T>? prepare = null) where T : Component, IAssetRoot
     {
         if (popup.Live() is { } there && (_waiting.Contains(there.Object) || there.Object.Parent == Instanse?.DisplayArea.Object))
@@ -60,7 +60,7 @@ public partial class CanvasHelper : Component
         return popup;
     }
 
-    /// <summary>Makes the display area of a canvas that no scene has prepared.</summary>
+    /// <summary>Creates the display area on a canvas that doesn't have one.</summary>
     public static CanvasHelper Build(SceneObject canvas)
     {
         RectTransform Add(string name, SceneObject parent) => new SceneObject(name, parent).Add<RectTransform>();
@@ -76,14 +76,14 @@ public partial class CanvasHelper : Component
         return helper;
     }
 
-    /// <summary>Before a scene goes.</summary>
+    /// <summary>Called before a scene is unloaded.</summary>
     public static void Clear() => _instance = null;
 
     protected override void OnWake()
     {
         _instance = this;
         var size = Canvas.RectTransform.Size;
-        // The whole of the logical screen is safe.
+        // The whole logical screen is the safe area.
         _nonDisplayArea.Size = new(size.X, 0);
         DisplayArea.Size = size;
         _nonDisplayArea.AnchoredPosition = default;

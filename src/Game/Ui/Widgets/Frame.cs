@@ -6,13 +6,13 @@ public interface IIdleModifier
     bool IsIdle { get; }
 }
 
-/// <summary>A screen on the stack of the back key: showing it hides the one before, closing it brings that one back.</summary>
+/// <summary>A screen on the back stack: showing it hides the previous one, and closing it brings that one back.</summary>
 public partial class Frame : Widget
 {
-    /// <summary>Written by the stack only.</summary>
+    /// <summary>Set only by <see cref="FrameStack"/>.</summary>
     public bool IsInFrameStack { get; internal set; }
 
-    /// <summary>One that says no stays off the stack and blocks the back key while it is seen.</summary>
+    /// <summary>If false, the frame stays off the stack and blocks the back key while it is visible.</summary>
     public virtual bool PushToStack => true;
 
     protected override void OnEnable()
@@ -22,19 +22,19 @@ public partial class Frame : Widget
         if (this is IIdleModifier idle) Player.PushIdle(idle.IsIdle);
     }
 
-    /// <summary>Hidden is not closed: it stays on the stack.</summary>
+    /// <summary>A hidden frame isn't closed: it stays on the stack.</summary>
     protected override void OnDisable()
     {
         if (!PushToStack) FrameStack.BlocBackrack = false;
         if (this is IIdleModifier) Player.PopIdle();
     }
 
-    /// <summary>It is closed, or asked to be while it is the only one.</summary>
+    /// <summary>Called when the frame is closed, or is asked to close while it is the only one.</summary>
     public virtual void OnBackrack() => Hide();
 
-    /// <summary>Another frame lies over it now.</summary>
+    /// <summary>Called when another frame covers it.</summary>
     public virtual void OnPause() => Hide();
 
-    /// <summary>It is the top one again.</summary>
+    /// <summary>Called when it is the top frame again.</summary>
     public virtual void OnResume() => Show();
 }

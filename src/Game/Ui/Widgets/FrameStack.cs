@@ -1,18 +1,14 @@
 namespace Kelvarin.Game;
 
-/// <summary>
-/// The screens on top of each other. The back key and every close button take the top one away; the lowest stays.
-/// </summary>
+/// <summary>The back stack. The back key and every close button pop the top frame; the bottom one always stays.</summary>
 public static class FrameStack
 {
     static readonly Stack<Frame> _frames = [];
 
-    /// <summary>
-    /// While it is set the back key does nothing: a box or an animation wants to be seen to its end. One flag for all, no counter.
-    /// </summary>
+    /// <summary>Blocks the back key, for example during a box or an animation. It is a single flag, not a counter.</summary>
     public static bool BlocBackrack { get; set; }
 
-    /// <summary>The screen that the player sees.</summary>
+    /// <summary>The top frame, or null.</summary>
     public static Frame? Top => _frames.TryPeek(out var top) ? top.Live() : null;
 
     internal static void PushFrame(Frame frame)
@@ -36,14 +32,14 @@ public static class FrameStack
         _frames.Pop();
         DropGone();
         var next = Top;
-        // A frame that was shown again from below stands in the stack twice.
+        // A frame that was shown again while lower in the stack is in it twice.
         closing.IsInFrameStack = _frames.Contains(closing);
         closing.OnBackrack();
         // Closing may have opened another one.
         if (next is not null && next == Top) next.OnResume();
     }
 
-    /// <summary>Before a scene goes. Whatever blocked the back key goes with it.</summary>
+    /// <summary>Empties the stack and unblocks the back key; called before a scene is unloaded.</summary>
     public static void Clear()
     {
         _frames.Clear();
@@ -56,7 +52,7 @@ public static class FrameStack
     }
 }
 
-/// <summary>The same inside one screen: the top widget is shown, the others are hidden.</summary>
+/// <summary>A stack of widgets inside one screen: the top one is shown and the others are hidden.</summary>
 public sealed class WidgetStack
 {
     readonly Stack<Widget> _stack = [];

@@ -1,11 +1,11 @@
 namespace Kelvarin.Game;
 
-/// <summary>Makes an object from a template when it is first needed.</summary>
+/// <summary>Instantiates a template on first use.</summary>
 public partial class LazyWidget : AssetNodeWidget
 {
     [Stored, Template] public string Prefab = "";
 
-    /// <summary>One frame after it wakes, asked for or not.</summary>
+    /// <summary>Whether to instantiate it one frame after waking, even if it hasn't been requested.</summary>
     [Stored] public bool AutoCreate;
 
     SceneObject? _value;

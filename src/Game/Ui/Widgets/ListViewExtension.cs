@@ -1,12 +1,12 @@
 namespace Kelvarin.Game;
 
-/// <summary>For lists that grow at their end, as chats do.</summary>
+/// <summary>Helpers for lists that grow at the end, such as chats.</summary>
 public static class ListViewExtension
 {
-    /// <summary>Keeps hardly more items than are in view.</summary>
+    /// <summary>List settings that keep few items beyond the visible ones.</summary>
     public static ListSettings MinimalBuffer { get; } = new() { RecycleDistance = 60, NewItemDistance = 50 };
 
-    /// <summary>Changes the number of items; the view stays where it is unless it is sent to the last one.</summary>
+    /// <summary>Sets the item count and keeps the scroll position, or scrolls to the last item.</summary>
     public static void SetItemCount(this ListView list, int count, bool moveToLast)
     {
         list.SetCount(count, resetPosition: false);

@@ -1,13 +1,13 @@
 namespace Kelvarin.Game;
 
-/// <summary>Measures texts as a label would show them; chat bubbles and boxes take their size from it.</summary>
+/// <summary>Measures text as a label would lay it out, to size chat bubbles and boxes.</summary>
 public static class TextExtension
 {
     [ThreadStatic] static TextLayout? _layout;
 
     public static float GetTextWidth(this Label text, string str) => text.Font.Width(str, text.FontSize, text.FontStyle);
 
-    /// <summary>As much of the label's text, from its beginning, as fits into the width.</summary>
+    /// <summary>Returns the longest prefix of the label's text that fits the width.</summary>
     public static string StripText(this Label text, float width)
     {
         string content = text.Text;
@@ -20,13 +20,13 @@ public static class TextExtension
         return content;
     }
 
-    /// <summary>Cuts the label's text and ends it with the suffix when it fills the width.</summary>
+    /// <summary>Truncates the label's text and appends the suffix if the text fills the width.</summary>
     public static void Ellipsis(this Label text, float maxWidth, string suffix)
     {
         if (text.GetTextWidth(text.Text) >= maxWidth) text.Text = text.StripText(maxWidth - text.GetTextWidth(suffix)) + suffix;
     }
 
-    /// <summary>The width a text wants, at most the limit, and its height at that width.</summary>
+    /// <summary>Computes a text's preferred width, capped at the limit, and its height at that width.</summary>
     public static void CalculateSize(this Label text, string content, float limitWidth, out float width, out float height)
     {
         var layout = _layout ??= new TextLayout();
@@ -37,10 +37,10 @@ public static class TextExtension
     }
 }
 
-/// <summary>The same with a font alone, breaking lines between any two characters.</summary>
+/// <summary>Measures text with only a font, allowing a line break between any two characters.</summary>
 public static class TextHelper
 {
-    /// <param name="maxWidth">Becomes the widest line, if that is wider.</param>
+    /// <param name="maxWidth">Raised to the width of the widest line.</param>
     public static void CalculateSize(Font font, int fontSize, FontStyle style, string info, float limitWidth, float reserveWidth,
         ref float maxWidth, out float height)
     {

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>Makes its object as much larger as the screen is than the one that it was made for.</summary>
+/// <summary>Scales its object by the ratio of the screen size to the design size.</summary>
 public partial class UIScaler : Component
 {
     public enum MatchType { Height, Width }

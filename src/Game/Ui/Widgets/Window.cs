@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>A frame that is destroyed a minute after it was closed, so that opening it again soon costs nothing.</summary>
+/// <summary>A frame that is destroyed a minute after it is closed, so that reopening it soon is free.</summary>
 public partial class Window : Frame, IIdleModifier
 {
     public const float DefaultLifeTime = 60;
@@ -28,7 +28,7 @@ public partial class Window : Frame, IIdleModifier
     }
 }
 
-/// <summary>A window that holds the assets of its template; what its children load later belongs to the root above it.</summary>
+/// <summary>A window that holds its template's assets; assets that its children load later belong to the root above it.</summary>
 public partial class AssetRootWindow : Window, IAssetRoot
 {
     public virtual HashSet<string>? Requires { get; set; }
@@ -46,7 +46,7 @@ public partial class AssetRepeaterWindow : Window
     public override IAssetRoot AssetRoot => AssetManager.Anchor;
 }
 
-/// <summary>The same for an element that is no widget.</summary>
+/// <summary>A component, not a widget, whose assets live as long as the scene.</summary>
 public partial class AssetRepeaterWidget : Component, IAssetNode
 {
     public IAssetRoot AssetRoot => AssetManager.Anchor;
