@@ -4,11 +4,11 @@ using Kelvarin.Platform;
 const string usage = """
     Kelvarin.Content build [--feed DIR [--since VERSION]]                compiles all content; also writes what changed since then for the update service
     Kelvarin.Content preview NAME [--shot FILE.png] [--boxes] [--tree]   shows one template or scene;
-                             [--open PAGE,…]                             also what the game opens later
+                             [--open PAGE,…]                             also shows pages that the game opens later
     Kelvarin.Content assets [--missing]                                  lists what the tables name: pictures, sounds, templates
-    Kelvarin.Content content art [NAME] [SHEET.png]                      draws pictures side by side
-    Kelvarin.Content content sound [NAME] [FOLDER]                       plays scores into files and prints their measures
-      --content DIR   the sources; "content" here unless told
+    Kelvarin.Content content art [NAME] [SHEET.png]                      renders a contact sheet
+    Kelvarin.Content content sound [NAME] [FOLDER]                       renders scores to files and prints their levels
+      --content DIR   the source folder (default: content)
     """;
 
 if (args is [var art, "art", .. var rest]) return ContactSheet.Run(new ContentFolder(art), rest);
@@ -42,7 +42,7 @@ if (options.Words is ["preview", var name])
     }
     catch (WindowException e)
     {
-        Console.Error.WriteLine($"{e.Message} A picture needs none: --shot FILE.png");
+        Console.Error.WriteLine($"{e.Message} A screenshot needs no display: --shot FILE.png");
         return 2;
     }
 }

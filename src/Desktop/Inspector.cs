@@ -18,8 +18,8 @@ static class Inspector
         ./inspect [--data DIR] [WHAT [KEY]]
           ./inspect                   the tables of the game and of its services, and how many assets there are of each kind
           ./inspect pfb.mailitem      an asset by its key
-          ./inspect pfb.              all keys that begin so
-          ./inspect Role              the keys of a table; what the services remember has the name of its class
+          ./inspect pfb.              all keys with this prefix
+          ./inspect Role              the keys of a table; the server's tables are named after their classes
           ./inspect Role 10000001000  one of its rows
           ./inspect FILE              a file that holds a stored value
         """;
@@ -110,7 +110,7 @@ static class Inspector
         }
         catch (StoredException)
         {
-            Console.WriteLine($"{data.Length} bytes that are no stored value: "
+            Console.WriteLine($"{data.Length} bytes that aren't a stored value: "
                 + $"{Convert.ToHexString(data.AsSpan(0, Math.Min(data.Length, ShownBytes)))}{(data.Length > ShownBytes ? "…" : "")}");
         }
     }

@@ -69,7 +69,7 @@ public sealed class ArtTests : IDisposable
     [InlineData("<picture name=\"a\" size=\"9 9\">\n<rekt/></picture>", "art/all.xml:3", "rect")]
     [InlineData("<picture name=\"a\" size=\"9 9\"><rect width=\"9\" height=\"9\" fill=\"Lump\"/></picture>", "art/all.xml:2", "Lamp")]
     [InlineData("<part name=\"a\"><a/></part><picture name=\"a\" size=\"9 9\"><a/></picture>", "art/all.xml:2", "contains itself")]
-    [InlineData("<picture name=\"a\" size=\"9 9\">\n<path d=\"M0 zero\"/></picture>", "art/all.xml:3", "no path")]
+    [InlineData("<picture name=\"a\" size=\"9 9\">\n<path d=\"M0 zero\"/></picture>", "art/all.xml:3", "not a valid path")]
     [InlineData("<picture name=\"a\"><g/></picture>", "art/all.xml:2", "size")]
     [InlineData("<picture name=\"a\" size=\"9 9\"/>\n<picture name=\"a\" size=\"9 9\"/>", "art/all.xml:3", "rename")]
     public void Mistakes_are_told_with_their_line(string art, string place, string hint)

@@ -40,12 +40,12 @@ public sealed class SoundTests : IDisposable
 
     [Theory]
     [InlineData("sound a\nhrap c4", "2: there is no instrument \"hrap\". Did you mean \"harp\"?")]
-    [InlineData("sound a\nharp c4 h4", "2: \"h\" is no note: write it like c4, f#3 or bb5")]
+    [InlineData("sound a\nharp c4 h4", "2: \"h\" is not a note: write it like c4, f#3 or bb5")]
     [InlineData("sound a\nharp c4 (d4", "2: a bracket isn't closed")]
     [InlineData("sound a\nharp 1 2", "2: numbers and * need a line of chords in this part")]
-    [InlineData("sound a\nchords Hm7\nharp 1", "2: \"H\" is no note: write it like c4, f#3 or bb5")]
+    [InlineData("sound a\nchords Hm7\nharp 1", "2: \"H\" is not a note: write it like c4, f#3 or bb5")]
     [InlineData("music a\nplay A B\n[A]\nharp c4", "2: there is no part [B]. Did you mean \"A\"?")]
-    [InlineData("music a\ntempo 0\nharp c4", "2: a bar needs a length: tempo, beats and bar are above 0")]
+    [InlineData("music a\ntempo 0\nharp c4", "2: a bar needs a length: tempo, beats and bar must be above 0")]
     [InlineData("harp c4", "1: begin with \"music NAME\" or \"sound NAME\"")]
     public void A_mistake_is_told_with_its_line(string score, string expected)
     {

@@ -26,7 +26,7 @@ public sealed class TableTests : IDisposable
     [InlineData("SetCfg.json", "\"$type\": \"BuyHeadCfg\", \"GainType\": \"Buy\", \"HeadId\": 13",
         "\"$type\": \"BuyHeadCfg\", \"GainType\": \"Buy\", \"HeadId\": 99", "tables/SetCfg.json:10", "no head 99")]
     [InlineData("FoodCfgs.json", "{\"Id\": 3,", "null, {\"Id\": 3,", "tables/FoodCfgs.json:5", "can't be null")]
-    [InlineData("GateCfg.json", "\"HeartTime\": 30,", "\"HeartTime\": 30 }", "tables/GateCfg.json:3", "no valid JSON")]
+    [InlineData("GateCfg.json", "\"HeartTime\": 30,", "\"HeartTime\": 30 }", "tables/GateCfg.json:3", "invalid JSON")]
     public void A_mistake_is_told_with_its_line(string file, string right, string wrong, string place, string hint)
     {
         string path = Path.Combine(_folder, "tables", file), text = File.ReadAllText(path);

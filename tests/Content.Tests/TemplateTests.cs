@@ -128,33 +128,33 @@ public sealed class TemplateTests : IDisposable
             ("<button txt=\"a\"/>", "<button> has no \"txt\". Did you mean \"text\"?"),
             ("<button color=\"Lmap\"/>", "there is no colour \"Lmap\""),
             ("<button Interactible=\"no\"/>", "nothing on <button> has a member \"Interactible\". Did you mean \"Interactable\"?"),
-            ("<text text=\"a\" look=\"bgi\"/>", "look=\"bgi\" is nothing that <text> knows: write plain, big"),
-            ("<text text=\"{who}\"/>", "nothing here is called {who}"),
+            ("<text text=\"a\" look=\"bgi\"/>", "look=\"bgi\" is not a valid value for <text>: write plain, big"),
+            ("<text text=\"{who}\"/>", "there is no parameter {who}"),
             ("<Lable/>", "there is no component Lable. Did you mean \"Label\"?"),
-            ("<Slider Value=\"much\"/>", "\"much\" stands where a number is wanted"),
+            ("<Slider Value=\"much\"/>", "expected a number, found \"much\""),
             ("<Slider FillRect=\"fill\"/>", "nothing here has the id \"fill\""),
             ("<NameBox _confirmBtn=\"none\" _choices=\"none\" _row=\"none\"/>",
-                "NameBox._nameInput is empty: give a TextField the id \"_nameInput\""),
+                "NameBox._nameInput is unbound: give a TextField the id \"_nameInput\""),
             ("<object><ListView><Templates><ListTemplate Template=\"@Other\"/></Templates></ListView></object>",
                 "there is no template \"Other\""),
-            ("<object><ListView><Templates><ListTemplate Template=\"@Bad\"/></Templates></ListView></object>", "Bad names itself"),
+            ("<object><ListView><Templates><ListTemplate Template=\"@Bad\"/></Templates></ListView></object>", "Bad refers to itself"),
             ("<text text=\"很长很长的一句话\" size=\"60 40\"/>", "needs a height of"),
             ("<object size=\"20\"><Button/></object>", "too small for a finger"),
             ("<Strict/>", "needs two children"),
             ("<object><Animator Controller=\"show\"/><Strict/></object>", "Strict waits for a call of OnShown"),
-            ("<Counting/><object><object name=\"plain\"/></object>", "Counting finds its Label as child 0 of object, where plain stands"),
-            ("<Counting/><button id=\"_bar\"/>", "Counting finds its Image by way of child 1 of _bar, which has only 1"),
+            ("<Counting/><object><object name=\"plain\"/></object>", "Counting finds its Label as child 0 of object, but found plain"),
+            ("<Counting/><button id=\"_bar\"/>", "Counting finds its Image through child 1 of _bar, which has only 1"),
             ("<Counting _sounds=\"ding\"/>", "there is no sound \"ding\""),
-            ("<text>你好</text>", "words between <text> and </text>"),
+            ("<text>你好</text>", "text between <text> and </text>"),
             ("<button><text slot=\"foot\"/></button>", "<button> has no slot \"foot\""),
             ("<object size=\" \"/>", "write width and height"),
             ("<object tag=\"Plaier\"/>", "there is no tag"),
             ("<node><SpriteRenderer SortingLayer=\"Actr\"/></node>", "there is no sorting layer"),
-            ("<object><Image/><Label/></object>", "has its Image already"),
-            ("<object><Button Colors=\"none\"/></object>", "can't be empty"),
-            ("<object><VerticalLayoutGroup/><text at=\"left\"/></object>", "places its contents itself"),
+            ("<object><Image/><Label/></object>", "already has the component Image"),
+            ("<object><Button Colors=\"none\"/></object>", "can't be null"),
+            ("<object><VerticalLayoutGroup/><text at=\"left\"/></object>", "lays out its children"),
             ("<text text=\"很长很长的一句话\" size=\"60 40\" overflows=\"no\"/>", "needs a height of"),
-            ("<button", "this is no valid XML"),
+            ("<button", "invalid XML"),
         ];
         foreach (var (source, told) in mistakes)
         {
@@ -171,7 +171,7 @@ public sealed class TemplateTests : IDisposable
     [InlineData("templates/Bad.xml",
         "<template name='Bad'><NameBox _nameInput='none' _choices='none' _row='none'/>\n<buton id='_confirmBtn'/></template>",
         "no part <buton>")]
-    [InlineData("parts/more.xml", "<parts><part name='frame'><object/></part>\n</prats>", "no valid XML")]
+    [InlineData("parts/more.xml", "<parts><part name='frame'><object/></part>\n</prats>", "invalid XML")]
     [InlineData("animators/bad.xml", "<animator>\n<clip name='a' loop='yes'/></animator>", "has no \"loop\"")]
     [InlineData("animators/bad.xml", "<animator><clip name='a'>\n<move Label.Text='0:1'/></clip></animator>", "can't move Label.Text")]
     [InlineData("materials/bad.xml", "<materials>\n<material name='a' shader='lid'/></materials>", "there is no shader")]

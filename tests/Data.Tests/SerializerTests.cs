@@ -207,7 +207,7 @@ public class SerializerTests
         [
             (() => Serializer.Read<Circle>(default), "too early"),
             (() => Serializer.Read<Circle>(circle.AsMemory(0, circle.Length - 1)), "too early"),
-            (() => Serializer.Read<Circle>("<html>"u8.ToArray()), "no stored data"),
+            (() => Serializer.Read<Circle>("<html>"u8.ToArray()), "unknown data format"),
             (() => Serializer.Read<object>(Renamed("Cyclop")), "\"Cyclop\", which doesn't exist"),
             (() => Serializer.Read<object>(Renamed("@Lamp\0")), "doesn't exist"),
             (() =>

@@ -39,7 +39,7 @@ sealed class ArtLibrary
     Element Read(string file)
     {
         var root = Element.Read(file, _workspace.Content.ReadText(file));
-        return root.Name == "art" ? root : throw new ContentException(root.Location, "a file in this folder begins with <art>");
+        return root.Name == "art" ? root : throw new ContentException(root.Location, "a file in this folder must start with <art>");
     }
 
     /// <summary>Pictures may stand in groups that repeat them, and in parts that make several at once.</summary>
@@ -61,7 +61,7 @@ sealed class ArtLibrary
                     else
                     {
                         throw new ContentException(element.Location,
-                            $"<{element.Name}> can't stand here: put it into a <picture>.{Spelling.Suggest(element.Name, PartNames)}");
+                            $"<{element.Name}> isn't allowed here: put it into a <picture>.{Spelling.Suggest(element.Name, PartNames)}");
                     }
                 }
             });

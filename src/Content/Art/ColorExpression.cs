@@ -19,7 +19,7 @@ static partial class ColorExpression
     {
         var parts = Form().Match(text);
         if (!parts.Success)
-            throw new ContentException(place, $"\"{text}\" is no colour: write Name, Name-20 (darker), Name+20 (lighter) or Name/50%");
+            throw new ContentException(place, $"\"{text}\" is not a colour: write Name, Name-20 (darker), Name+20 (lighter) or Name/50%");
         var color = palette.Read(parts.Groups[1].Value, place);
         foreach (Capture change in parts.Groups[2].Captures)
         {

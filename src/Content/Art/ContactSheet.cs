@@ -48,7 +48,7 @@ static class ContactSheet
                 using var drawn = PictureRenderer.Draw(pictures[i]);
                 if (folder.Length > 0) Save(drawn, Path.Combine(folder, pictures[i].Name + ".png"));
                 if (pictures[i].Margin > 0 && IsCutOff(drawn))
-                    Console.WriteLine($"{pictures[i].File}: \"{pictures[i].Name}\" is cut off, give it more room");
+                    Console.WriteLine($"{pictures[i].File}: \"{pictures[i].Name}\" is cut off, increase its room attribute");
                 var area = places[i];
                 float margin = pictures[i].Margin * area.Width / pictures[i].Size.X;
                 area.Inflate(margin, margin);
@@ -123,7 +123,7 @@ static class ContactSheet
     static void WriteIndex(ContentFolder content, ArtLibrary book)
     {
         var text = new StringBuilder("# Pictures\n\nWritten by `art` of the content compiler; see `docs/art.md`. "
-            + "Sizes in logical units; those with a border are made to be stretched.\n");
+            + "Sizes in logical units; those with a border are nine-sliced.\n");
         foreach (var file in book.Pictures.GroupBy(picture => picture.File))
         {
             text.Append(CultureInfo.InvariantCulture, $"\n**{file.Key["art/".Length..]}**\n\n");

@@ -113,8 +113,8 @@ sealed class Drawing(ArtLibrary art, Palette palette)
         using var path = SKPath.ParseSvgPathData(text);
         return path is not null
             ? text
-            : throw new ContentException(place, $"\"{(text.Length <= 40 ? text : text[..40] + "…")}\" is no path: "
-                + "write letters of SVG paths with their numbers, as in M0 0 H20 L10 15Z");
+            : throw new ContentException(place, $"\"{(text.Length <= 40 ? text : text[..40] + "…")}\" is not a valid path: "
+                + "write SVG path commands, as in M0 0 H20 L10 15Z");
     }
 
     static bool IsSteering(string name) => name is "if" or "times" or "each";
@@ -133,7 +133,7 @@ sealed class Drawing(ArtLibrary art, Palette palette)
             switch (attribute)
             {
                 case "at" or "turn" or "scale" or "points" when !IsNumbers(text):
-                    throw new ContentException(place, $"{attribute}=\"{text}\" must be made of numbers");
+                    throw new ContentException(place, $"{attribute}=\"{text}\" must consist of numbers");
                 case "at": move = $"translate({text}) " + move; break;
                 case "turn": move += $"rotate({text}) "; break;
                 case "scale":

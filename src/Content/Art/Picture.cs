@@ -23,7 +23,7 @@ sealed class Picture
         Location = source.Location;
         Name = Given("name") ?? throw new ContentException(source.Location, "a picture needs a name");
         if (Name.Any(c => c is not ((>= 'a' and <= 'z') or (>= '0' and <= '9') or '_')))
-            throw new ContentException(source.Location, $"name=\"{Name}\": use small letters, digits and \"_\"");
+            throw new ContentException(source.Location, $"name=\"{Name}\": use lower-case letters, digits and \"_\"");
         Size = Numbers("size") is [var width, var height] && width > 0 && height > 0
             ? new(width, height)
             : throw new ContentException(source.Location, $"\"{Name}\" needs a size, as in size=\"192 192\"");
@@ -39,7 +39,7 @@ sealed class Picture
         foreach (var (name, given) in source.Attributes)
             if (name is not ("name" or "size" or "border" or "pivot" or "density" or "room" or "if" or "times" or "each"))
                 throw new ContentException(
-                    given.Location, $"a picture has no \"{name}\": it takes name, size, border, pivot, density and room");
+                    given.Location, $"a picture has no attribute \"{name}\": it takes name, size, border, pivot, density and room");
 
         _drawn = new(() =>
         {
@@ -52,7 +52,7 @@ sealed class Picture
         float[]? Numbers(string name) => Given(name)?.Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select(word => float.TryParse(word, CultureInfo.InvariantCulture, out float number)
                 ? number
-                : throw new ContentException(source.Location, $"{name}=\"{Given(name)}\" must be made of numbers")).ToArray();
+                : throw new ContentException(source.Location, $"{name}=\"{Given(name)}\" must consist of numbers")).ToArray();
     }
 
     public bool IsTexture { get; }

@@ -63,7 +63,7 @@ sealed partial class SvgDefinitions(Palette palette)
             ("line", [var x1, var y1, var x2, var y2]) => Line(x1, y1, x2, y2),
             ("round", []) => Round("0.5", "0.5", "0.5"),
             ("round", [var x, var y, var radius]) => Round(x, y, radius),
-            _ => throw new ContentException(place, $"\"{string.Join(' ', words)}\" is no gradient: begin with down, "
+            _ => throw new ContentException(place, $"\"{string.Join(' ', words)}\" is not a gradient: begin with down, "
                 + "right, slant, round, \"line x1 y1 x2 y2\" or \"round x y radius\""),
         };
         string[] stops = words[(places.Length + 1)..];
@@ -97,5 +97,5 @@ sealed partial class SvgDefinitions(Palette palette)
 
     public static float Number(string text, SourceLocation place) => float.TryParse(text, CultureInfo.InvariantCulture, out float number)
         ? number
-        : throw new ContentException(place, $"\"{text}\" stands where a number is wanted");
+        : throw new ContentException(place, $"\"{text}\" is not a number");
 }

@@ -16,7 +16,7 @@ static class TextOutlines
     {
         string text = Read("text", ""), size = Read("size", "48");
         if (!float.TryParse(size, CultureInfo.InvariantCulture, out float height))
-            throw new ContentException(element.Location, $"size=\"{size}\" is no number");
+            throw new ContentException(element.Location, $"size=\"{size}\" is not a number");
         using var turn = Fonts.EnterScope();
         using var face = Face(text) ?? throw new ContentException(element.Location, $"this machine has no font for \"{text}\"");
         using var font = new SKFont(face, height) { Hinting = SKFontHinting.None, Subpixel = true };

@@ -39,10 +39,10 @@ sealed class ChildChecks : ITreeCheck
         foreach (int index in wanted.Path)
         {
             if (index >= at.ChildCount)
-                return $"{what} by way of child {index} of {at.Name}, which has only {at.ChildCount}: add it (they count from 0)";
+                return $"{what} through child {index} of {at.Name}, which has only {at.ChildCount}: add it (indices start at 0)";
             at = at.Child(index);
         }
         return at.Components.Any(wanted.Component.IsInstanceOfType) ? null
-            : $"{what} as child {wanted.Path[^1]} of {at.Parent!.Name}, where {at.Name} stands: put it there (they count from 0)";
+            : $"{what} as child {wanted.Path[^1]} of {at.Parent!.Name}, but found {at.Name}: put it there (indices start at 0)";
     }
 }

@@ -9,7 +9,7 @@ sealed class TemplateCycleCheck : ITreeCheck
         var way = new List<string>();
         if (Leads(workspace, asset, asset, way, []))
             workspace.Problems.Add(
-                root.Location, $"{asset.Name} names itself through {string.Join(" and ", way)}: take one of these references out");
+                root.Location, $"{asset.Name} refers to itself through {string.Join(" and ", way)}: remove one of these references");
     }
 
     static bool Leads(Workspace workspace, TreeAsset from, TreeAsset to, List<string> way, HashSet<string> seen)

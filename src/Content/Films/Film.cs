@@ -31,8 +31,8 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
         if (root["music"] is { } music) workspace.Assets.Find(typeof(SoundClip), music, root.Location);
         var size = Numbers(root, "size", 480, 360);
         if (size.X < 2 || size.Y < 2 || size.X % 2 != 0 || size.Y % 2 != 0)
-            throw new ContentException(root.Location, "a film's size is two even numbers");
-        if (root.Children.Count == 0) throw new ContentException(root.Location, "this film shows nothing: put a <shot> inside");
+            throw new ContentException(root.Location, "a film's size must be two even numbers");
+        if (root.Children.Count == 0) throw new ContentException(root.Location, "this film is empty: put a <shot> inside");
         return new((int)size.X, (int)size.Y, root["music"] ?? "", [.. root.Children.Select(shot => ReadShot(workspace, shot))]);
     }
 
@@ -50,7 +50,8 @@ sealed record Film(int Width, int Height, string Music, IReadOnlyList<Shot> Shot
         var from = Numbers(layer, "from", 0, 0);
         var sway = (layer["sway"] ?? "0 0 1").Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (sway.Length != 3)
-            throw new ContentException(layer.Location, "sway takes three numbers: how far across, how far up, and its seconds");
+            throw new ContentException(
+                layer.Location, "sway takes three numbers: horizontal and vertical amplitude, and the period in seconds");
         return new(picture, from, Numbers(layer, "to", from.X, from.Y), Numbers(layer, "scale", 1, null),
             Numbers(layer, "turn", 0, null), Numbers(layer, "alpha", 1, null),
             new(Number(sway[0], layer), Number(sway[1], layer), Number(sway[^1], layer)), Numbers(layer, "time", 0, 1));

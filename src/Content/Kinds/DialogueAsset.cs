@@ -18,7 +18,7 @@ sealed class DialogueAsset(Workspace workspace, string file) : Asset("bin", Path
     {
         var source = Element.Read(file, workspace.Content.ReadText(file));
         if (source.Name != "dialogue") throw new ContentException(source.Location, "a file in this folder begins with <dialogue>");
-        if (source.Children.Count == 0) throw new ContentException(source.Location, "this dialogue says nothing: put its nodes inside");
+        if (source.Children.Count == 0) throw new ContentException(source.Location, "this dialogue is empty: put its nodes inside");
         return new DialogueSource(workspace, source).Compile();
     }
 }

@@ -10,8 +10,8 @@ ref struct Arithmetic(string text, IReadOnlyDictionary<string, string> values, S
     public string Evaluate()
     {
         float result = Terms();
-        if (!float.IsFinite(result)) throw Wrong("it divides by 0");
-        return Next() == '\0' ? result.ToString(CultureInfo.InvariantCulture) : throw Wrong("it ends too late");
+        if (!float.IsFinite(result)) throw Wrong("division by 0");
+        return Next() == '\0' ? result.ToString(CultureInfo.InvariantCulture) : throw Wrong("unexpected text at the end");
     }
 
     float Terms()
@@ -34,14 +34,14 @@ ref struct Arithmetic(string text, IReadOnlyDictionary<string, string> values, S
         {
             _at++;
             float inner = Terms();
-            return Next() == ')' && ++_at > 0 ? inner : throw Wrong("a bracket is open");
+            return Next() == ')' && ++_at > 0 ? inner : throw Wrong("a bracket isn't closed");
         }
         if (Next() == '-' && ++_at > 0) return -One();
         int start = _at;
         while (_at < text.Length && (char.IsLetterOrDigit(text[_at]) || text[_at] is '.' or '_')) _at++;
         string word = text[start.._at];
         if (values.TryGetValue(word, out string? value)) word = value;
-        return float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw Wrong($"\"{word}\" is no number");
+        return float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw Wrong($"\"{word}\" is not a number");
     }
 
     char Next()
@@ -50,5 +50,5 @@ ref struct Arithmetic(string text, IReadOnlyDictionary<string, string> values, S
         return _at < text.Length ? text[_at] : '\0';
     }
 
-    readonly ContentException Wrong(string why) => new(place, $"{{{text}}} can't be worked out: {why}");
+    readonly ContentException Wrong(string why) => new(place, $"{{{text}}} can't be evaluated: {why}");
 }

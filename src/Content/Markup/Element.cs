@@ -41,7 +41,7 @@ sealed record Element(
         }
         catch (XmlException e)
         {
-            throw new ContentException(new(file, e.LineNumber), $"this is no valid XML: {e.Message}");
+            throw new ContentException(new(file, e.LineNumber), $"invalid XML: {e.Message}");
         }
     }
 

@@ -33,7 +33,7 @@ partial class PartDefinition(Element source)
         }
         foreach (var (name, place) in origins)
             if (Choices.TryGetValue(name, out var choices) && !choices.Contains(values[name]))
-                throw new ContentException(place, $"{name}=\"{values[name]}\" is nothing that <{Name}> knows: "
+                throw new ContentException(place, $"{name}=\"{values[name]}\" is not a valid value for <{Name}>: "
                     + $"write {string.Join(", ", choices.Where(choice => choice.Length > 0))}");
         var inside = new Scope(values, [.. call.Children.Where(child => !child.IsComponent)], scope) { Origins = origins };
         foreach (var set in Settings)

@@ -50,7 +50,7 @@ sealed class PartExpander(PartLibrary parts, Problems problems)
         {
             problems.Add(
                 element.Location,
-                $"words between <{element.Name}> and </{element.Name}> are not shown: give them as an attribute, as in <text text=\"…\"/>");
+                $"text between <{element.Name}> and </{element.Name}> isn't shown: write it as an attribute, as in <text text=\"…\"/>");
         }
     }
 

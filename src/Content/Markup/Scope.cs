@@ -52,7 +52,7 @@ sealed record Scope(IReadOnlyDictionary<string, string> Values, IReadOnlyList<El
         if (inner.Split('=') is [var one, var other])
             return Values.GetValueOrDefault(one.Trim(), one.Trim()) == Values.GetValueOrDefault(other.Trim(), other.Trim()) ? "yes" : "no";
         if (inner.AsSpan().IndexOfAny("+-*/") >= 0) return new Arithmetic(inner, Values, place).Evaluate();
-        throw new ContentException(place, $"nothing here is called {{{inner}}}.{Spelling.Suggest(inner, Values.Keys)}");
+        throw new ContentException(place, $"there is no parameter {{{inner}}}.{Spelling.Suggest(inner, Values.Keys)}");
     }
 
     public Element Fill(Element element) => element with

@@ -40,7 +40,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         var archive = new Archive(workspace, outFolder);
         foreach (string file in content.UnusedFiles())
             workspace.Problems.Add(
-                new(file, 0), "nothing reads this file: give it a folder and an ending of docs/content.md, or take it away");
+                new(file, 0), "this file is unused: give it a folder and an extension listed in docs/content.md, or delete it");
         string plain = content.Hash(archive.PlainFiles, [.. archive.PlainFiles]);
         bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0 && plain == state.Plain,
             isThere = archive.Exists(state.Version);

@@ -86,7 +86,7 @@ sealed class ServiceData(Workspace workspace, string folder)
         try
         {
             var bulletin = JsonSerializer.Deserialize<UpdateInfo>(workspace.Content.ReadText(file), _manner)
-                ?? throw new JsonException("it begins with {");
+                ?? throw new JsonException("it must start with {");
             if (bulletin.Items?.Any(item => item?.Name is null) == true || bulletin.Pictures?.Any(picture => picture is null) == true)
                 throw new JsonException("each item and picture needs its name");
             foreach (string key in Named(bulletin))
@@ -101,7 +101,7 @@ sealed class ServiceData(Workspace workspace, string folder)
         }
         catch (JsonException e)
         {
-            workspace.Problems.Add(new(file, (int)(e.LineNumber ?? 0) + 1), $"this is no bulletin: {e.Message.Split(" Path:")[0]}");
+            workspace.Problems.Add(new(file, (int)(e.LineNumber ?? 0) + 1), $"invalid bulletin: {e.Message.Split(" Path:")[0]}");
             return null;
         }
     }

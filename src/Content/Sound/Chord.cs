@@ -82,7 +82,7 @@ static class Pitch
     {
         int step = name.Length is 1 or 2 ? "c d ef g a b".IndexOf(char.ToLowerInvariant(name[0])) : -1;
         if (step < 0 || name[0] == ' ' || name.Length == 2 && name[1] is not ('#' or 'b'))
-            throw new ContentException(place, $"\"{name}\" is no note: write it like c4, f#3 or bb5");
+            throw new ContentException(place, $"\"{name}\" is not a note: write it like c4, f#3 or bb5");
         return (step + (name.Length == 1 ? 0 : name[1] == '#' ? 1 : 11)) % 12;
     }
 }

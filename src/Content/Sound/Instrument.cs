@@ -108,7 +108,8 @@ sealed record Instrument(string Name, Playing Playing)
             var setting = Array.Find(Settings, s => s.Name.Equals(words[i], StringComparison.OrdinalIgnoreCase))
                 ?? throw new ContentException(
                     place,
-                    $"instruments have no \"{words[i]}\".{Spelling.Suggest(words[i], Settings.Select(s => s.Name.ToLowerInvariant()))}");
+                    $"instruments have no setting "
+                        + $"\"{words[i]}\".{Spelling.Suggest(words[i], Settings.Select(s => s.Name.ToLowerInvariant()))}");
             double[] values = [.. words[i + 1].Split(',').Select(word => Number(word, place))];
             setting.SetValue(instrument, setting.PropertyType == typeof(double) ? values[0] : values);
         }

@@ -79,7 +79,7 @@ sealed class Score
             Length += Play(parts[part].Lines, Length);
         }
         if (Length > LongestSeconds)
-            throw new ContentException(text.Location, $"\"{text.Name}\" would last {Length / 60:0} minutes: look at its tempo");
+            throw new ContentException(text.Location, $"\"{text.Name}\" would last {Length / 60:0} minutes: check its tempo");
     }
 
     public bool IsMusic { get; }
@@ -109,14 +109,14 @@ sealed class Score
                 case "room": Room = value; break;
                 case "level": Level = value; break;
                 default:
-                    throw new ContentException(place, $"there is no setting \"{words[i]}\": tempo, beats, bar, swing, room and level are");
+                    throw new ContentException(place, $"there is no setting \"{words[i]}\": use tempo, beats, bar, swing, room or level");
             }
         }
         if (words.Contains("bar")) _tempo = 0;
         else if (_tempo != 0 || words.Contains("tempo")) _bar = _beats * 60 / _tempo;
         return _bar > 0 && double.IsFinite(_bar) && _beats > 0
             ? true
-            : throw new ContentException(place, "a bar needs a length: tempo, beats and bar are above 0");
+            : throw new ContentException(place, "a bar needs a length: tempo, beats and bar must be above 0");
     }
 
     /// <summary>Adds a part and returns its length.</summary>
@@ -126,7 +126,7 @@ sealed class Score
         var voices = lines.Select(line =>
         {
             string[] words = line.Text.Split((char[]?)null, 2, StringSplitOptions.RemoveEmptyEntries);
-            if (words.Length < 2) throw new ContentException(line.Place, "a line is an instrument and its notes");
+            if (words.Length < 2) throw new ContentException(line.Place, "a line must be an instrument followed by its notes");
             return (line.Place, Name: words[0], Bars: words[1].Trim().Trim('|').Split('|'));
         }).ToList();
         int bars = voices.Max(voice => voice.Bars.Length);

@@ -55,7 +55,7 @@ public sealed class Problems
             if (e is AggregateException) e = e.GetBaseException();
             Add(place, e is StoredException
                 ? e.Message
-                : $"this can't be compiled, look at what was changed last ({e.TargetSite?.DeclaringType?.Name}: {e.Message})");
+                : $"the compiler failed on this file; check your last change ({e.TargetSite?.DeclaringType?.Name}: {e.Message})");
         }
     }
 

@@ -34,6 +34,6 @@ static class AssetNames
     public static string Missing(Workspace workspace, string prefix, string kind, string name)
     {
         var known = workspace.Assets.All.Where(other => other.Key.Split('.')[0] == prefix).Select(other => other.Name);
-        return $"there is no {kind} \"{name}\": make it, or name another.{Spelling.Suggest(name, known)}";
+        return $"there is no {kind} \"{name}\": create it, or name another.{Spelling.Suggest(name, known)}";
     }
 }

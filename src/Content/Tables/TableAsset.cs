@@ -24,7 +24,7 @@ public sealed class TableAsset(Workspace workspace, string name, string type, st
     public override byte[] Compile() => Table is { } table
         ? Serializer.Write(table)
         : throw new ContentException(
-            Location, $"there is no class {type}: a table is called like its class.{Spelling.Suggest(type, StoredType.Names)}");
+            Location, $"there is no class {type}: a table's file must be named after its class.{Spelling.Suggest(type, StoredType.Names)}");
 
     static (object, TableReader)? Read(Workspace workspace, string type, string[] files)
     {

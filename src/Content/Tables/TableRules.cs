@@ -31,7 +31,7 @@ public static class TableRules
             }
         }
         if (later > 0)
-            Console.WriteLine($"Content: {later} assets that the tables name come with their features; \"assets --missing\" lists them");
+            Console.WriteLine($"Content: {later} assets named in tables don't exist yet; \"assets --missing\" lists them");
     });
 
     /// <summary>Not after a mistake in a file of theirs, which would only bring a dozen more here.</summary>

@@ -37,7 +37,7 @@ readonly struct Placement(Node node, ValueReader values)
         foreach (string attribute in (ReadOnlySpan<string>)["at", "margin", "offset"])
             if (node[attribute] is not null && Location(attribute).File == node.Location.File)
                 throw new ContentException(
-                    Location(attribute), $"<{node.Parent!.Kind}> places its contents itself: take {attribute} away, or write free=\"yes\"");
+                    Location(attribute), $"<{node.Parent!.Kind}> lays out its children: remove {attribute}, or write free=\"yes\"");
         if (made.Parent!.Get<GridLayoutGroup>() is null) Wish(made, width, height);
     }
 
@@ -99,7 +99,7 @@ readonly struct Placement(Node node, ValueReader values)
         string name) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number is >= 0 and < float.PositiveInfinity
         ? number
         : throw new ContentException(node.Common.TryGetValue(name, out var own) ? own.Location : Location("size"),
-            $"\"{text}\" is no {name}: write a number from 0 up, * (all there is) or auto (as its content)");
+            $"\"{text}\" is not a valid {name}: write a number from 0 up, * (stretch) or auto (fit the content)");
 
     /// <summary>"top left", "bottom", "center", or two shares from 0 to 1.</summary>
     Vector2 Corner(string words)
@@ -116,8 +116,8 @@ readonly struct Placement(Node node, ValueReader values)
                 case "center" or "middle" or "": break;
                 default:
                     return char.IsAsciiLetter(word[0])
-                        ? throw new ContentException(Location("at"), $"at=\"{words}\": \"{word}\" is no edge: write top, bottom, "
-                            + "left or right, two of them for a corner, or two shares from 0 to 1")
+                        ? throw new ContentException(Location("at"), $"at=\"{words}\": \"{word}\" is not an edge: write top, bottom, "
+                            + "left or right, two of them for a corner, or two fractions from 0 to 1")
                         : (Vector2)values.Read(typeof(Vector2), words, Location("at"))!;
             }
         }

@@ -61,7 +61,7 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
         if (source.Name != element)
             throw new ContentException(source.Location, $"a file in this folder begins with <{element} name=\"{Name}\">");
         if (source["name"] != Name)
-            throw new ContentException(source.Location, $"name=\"{source["name"]}\" must be that of the file, \"{Name}\"");
+            throw new ContentException(source.Location, $"name=\"{source["name"]}\" must match the file's name, \"{Name}\"");
         return _source = source;
     }
 

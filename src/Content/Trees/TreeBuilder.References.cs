@@ -39,7 +39,7 @@ partial class TreeBuilder
         if (onlyLooks || !_isWhole || member.Type.IsValueType || member.Get(target) is not null || MemberRules.MayBeEmpty(member)) return;
         _at.HasError = true;
         _problems.Add(place, typeof(Destroyable).IsAssignableFrom(wanted)
-            ? $"{member} is empty: give a {wanted.Name} the id \"{member.Name}\", or write {member.Name}=\"none\""
+            ? $"{member} is unbound: give a {wanted.Name} the id \"{member.Name}\", or write {member.Name}=\"none\""
             : $"{member} is empty: write {member.Name}=\"…\", or \"none\"");
     }
 
@@ -60,7 +60,7 @@ partial class TreeBuilder
             var highest = found.GroupBy(Level).MinBy(level => level.Key)!.ToList();
             if (highest.Count > 1 && !onlyLooks)
                 _problems.Add(highest[1].Location,
-                    $"\"{path}\" stands for two objects (also line {highest[0].Location.Line}): give one of them another id");
+                    $"\"{path}\" matches two objects (also line {highest[0].Location.Line}): give one of them another id");
             return [highest[0]];
         }
         return [];

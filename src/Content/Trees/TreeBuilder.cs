@@ -109,12 +109,12 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
             }
             if (onlyLooks) type = Looks(type);
             if (type is null) continue;
-            if (!type.CanCreate) _problems.Add(component.Location, $"{component.Type} is only a base for others: name one of those");
+            if (!type.CanCreate) _problems.Add(component.Location, $"{component.Type} is abstract: use a derived class");
             else if (type.Type.IsAssignableTo(typeof(Transform))) component.Instance = made.Transform;
             else if (Rival(made, type.Type) is { } rival)
                 _problems.Add(
                     component.Location,
-                    $"<{node.Kind}> has its {rival.GetType().Name} already: put the {component.Type} into an object of its own");
+                    $"<{node.Kind}> already has the component {rival.GetType().Name}: put the {component.Type} into an object of its own");
             else component.Instance = made.Add((Component)type.Create());
         }
         foreach (var child in node.Children) Make(child, made);

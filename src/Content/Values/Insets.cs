@@ -20,6 +20,6 @@ readonly record struct Insets(float Left, float Top, float Right, float Bottom)
         };
 
         ContentException Wrong() =>
-            new(place, $"\"{text}\": write one distance for all edges, two for sides and ends, or left, top, right and bottom");
+            new(place, $"\"{text}\": write one distance for all edges, horizontal and vertical, or left, top, right and bottom");
     }
 }

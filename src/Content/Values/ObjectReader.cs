@@ -48,7 +48,7 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
     {
         if (value is null && !member.Type.IsValueType && !member.Type.IsAssignableTo(typeof(IStoredReference))
             && member.Get(target) is not null && !MemberRules.MayBeEmpty(member))
-            throw new ContentException(place, $"{member} can't be empty: leave it out, and it keeps its default");
+            throw new ContentException(place, $"{member} can't be null: omit it to keep its default");
         try
         {
             member.Set(target, value);
@@ -77,12 +77,12 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
         if (block["is"] is { } kind && !type.IsAssignableFrom(StoredType.Find(kind)?.Type))
         {
             var known = StoredType.Names.Where(name => type.IsAssignableFrom(StoredType.Find(name)?.Type));
-            throw new ContentException(block.Location, $"\"{kind}\" is no kind of {type.Name}.{Spelling.Suggest(kind, known)}");
+            throw new ContentException(block.Location, $"\"{kind}\" doesn't derive from {type.Name}.{Spelling.Suggest(kind, known)}");
         }
         var stored = StoredType.Find(block["is"] ?? block.Name) is { } named && type.IsAssignableFrom(named.Type) ? named
             : current is not null and not string ? StoredType.Of(current)
             : StoredType.TryOf(type, out var own) && own.CanCreate ? own
-            : throw new ContentException(block.Location, $"say which {type.Name} this is: is=\"…\"");
+            : throw new ContentException(block.Location, $"specify the class of this {type.Name}: is=\"…\"");
         object value = current?.GetType() == stored.Type ? current : stored.Create();
         FillMembers(value, stored, block.Attributes.Where(a => a.Key is not ("is" or "if")).ToDictionary(), block.Children, block.Location);
         return value;

@@ -37,10 +37,10 @@ public sealed class Palette
         string name = words.Length > 0 ? words[0] : "";
         if (!_colors.TryGetValue(name, out var color) && !(name.StartsWith('#') && Color.TryParse(name, out color)))
             throw new ContentException(
-                place, $"there is no colour \"{text}\": write a name of {File} or #RRGGBB.{Spelling.Suggest(name, _colors.Keys)}");
+                place, $"there is no colour \"{text}\": write a name from {File} or #RRGGBB.{Spelling.Suggest(name, _colors.Keys)}");
         if (words.Length < 2) return color;
         return words is [_, [.. var number, '%']] && float.TryParse(number, CultureInfo.InvariantCulture, out float percent)
             ? color.WithAlpha(color.A * percent / 100)
-            : throw new ContentException(place, $"\"{text}\": after a colour only its opacity can stand, as in \"{name} 50%\"");
+            : throw new ContentException(place, $"\"{text}\": a colour can only be followed by its opacity, as in \"{name} 50%\"");
     }
 }

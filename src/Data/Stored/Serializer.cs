@@ -28,7 +28,7 @@ public static class Serializer
             return (T)Enum.ToObject(typeof(T), value);
         return value is null && default(T) is null
             ? default!
-            : throw new StoredException($"stored is {value?.GetType().Name ?? "nothing"}, not a {typeof(T).Name}");
+            : throw new StoredException($"the stored value is {value?.GetType().Name ?? "nothing"}, not a {typeof(T).Name}");
     }
 
     /// <summary>Returns stored data as readable text, even if its types have changed or are unknown.</summary>

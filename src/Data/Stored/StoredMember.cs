@@ -50,7 +50,7 @@ public sealed class StoredMember(StoredType owner, int index, string name, strin
         var access = TypedAccess<T>.Shared ??= new TypedAccess<T>();
         access.Sets = access.Done = false;
         ((IStored)target).Access(index, access);
-        return access.Done ? access.Value : throw new ArgumentException($"{owner}.{name} is a {type.Name}, no {typeof(T).Name}");
+        return access.Done ? access.Value : throw new ArgumentException($"{owner}.{name} is a {type.Name}, not a {typeof(T).Name}");
     }
 
     public override string ToString() => $"{owner}.{name}";

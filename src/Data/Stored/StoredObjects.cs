@@ -42,7 +42,8 @@ public sealed class StoredObjects
     public static T Read<T>(ReadOnlyMemory<byte> data, StoredResolver? resolve = null) where T : IStoredReference
     {
         var stored = new StoredObjects(data, resolve);
-        if (stored.Count != 1 || stored.TypeOf(0).Type != typeof(T)) throw new StoredException($"this is no single {typeof(T).Name}");
+        if (stored.Count != 1 || stored.TypeOf(0).Type != typeof(T))
+            throw new StoredException($"the data is not a single {typeof(T).Name}");
         var single = (T)stored.TypeOf(0).Create();
         stored.FillNext(single);
         return single;

@@ -31,7 +31,7 @@ public sealed class StoredReader
         if (!MemoryMarshal.TryGetArray(data, out var part)) part = data.ToArray();
         (_data, _at, _end, _resolve) = (part.Array ?? [], part.Offset, part.Offset + part.Count, resolve);
         if (Raw<byte>() != form) throw new StoredException(data.Span[0] is ValueForm or ObjectsForm
-            ? "a value and a group of objects were taken for each other" : "this is no stored data, or of a version that can't be read");
+            ? "a stored value was read as a group of objects, or the reverse" : "unknown data format or version");
         _types = new StoredFileType[Length(2)];
         for (int i = 0; i < _types.Length; i++) _types[i] = new StoredFileType(Text() ?? "", Text() ?? "");
     }
@@ -86,7 +86,7 @@ public sealed class StoredReader
             value |= (next & 127) << shift;
             if (next < 128) return value <= int.MaxValue ? (int)value : throw Damaged("a number is too large");
         }
-        throw Damaged("a number has no end");
+        throw Damaged("a number is truncated");
     }
 
     /// <summary>Reads a count and checks it against the remaining bytes, so that corrupt data can't cause a huge allocation.</summary>
@@ -105,7 +105,7 @@ public sealed class StoredReader
             throw new StoredException($"{typeof(T).Name} \"{link.Name ?? link.Id.ToString()}\": references can't be resolved here");
         object? found = _resolve(link, typeof(T));
         return found as T ?? (found is null ? null : throw new StoredException(
-            $"\"{link.Name ?? link.Id.ToString()}\" is a {found.GetType().Name}, where a {typeof(T).Name} is wanted"));
+            $"\"{link.Name ?? link.Id.ToString()}\" is a {found.GetType().Name}, not a {typeof(T).Name}"));
     }
 
     public T? Object<T>() where T : class
@@ -113,7 +113,7 @@ public sealed class StoredReader
         int tag = Count();
         if (tag == 0) return null;
         object? value = tag == 1 ? Known(Count()) : New(tag - 2);
-        return value as T ?? (value is null ? null : throw Damaged($"a {value.GetType().Name} stands where a {typeof(T).Name} is wanted"));
+        return value as T ?? (value is null ? null : throw Damaged($"expected a {typeof(T).Name}, found a {value.GetType().Name}"));
     }
 
     object? New(int type)
@@ -152,7 +152,7 @@ public sealed class StoredReader
     public T Struct<T>() where T : struct, IStored
     {
         var stored = FileType(Count() - 2);
-        if (stored.Known.Type != typeof(T)) throw Damaged($"a {stored.Name} stands where a {typeof(T).Name} is wanted");
+        if (stored.Known.Type != typeof(T)) throw Damaged($"expected a {typeof(T).Name}, found a {stored.Name}");
         var value = new T();
         if (stored.IsCurrent) value.Read(this);
         else
@@ -316,7 +316,7 @@ public sealed class StoredReader
             _ => StoredPrimitive.Read(this, code),
         };
         if (typeof(T).IsEnum) return (T)Enum.ToObject(typeof(T), value!);
-        return value is null or T ? (T)value! : throw Damaged($"a {value.GetType().Name} stands where a {typeof(T).Name} is wanted");
+        return value is null or T ? (T)value! : throw Damaged($"expected a {typeof(T).Name}, found a {value.GetType().Name}");
     }
 
     /// <summary>Enters one level of nesting; throws beyond a depth that real data never has, or when the stack runs low.</summary>

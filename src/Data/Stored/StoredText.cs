@@ -80,7 +80,7 @@ public class StoredText
         bool isOne = !type.IsDefined(typeof(FlagsAttribute), false);
         if (names.Length > 0 && !(isOne && names.Contains(',')) && Enum.TryParse(type, names, ignoreCase: true, out object? value)
             && (!isOne || Enum.IsDefined(type, value))) return value;
-        throw new FormatException($"\"{text}\" is no {type.Name}: write {string.Join(", ", Enum.GetNames(type).Take(12))}");
+        throw new FormatException($"\"{text}\" is not a valid {type.Name}: write {string.Join(", ", Enum.GetNames(type).Take(12))}");
     }
 
     /// <summary>Returns the element type of an array, list or set.</summary>
@@ -136,7 +136,7 @@ public class StoredText
     /// <summary>"0:#12172E 1:#FFB454".</summary>
     Gradient ReadGradient(string text)
     {
-        var keys = Pairs(text, "a gradient is written as place:colour, as in \"0:#12172E 1:#FFB454\"")
+        var keys = Pairs(text, "a gradient is written as position:colour, as in \"0:#12172E 1:#FFB454\"")
             .Select(pair => (pair.At, Color: ReadColor(pair.Value.Replace('/', ' ')))).ToArray();
         return new Gradient
         {
@@ -158,5 +158,5 @@ public class StoredText
         return all.Length == count ? all : all.Length == 1 ? [.. Enumerable.Repeat(all[0], count)] : throw Wrong(text, $"{count} numbers");
     }
 
-    static FormatException Wrong(string text, string wanted) => new($"\"{text}\" stands where {wanted} is wanted");
+    static FormatException Wrong(string text, string wanted) => new($"expected {wanted}, found \"{text}\"");
 }

@@ -35,7 +35,7 @@ public sealed class StoredType
     public bool CanCreate => _create is not null;
 
     public object Create() =>
-        _create?.Invoke() ?? throw new StoredException($"\"{Name}\" can't be created: it is abstract or its constructor wants arguments");
+        _create?.Invoke() ?? throw new StoredException($"\"{Name}\" can't be created: it is abstract or its constructor needs arguments");
 
     /// <summary>Finds a member by its name or an alias.</summary>
     public StoredMember? Member(string name)

@@ -65,7 +65,7 @@ public sealed class StoredWriter(StoredLinker? link = null)
             Count(0);
             return;
         }
-        if (link is null) throw new StoredException($"{target.GetType()} can't be stored here: nothing tells how references are named");
+        if (link is null) throw new StoredException($"{target.GetType()} can't be stored here: it is a reference, and no linker was given");
         var (id, name) = link((IStoredReference)target);
         if (name is null) Count(id + 2);
         else

@@ -51,7 +51,7 @@ public sealed class KeyValueStore : IDisposable
             bool isTaken = File.Exists(Path.Combine(folder, LockName)) && e is IOException;
             throw isTaken
                 ? new StoreException($"another running game uses the data in {folder}", e, StoreError.InUse)
-                : new StoreException($"no data can be kept in {folder}: {e.Message}", e, StoreException.ErrorOf(e));
+                : new StoreException($"can't store data in {folder}: {e.Message}", e, StoreException.ErrorOf(e));
         }
     }
 

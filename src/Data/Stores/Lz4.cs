@@ -14,7 +14,7 @@ public static class Lz4
         byte[] packed = new byte[4 + LZ4Codec.MaximumOutputSize(content.Length)];
         BinaryPrimitives.WriteInt32LittleEndian(packed, content.Length);
         int size = LZ4Codec.Encode(content, packed.AsSpan(4), LZ4Level.L03_HC);
-        if (size < 0) throw new InvalidOperationException("the bytes can't be packed");
+        if (size < 0) throw new InvalidOperationException("compression failed");
         Array.Resize(ref packed, 4 + size);
         return packed;
     }
@@ -23,9 +23,9 @@ public static class Lz4
     {
         int size = packed.Length < 4 ? -1 : BinaryPrimitives.ReadInt32LittleEndian(packed);
         if (size < 0 || size > (packed.Length - 4L) * MaxRatio)
-            throw new InvalidDataException("damaged packed data: its length can't be right");
+            throw new InvalidDataException("damaged compressed data: impossible length");
         byte[] content = new byte[size];
-        if (size > 0 && LZ4Codec.Decode(packed[4..], content) != size) throw new InvalidDataException("damaged packed data");
+        if (size > 0 && LZ4Codec.Decode(packed[4..], content) != size) throw new InvalidDataException("damaged compressed data");
         return content;
     }
 }

@@ -54,7 +54,7 @@ public static class ProtectedData
         {
             File.Delete(made);
             return Kept()
-                ?? throw new StoreException($"no key can be kept in {DataFolder.Root}: {e.Message}", e, StoreException.ErrorOf(e));
+                ?? throw new StoreException($"can't store the key in {DataFolder.Root}: {e.Message}", e, StoreException.ErrorOf(e));
         }
     }
 

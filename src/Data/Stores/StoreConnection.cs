@@ -83,7 +83,7 @@ sealed class StoreConnection : IDisposable
         5 or 6 => new($"{_file} is in use by another program", e, StoreError.InUse),
         8 => new($"{_file} can't be written: it is read-only", e),
         10 => new($"{_file} can't be read or written: {e.Message}", e),
-        11 or 26 => new($"{_file} is damaged or no data of this game", e, StoreError.Damaged),
+        11 or 26 => new($"{_file} is damaged or doesn't belong to this game", e, StoreError.Damaged),
         DiskFull => new($"the disk is full: {_file} can't grow", e, StoreError.DiskFull),
         14 => new($"{_file} can't be opened", e),
         _ => new($"{_file}: {e.Message}", e),

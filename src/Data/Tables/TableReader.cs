@@ -42,14 +42,14 @@ public sealed class TableReader(StoredText values)
         {
             reader.Read();
             if (reader.TokenType == JsonTokenType.StartObject) Members(ref reader, table, _given);
-            else Add(reader, "a table begins with {");
+            else Add(reader, "a table must start with {");
             // Throws if anything follows the table.
             reader.Read();
         }
         catch (JsonException e)
         {
             string message = e.Message.Split(" LineNumber")[0];
-            _mistakes.Add(new((int)(e.LineNumber ?? 0) + 1, $"this is no valid JSON: {message}"));
+            _mistakes.Add(new((int)(e.LineNumber ?? 0) + 1, $"invalid JSON: {message}"));
         }
     }
 
@@ -60,7 +60,7 @@ public sealed class TableReader(StoredText values)
         while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
         {
             string name = reader.GetString()!;
-            if (!seen.Add(name)) Add(reader, $"{name} stands twice: take one away");
+            if (!seen.Add(name)) Add(reader, $"{name} appears twice: remove one");
             if (name == Kind)
             {
                 reader.Read();
@@ -110,14 +110,14 @@ public sealed class TableReader(StoredText values)
             default:
                 string text = Encoding.UTF8.GetString(reader.ValueSpan);
                 return type == typeof(string)
-                    ? throw new FormatException($"{text} stands where a text is wanted: put it into quotes")
+                    ? throw new FormatException($"expected a string, found {text}: put it in quotes")
                     : values.Read(type, text);
         }
     }
 
     object List(ref Utf8JsonReader reader, Type type)
     {
-        var element = StoredText.ElementOf(type) ?? throw new FormatException($"a list stands where a {type.Name} is wanted");
+        var element = StoredText.ElementOf(type) ?? throw new FormatException($"expected a {type.Name}, found a list");
         var all = new List<object?>();
         while (reader.Read() && reader.TokenType != JsonTokenType.EndArray) all.Add(Entry(ref reader, element));
         return StoredText.MakeList(type, element, all);
@@ -129,7 +129,7 @@ public sealed class TableReader(StoredText values)
         while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
         {
             object key = values.Read(type.GenericTypeArguments[0], reader.GetString()!)!;
-            if (map.Contains(key)) Add(reader, $"the key {key} stands twice: take one away");
+            if (map.Contains(key)) Add(reader, $"the key {key} appears twice: remove one");
             reader.Read();
             map[key] = Entry(ref reader, type.GenericTypeArguments[1]);
         }
@@ -142,7 +142,7 @@ public sealed class TableReader(StoredText values)
         var at = reader;
         try
         {
-            return Value(ref reader, type, null) ?? throw new FormatException("an entry can't be null: write it, or take it out");
+            return Value(ref reader, type, null) ?? throw new FormatException("an entry can't be null: fill it in or remove it");
         }
         catch (Exception e) when (e is FormatException or ArgumentException or StoredException)
         {
@@ -164,7 +164,7 @@ public sealed class TableReader(StoredText values)
             : throw new FormatException($"{Kind} takes the name of a class, in quotes");
         return StoredType.Find(name) is { } kind && declared.IsAssignableFrom(kind.Type)
             ? kind
-            : throw new FormatException($"\"{name}\" is no kind of {declared.Name}");
+            : throw new FormatException($"\"{name}\" doesn't derive from {declared.Name}");
     }
 
     static string NoMember(StoredType type, string name)
