@@ -26,8 +26,8 @@ sealed partial class MapObject
 }
 
 [MemoryPackable]
-[MemoryPackUnion(0, typeof(MapPlace)), MemoryPackUnion(1, typeof(MapImage)), MemoryPackUnion(2,
-    typeof(MapText)), MemoryPackUnion(3, typeof(MapButton))]
+[MemoryPackUnion(0, typeof(MapPlace)), MemoryPackUnion(1, typeof(MapImage))]
+[MemoryPackUnion(2, typeof(MapText)), MemoryPackUnion(3, typeof(MapButton))]
 [MemoryPackUnion(4, typeof(MapList)), MemoryPackUnion(5, typeof(MapPanel))]
 abstract partial class MapPart : IStoredReference
 {

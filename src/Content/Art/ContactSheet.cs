@@ -23,8 +23,8 @@ static class ContactSheet
 
         string Option(string name, string usual) =>
             Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : usual;
-        string wanted = args.FirstOrDefault(arg => !arg.EndsWith(".png", StringComparison.Ordinal)) ?? "",
-            file = args.FirstOrDefault(arg => arg.EndsWith(".png", StringComparison.Ordinal)) ?? "art.png";
+        string wanted = args.FirstOrDefault(arg => !arg.EndsWith(".png", StringComparison.Ordinal)) ?? "";
+        string file = args.FirstOrDefault(arg => arg.EndsWith(".png", StringComparison.Ordinal)) ?? "art.png";
         string[] words = wanted.Split(',');
         var pictures = book.Pictures.Where(p => words.Any(word =>
             p.Name.StartsWith(word, StringComparison.Ordinal) || p.File.Contains(word, StringComparison.Ordinal))).ToArray();

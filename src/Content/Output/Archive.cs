@@ -11,8 +11,8 @@ namespace Kelvarin.Content;
 /// </summary>
 sealed class Archive(Workspace workspace, string folder)
 {
-    const string Name = "assets", Description = "bin.assetsdescription", Original = "original",
-        LoginSource = Original + "/LoginConfig.json";
+    const string Name = "assets", Description = "bin.assetsdescription", Original = "original";
+    const string LoginSource = Original + "/LoginConfig.json";
 
     readonly LoginConfig _login = Login(workspace);
 

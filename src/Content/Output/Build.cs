@@ -42,8 +42,9 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
             workspace.Problems.Add(
                 new(file, 0), "this file is unused: give it a folder and an extension listed in docs/content.md, or delete it");
         string plain = content.Hash(archive.PlainFiles, [.. archive.PlainFiles]);
-        bool isGood = workspace.Problems.IsEmpty, isSame = changed.Length == 0 && gone.Length == 0 && plain == state.Plain,
-            isThere = archive.Exists(state.Version);
+        bool isGood = workspace.Problems.IsEmpty;
+        bool isSame = changed.Length == 0 && gone.Length == 0 && plain == state.Plain;
+        bool isThere = archive.Exists(state.Version);
         if (isGood ? isThere && isSame : isThere || state.Assets.Count > 0)
         {
             // The last good build may have been one for another configuration.

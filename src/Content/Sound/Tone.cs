@@ -31,8 +31,8 @@ static class Tone
         var instrument = note.Instrument;
         double root = Hertz(note.Pitch + detune), decay = instrument.Decay * Math.Pow(261.6 / root, 0.45) * (detune < 0 ? 1.25 : 1);
         var parts = Overtones(instrument, root, note.Strength);
-        int groups = (parts.Count + 7) / 8,
-            length = (int)(Rate * Math.Min(decay, instrument.Release > 0 ? note.Length + instrument.Release : 12));
+        int groups = (parts.Count + 7) / 8;
+        int length = (int)(Rate * Math.Min(decay, instrument.Release > 0 ? note.Length + instrument.Release : 12));
         Span<float> x = new float[groups * 8], y = new float[groups * 8], turnX = new float[groups * 8], turnY = new float[groups * 8];
         for (int i = 0; i < parts.Count; i++)
         {

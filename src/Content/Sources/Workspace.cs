@@ -9,13 +9,8 @@ public sealed class Workspace
     static Workspace()
     {
         // Names of components are only known of assemblies that have been used.
-        foreach (var assembly in (ReadOnlySpan<System.Reflection.Assembly>)
-        [
-            typeof(Component).Assembly,
-            typeof(Game.DatabaseHelper).Assembly,
-            typeof(Rules.CardCfg).Assembly,
-        ])
-            RuntimeHelpers.RunModuleConstructor(assembly.ManifestModule.ModuleHandle);
+        Type[] types = [typeof(Component), typeof(Game.DatabaseHelper), typeof(Rules.CardCfg)];
+        foreach (var type in types) RuntimeHelpers.RunModuleConstructor(type.Module.ModuleHandle);
     }
 
     public Workspace(ContentFolder content)
@@ -53,8 +48,9 @@ public sealed class Workspace
             .SelectMany(FilesNamedIn)
             .Where(file => file.StartsWith("animators/", StringComparison.Ordinal))
             .Select(Content.Hash),
-        .. Assets.All.OrderBy(asset => asset.Key,
-            StringComparer.Ordinal).Select(asset => asset is { Key: ['s', 'p', 'r', '.', ..], Placeholder: Sprite sprite }
+        .. Assets.All
+            .OrderBy(asset => asset.Key, StringComparer.Ordinal)
+            .Select(asset => asset is { Key: ['s', 'p', 'r', '.', ..], Placeholder: Sprite sprite }
                 ? $"{asset.Key} {sprite.NaturalSize} {sprite.Border}"
                 : asset.Key),
     ]));

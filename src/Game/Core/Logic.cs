@@ -110,7 +110,7 @@ public sealed class Logic : Component
     {
         if (_inClosing) return;
         _inClosing = true;
-        foreach (var step in (Action[])
+        Action[] steps =
         [
             FrameDispatcher.Close,
             _settings.CreateFile,
@@ -118,7 +118,8 @@ public sealed class Logic : Component
             Database.Close,
             AssetManager.Close,
             _logger.Close,
-        ])
+        ];
+        foreach (var step in steps)
         {
             try
             {

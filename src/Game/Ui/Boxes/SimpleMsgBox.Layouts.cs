@@ -164,8 +164,9 @@ partial class SimpleMsgBox
         _btnParent.Transform.LocalPosition = new(0, place, 0);
         var contents = _boxBkg.RectTransform;
         var first = _boxTitle.IsActive ? _boxTitle.Rect! : contents;
-        float top = first.LocalPosition.Y + first.Rect.YMax, row = _btnParent.Rect!.Rect.YMax,
-            floor = contents.LocalPosition.Y + contents.Rect.Y;
+        float top = first.LocalPosition.Y + first.Rect.YMax;
+        float row = _btnParent.Rect!.Rect.YMax;
+        float floor = contents.LocalPosition.Y + contents.Rect.Y;
         _boxLayout.Padding = _boxLayout.Padding with { Bottom = place + row + _gapAboveButtons - floor };
         _mainContent.Rect!.AnchoredPosition = new(0, -(top + place - row) / 2);
     }
