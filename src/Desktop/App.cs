@@ -30,6 +30,7 @@ sealed class App : IDisposable
         if (scriptTime is null) _input = new WindowInput(Window, World.Input);
         Window.Hidden += World.SetPaused;
         World.Part<Videos>().Open = FfmpegVideo.Open;
+        if (scriptTime is null) World.Part<DeviceCamera>().Source = new SystemCamera();
         World.Scenes.Activated += _ => _restsSince = Stopwatch.GetTimestamp();
     }
 

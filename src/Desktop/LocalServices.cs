@@ -15,16 +15,19 @@ sealed class LocalServices : IDisposable
     readonly string _dataFolder;
     readonly double _speed;
     readonly string _program;
+    readonly int _port;
     readonly Lock _starting = new();
     Process? _process;
     Task<string> _address = Task.FromResult("");
 
     /// <param name="speed">How fast the game's clock runs.</param>
     /// <param name="program">This program, unless a test starts them.</param>
-    public LocalServices(string dataFolder, double speed = 1, string? program = null)
+    /// <param name="port">0 takes a free one.</param>
+    /// <param name="join">The address of running services to use instead; empty for none. Null leaves it to settings.json.</param>
+    public LocalServices(string dataFolder, double speed = 1, string? program = null, int port = 0, string? join = null)
     {
-        (_dataFolder, _speed, _program) = (dataFolder, speed, program ?? Environment.ProcessPath!);
-        string others = MachineSettings.Load(dataFolder).Services;
+        (_dataFolder, _speed, _program, _port) = (dataFolder, speed, program ?? Environment.ProcessPath!, port);
+        string others = join ?? MachineSettings.Load(dataFolder).Services;
         if (others == "") Start();
         LoginConfig.Services = others == "" ? Address : () => others;
     }
@@ -32,6 +35,8 @@ sealed class LocalServices : IDisposable
     public TimeSpan StartTimeout { get; init; } = TimeSpan.FromSeconds(20);
 
     public bool IsRunning => _process is { HasExited: false };
+
+    public int? ProcessId => IsRunning ? _process!.Id : null;
 
     /// <summary>Services that have died come back when somebody asks where they are.</summary>
     /// <exception cref="HttpRequestException">They ended or hung before they printed it; the next call starts them again.</exception>
@@ -56,7 +61,7 @@ sealed class LocalServices : IDisposable
     {
         using var turn = _starting.EnterScope();
         if (_process is { HasExited: false }) return;
-        int port = _address.Result == "" ? 0 : new Uri(_address.Result).Port;
+        int port = _address.Result == "" ? _port : new Uri(_address.Result).Port;
         var process = _process = Process.Start(new ProcessStartInfo(_program, ServicesProgram.ArgumentsFor(_dataFolder, port, _speed))
         {
             RedirectStandardInput = true,

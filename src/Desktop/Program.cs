@@ -10,6 +10,7 @@ try
     if (args is [Visits.Argument, ..]) return Visits.Run(args.AsSpan(1));
     if (args is [Inspector.Argument, ..]) return Inspector.Run(args.AsSpan(1));
     var options = Options.Parse(args);
+    if (options.RunsOnlyServices) return StandaloneServices.Run(options);
     Log.MessageLogged += static entry => Console.Error.WriteLine(entry.Type switch
     {
         LogType.Log => entry.Message,
@@ -18,7 +19,9 @@ try
         _ => $"{entry.Type}: {entry.Message}\n{entry.StackTrace}",
     });
     Font.Preload();
-    using var services = options.ShowsGallery ? null : new LocalServices(options.DataFolder);
+    // A fixed port asks for services of its own, whatever settings.json says.
+    string? join = options.Port == 0 ? options.Join : "";
+    using var services = options.ShowsGallery ? null : new LocalServices(options.DataFolder, port: options.Port, join: join);
     using var app = new App(options);
     app.Open();
     app.Run();

@@ -224,7 +224,7 @@ public sealed class HomePageTests
             ReqPermission.Grant(ReqPermission.GetPermissionName(permission));
         for (int touch = 0; touch < Soak.Count(150, 10_000); touch++)
         {
-            var finger = Anywhere();
+            Vector2 start = Anywhere(), finger = start;
             phone.Feed(InputEvent.Move(finger), InputEvent.Press(finger));
             if (random.Next(2) == 0) phone.Frame(0.7);
             for (int moves = random.Next(8); moves > 0; moves--)
@@ -234,7 +234,9 @@ public sealed class HomePageTests
                 if (random.Next(20) == 0) phone.OpenStore();
                 if (random.Next(3) == 0) FrameStack.Backrack();
             }
-            phone.Feed(InputEvent.Release(finger));
+            // A tap would open whatever app is there, and some apps replace the home page's scene.
+            bool isTap = Home.State == MenuState.Normal && Vector2.Distance(start, finger) < 300;
+            phone.Feed(isTap ? InputEvent.Cancel() : InputEvent.Release(finger));
             bool isResting = random.Next(3) == 0;
             phone.Settle(isResting ? 60 : 10);
             FrameStack.Backrack();

@@ -1,30 +1,46 @@
+using System.Text.RegularExpressions;
+
 namespace Kelvarin.Desktop.Drive;
 
-/// <summary>One line of a script: its words, of which a text is always the last.</summary>
-sealed record Step(int Line, string Source, string[] Words);
-
-/// <summary>Says why a step can't be done. The message ends a line that names the step.</summary>
-sealed class StepException(string message) : Exception(message);
-
-static class ScriptFile
+/// <summary>One line of a script, without its comment.</summary>
+sealed record Step(int Line, string Source)
 {
-    /// <summary>What follows these is one text with its blanks, and needs no quotes.</summary>
-    static readonly string[] BeforeText = ["type ", "expect text ", "expect no text ", "server "];
+    /// <summary>The steps between a <c>repeat</c> and its <c>end</c>; null for other steps, and when the end is missing.</summary>
+    public IReadOnlyList<Step>? Body { get; init; }
+}
 
-    public static List<Step> Read(string file)
+/// <summary>A word of a step, without its quotes.</summary>
+/// <param name="Start">Its position in the step's source.</param>
+readonly record struct Word(string Text, int Start, bool IsQuoted);
+
+/// <summary>Parses the text of scripts.</summary>
+static partial class ScriptFile
+{
+    public static List<Step> Read(string file) => Parse(File.ReadLines(file));
+
+    public static List<Step> Parse(IEnumerable<string> lines)
     {
-        var steps = new List<Step>();
-        int line = 0;
-        foreach (string source in File.ReadLines(file))
-        {
-            line++;
-            string text = WithoutComment(source).Trim();
-            if (text != "") steps.Add(new(line, text, Split(text)));
-        }
-        return steps;
+        var steps = lines.Select((line, index) => new Step(index + 1, WithoutComment(line).Trim()));
+        return ReadBlock(new(steps.Where(step => step.Source != "")), isNested: false)!;
     }
 
-    /// <summary>A comment begins with # at the start of a line or after a blank, but not within quotes.</summary>
+    /// <summary>Splits at spaces, except within quotes.</summary>
+    public static Word[] Split(string source) =>
+        [.. Words().Matches(source).Select(word => new Word(word.Value.Trim('"'), word.Index, word.Value[0] == '"'))];
+
+    static List<Step>? ReadBlock(Queue<Step> remaining, bool isNested)
+    {
+        var block = new List<Step>();
+        while (remaining.TryDequeue(out var step))
+        {
+            if (isNested && step.Source == "end") return block;
+            bool opensBlock = step.Source.StartsWith("repeat ", StringComparison.Ordinal);
+            block.Add(opensBlock ? step with { Body = ReadBlock(remaining, isNested: true) } : step);
+        }
+        return isNested ? null : block;
+    }
+
+    /// <summary>A comment begins with # at the start of a line or after a space, but not within quotes.</summary>
     static string WithoutComment(string line)
     {
         bool isQuoted = false;
@@ -36,28 +52,6 @@ static class ScriptFile
         return line;
     }
 
-    static string[] Split(string text)
-    {
-        foreach (string start in BeforeText)
-        {
-            if (!text.StartsWith(start)) continue;
-            string rest = text[start.Length..].Trim();
-            return [.. start.Split(' ', StringSplitOptions.RemoveEmptyEntries), rest is ['"', .. var inner, '"'] ? inner : rest];
-        }
-        var words = new List<string>();
-        for (int at = 0; at < text.Length;)
-        {
-            if (text[at] == ' ')
-            {
-                at++;
-                continue;
-            }
-            bool isQuoted = text[at] == '"';
-            int end = text.IndexOf(isQuoted ? '"' : ' ', at + 1);
-            if (end < 0) end = text.Length;
-            words.Add(text[(isQuoted ? at + 1 : at)..end]);
-            at = end + 1;
-        }
-        return [.. words];
-    }
+    [GeneratedRegex("\"[^\"]*\"?|[^ \t]+")]
+    private static partial Regex Words();
 }

@@ -2,47 +2,79 @@ using System.Collections;
 
 namespace Kelvarin.Desktop.Drive;
 
-/// <summary>Where a script stands.</summary>
-sealed class ScriptRun(IEnumerable<Step> script, Steps steps)
+/// <summary>
+/// Runs a script frame by frame. Iterators yield null to let a frame pass, or an iterator, a <see cref="Step"/> or an
+/// <see cref="Interruptible"/> to run first.
+/// </summary>
+sealed class ScriptRun
 {
-    readonly Queue<Step> _ahead = new(script);
-    readonly Stack<IEnumerator> _doing = [];
+    /// <summary>Yielded instead of null by a step that only waits, and can therefore be abandoned without leaving a finger down.</summary>
+    public static readonly object Waiting = new();
 
-    /// <summary>The step that is being done, or was the last.</summary>
+    readonly Driver _driver;
+    readonly List<(IEnumerator Frames, Condition? Until)> _stack = [];
+
+    public ScriptRun(IEnumerable script, Driver driver)
+    {
+        _driver = driver;
+        Push(script);
+    }
+
+    /// <summary>The step that is running, or ran last.</summary>
     public Step? Current { get; private set; }
 
-    /// <summary>Finds steps that nobody knows before anything is done.</summary>
-    public void Check()
+    /// <summary>Finds unknown steps and wrong arguments before anything runs; <see cref="Current"/> is then the wrong step.</summary>
+    public void Validate(IEnumerable<Step> steps)
     {
-        foreach (var step in _ahead)
+        foreach (var step in steps)
         {
             Current = step;
-            steps.Prepare(step);
+            StepRegistry.Bind(step, _driver);
+            if (step.Body is null) continue;
+            if (step.Body.Any(inner => inner.Source == "restart")) throw new StepException("\"restart\" can't be repeated");
+            Validate(step.Body);
         }
     }
 
-    /// <summary>Does what can be done in this frame. False when the script is at its end.</summary>
-    public bool GoOn()
+    /// <summary>Does what can be done in this frame. Returns false at the end of the script.</summary>
+    public bool Advance()
     {
-        while (true)
+        while (_stack.Count > 0)
         {
-            if (!_doing.TryPeek(out var doing))
+            var frames = _stack[^1].Frames;
+            if (!frames.MoveNext())
             {
-                if (!_ahead.TryDequeue(out var next)) return false;
-                Current = next;
-                _doing.Push(steps.Prepare(next).GetEnumerator());
+                _stack.RemoveAt(_stack.Count - 1);
+                continue;
             }
-            else if (!doing.MoveNext()) _doing.Pop();
-            else if (doing.Current is IEnumerable inner) _doing.Push(inner.GetEnumerator());
-            else return true;
+            switch (frames.Current)
+            {
+                case Step step:
+                    Current = step;
+                    Push(StepRegistry.Bind(step, _driver));
+                    break;
+                case Interruptible block:
+                    Push(block.Frames, block.Until);
+                    break;
+                case IEnumerable inner:
+                    Push(inner);
+                    break;
+                default:
+                    if (frames.Current == Waiting) LeaveInterruptedBlock();
+                    return true;
+            }
         }
+        return false;
     }
 
-    /// <summary>Drops what is left of the script for one last thing.</summary>
-    public void EndWith(IEnumerable last)
+    void Push(IEnumerable frames, Condition? until = null) => _stack.Add((frames.GetEnumerator(), until));
+
+    void LeaveInterruptedBlock()
     {
-        _ahead.Clear();
-        _doing.Clear();
-        _doing.Push(last.GetEnumerator());
+        int block = _stack.FindIndex(entry => entry.Until is { } until && until() is null);
+        if (block >= 0) _stack.RemoveRange(block, _stack.Count - block);
     }
 }
+
+/// <summary>Steps that are abandoned when a condition is met while one of them is waiting.</summary>
+sealed record Interruptible(IEnumerable Frames, Condition Until);

@@ -1,119 +1,171 @@
+using System.Collections;
 using System.Diagnostics;
 using Kelvarin.Engine;
+using Kelvarin.Platform;
 
 namespace Kelvarin.Desktop.Drive;
 
-/// <summary>One script played in one process.</summary>
+/// <summary>One script played in one process, up to its end or its next restart.</summary>
 sealed class Visit : IDisposable
 {
-    const double Frame = 1 / 60.0;
+    const double FrameSeconds = 1 / 60.0;
 
-    /// <summary>Updates between two pictures when the machine can't keep up; more would only make it worse.</summary>
-    const int MostUpdates = 30;
+    /// <summary>The most updates in a row when the machine can't keep up; the rest of the backlog is dropped.</summary>
+    const int MaxUpdates = 30;
 
     const int HangSeconds = 60;
 
-    readonly VisitOptions _options;
     readonly ManualTime _time = new(DateTimeOffset.Now);
-    readonly LocalServices _services;
     readonly App _app;
-    readonly Steps _steps;
+    readonly Driver _driver;
+    readonly List<Step> _steps;
     readonly ScriptRun _script;
-    readonly Timer _watch;
-    long _lastFrame = Environment.TickCount64;
-    bool _isOver, _hasFailed;
+    readonly Timer _watchdog;
+    long _lastUpdate = Environment.TickCount64;
 
     public Visit(VisitOptions options)
     {
-        _options = options;
-        _services = new LocalServices(options.DataFolder, options.Speed);
-        _app = new App(new Options { DataFolder = options.DataFolder, Size = options.Size }, _time);
-        _steps = new Steps(_app.World, _app.Window, _services, options.FirstError);
-        _script = new ScriptRun(ScriptFile.Read(options.Files[0]).Where(step => step.Line > options.AfterLine), _steps);
-        Log.MessageLogged += _steps.Hear;
-        _watch = new Timer(_ => EndHanging(), null, 1000, 1000);
+        Options = options;
+        Services = new LocalServices(options.DataFolder, options.Speed, join: options.Join);
+        _app = new App(new Options { DataFolder = options.DataFolder, Size = (options.Width, options.Height) }, _time);
+        _driver = new Driver(_app.World, this);
+        _steps = options.Join is null ? ScriptFile.Read(options.Files[0]).FindAll(step => step.Line > _driver.State.Line) : [];
+        IEnumerable script = options.Join is null ? _steps : Client.ReceiveSteps();
+        _script = new ScriptRun(script, _driver);
+        Log.MessageLogged += _driver.OnLog;
+        _watchdog = new Timer(_ => ExitIfHung(), null, 1000, 1000);
     }
 
-    /// <summary>0 when everything went as the script says, else 1.</summary>
-    public int Play()
+    public VisitOptions Options { get; }
+    public LocalServices Services { get; }
+    public GameWindow Window => _app.Window;
+
+    /// <summary>Ends this process's part of the script after the current step.</summary>
+    public bool WantsRestart { get; set; }
+
+    /// <summary>Drawing is most of a visit's cost, so it is skipped unless the script asks for it or somebody may be watching.</summary>
+    bool DrawsEveryFrame => _driver.State.DrawsEveryFrame || Options.Speed <= 1 && !IsDisplayVirtual;
+
+    static bool IsDisplayVirtual { get; } = Environment.GetEnvironmentVariable("KELVARIN_VIRTUAL_DISPLAY") == "1";
+
+    /// <summary>Returns false after a failure, which it has reported.</summary>
+    public bool Play()
     {
         try
         {
-            _script.Check();
+            _script.Validate(_steps);
         }
         catch (StepException e)
         {
-            Tell(e.Message);
-            return 1;
+            Report(e.Message);
+            return false;
         }
         _app.Open();
-        var played = Stopwatch.StartNew();
-        double passed = 0;
-        _app.Window.Run(queue =>
+        if (_driver.State.Seed is { } seed) _app.World.Random.Seed(seed);
+        try
         {
-            _steps.Picture++;
-            // The game's clock runs as fast as asked, in even steps, whatever the pictures take.
-            double due = played.Elapsed.TotalSeconds * _options.Speed;
-            for (int i = 0; i < MostUpdates && passed + Frame <= due; i++, passed += Frame) Update();
-            if (passed + Frame <= due) passed = due;
-            _app.World.Draw(queue);
-            _lastFrame = Environment.TickCount64;
-            if (_isOver) _app.Window.Close();
-        });
-        if (!_isOver) Tell("the window was closed");
-        return _hasFailed ? 1 : 0;
+            RunFrames();
+            _driver.State.Line = _script.Current?.Line ?? 0;
+            return true;
+        }
+        catch (StepException e)
+        {
+            Report(e.Message);
+            Console.WriteLine(_driver.DescribeScreen());
+            SaveFailureScreenshot();
+            return false;
+        }
     }
 
-    /// <summary>The line of a "restart" that was reached; the script goes on after it in a new process.</summary>
-    public VisitOptions? Next =>
-        _steps.WantsRestart && !_hasFailed ? _options with { AfterLine = _script.Current!.Line, FirstError = _steps.FirstError } : null;
+    /// <summary>Draws the world as it is now.</summary>
+    public void Draw()
+    {
+        bool isOpen = false;
+        Window.Step(queue =>
+        {
+            isOpen = true;
+            _app.World.Draw(queue);
+        });
+        if (!isOpen) throw new StepException("the window was closed");
+    }
+
+    public void SaveScreenshot(string file)
+    {
+        // Effects that read the previous frame need one.
+        if (!DrawsEveryFrame) Draw();
+        Screenshot? screenshot = null;
+        Window.Capture(taken => screenshot = taken);
+        Draw();
+        try
+        {
+            screenshot!.Save(file);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException)
+        {
+            throw new StepException($"the screenshot can't be saved: {e.Message}");
+        }
+    }
 
     public void Dispose()
     {
-        _watch.Dispose();
+        _watchdog.Dispose();
+        _driver.Dispose();
         _app.Dispose();
-        _services.Dispose();
-        Log.MessageLogged -= _steps.Hear;
+        Services.Dispose();
+        Log.MessageLogged -= _driver.OnLog;
     }
 
-    void Update()
+    /// <summary>The game's clock runs at the requested speed in equal steps, however long drawing takes.</summary>
+    void RunFrames()
     {
-        if (_isOver) return;
-        _time.Advance(Frame);
+        var played = Stopwatch.StartNew();
+        double simulated = 0;
+        while (true)
+        {
+            double due = played.Elapsed.TotalSeconds * Options.Speed;
+            if (simulated + FrameSeconds > due)
+            {
+                Thread.Sleep(4);
+                continue;
+            }
+            for (int i = 0; i < MaxUpdates && simulated + FrameSeconds <= due; i++, simulated += FrameSeconds)
+                if (!Update()) return;
+            if (simulated + FrameSeconds <= due) simulated = due;
+            if (DrawsEveryFrame) Draw();
+        }
+    }
+
+    bool Update()
+    {
+        _lastUpdate = Environment.TickCount64;
+        _time.Advance(FrameSeconds);
         _app.World.NextFrame();
+        if (_app.World.WantsToQuit) throw new StepException("the game has quit");
+        return _script.Advance() && !WantsRestart;
+    }
+
+    void SaveFailureScreenshot()
+    {
+        string client = Options.Join is null ? "" : $"-{Path.GetFileName(Options.DataFolder)}";
+        string file = Path.Combine(Options.Pictures, $"{Path.GetFileNameWithoutExtension(Options.Files[0])}-{_script.Current?.Line}{client}.png");
         try
         {
-            if (_app.World.WantsToQuit && !_hasFailed) throw new StepException("the game has quit");
-            _isOver = !_script.GoOn() || _steps.WantsRestart;
-        }
-        catch (StepException e) when (_hasFailed)
-        {
-            // Not even the picture of the failure could be made.
-            Console.WriteLine($"  {e.Message}");
-            _isOver = true;
+            SaveScreenshot(file);
+            Console.WriteLine($"  screenshot: {file}");
         }
         catch (StepException e)
         {
-            Tell(e.Message);
-            Console.WriteLine(_steps.Describe());
-            string picture = Path.Combine(
-                _options.Pictures, $"{Path.GetFileNameWithoutExtension(_options.Files[0])}-{_script.Current!.Line}.png");
-            Console.WriteLine($"  picture: {picture}");
-            _script.EndWith(_steps.Shoot(picture));
+            Console.WriteLine($"  {e.Message}");
         }
     }
 
-    void Tell(string message)
-    {
-        _hasFailed = true;
-        Console.WriteLine($"{_options.Files[0]}:{_script.Current?.Line}: {_script.Current?.Source}\n  {message}");
-    }
+    void Report(string message) => Console.WriteLine($"{Options.Files[0]}:{_script.Current?.Line}: {_script.Current?.Source}\n  {message}");
 
-    /// <summary>A game that hangs would keep everyone waiting.</summary>
-    void EndHanging()
+    void ExitIfHung()
     {
-        if (Environment.TickCount64 - _lastFrame < HangSeconds * 1000) return;
-        Tell($"the game has stood still for {HangSeconds} seconds");
+        long seconds = (Environment.TickCount64 - _lastUpdate) / 1000;
+        if (seconds < HangSeconds || seconds < HangSeconds * MachineLoad.Slowdown) return;
+        Report($"the game has hung for {seconds} seconds");
         Environment.Exit(1);
     }
 }

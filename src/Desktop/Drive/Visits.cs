@@ -1,55 +1,90 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 
 namespace Kelvarin.Desktop.Drive;
 
 /// <summary>Plays scripts in the real game, each in a process of its own.</summary>
 static class Visits
 {
-    /// <summary>The argument that begins the program's command line for this.</summary>
+    /// <summary>The first command-line argument of this mode.</summary>
     public const string Argument = "--drive";
 
-    /// <summary>The program's exit code: 0 when all went well, 1 when a script failed.</summary>
+    /// <summary>Returns the exit code: 0 when all scripts passed, otherwise 1.</summary>
     public static int Run(ReadOnlySpan<string> arguments)
     {
         var options = VisitOptions.Parse(arguments);
-        return options.AfterLine is null ? PlayAll(options) : PlayOne(options);
+        return options.State is null ? PlayAll(options) : PlayOne(options);
     }
 
     static int PlayAll(VisitOptions options)
     {
-        int failed = 0;
-        // Only one game at a time can use a data folder, and each script goes on where the one before has ended.
-        int jobs = options.DataFolder == "" ? options.Jobs : 1;
-        Parallel.ForEach(options.Files, new ParallelOptions { MaxDegreeOfParallelism = jobs }, file =>
+        var scratch = Directory.CreateTempSubdirectory("kelvarin-visits-");
+        var assets = new Lazy<SharedAssets>(() => new(Path.Combine(scratch.FullName, "shared")));
+        using var interrupted = new CancellationTokenSource();
+        using var onInterrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Interrupt);
+        using var onTerminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Interrupt);
+
+        // Only one game at a time can use a data folder. Otherwise the longest scripts go first, so that none is left to run alone.
+        bool sharesData = options.DataFolder != "";
+        string[] files = sharesData ? options.Files : [.. options.Files.OrderByDescending(file => new FileInfo(file).Length)];
+        var parallel = new ParallelOptions { MaxDegreeOfParallelism = sharesData ? 1 : options.Jobs, CancellationToken = interrupted.Token };
+        int passed = 0;
+        try
         {
-            var watch = Stopwatch.StartNew();
-            var own = options.DataFolder == "" ? Directory.CreateTempSubdirectory("kelvarin-visit-") : null;
-            using var game = Start(
-                options with { Files = [file], DataFolder = own?.FullName ?? options.DataFolder, AfterLine = 0 }, isHeard: true);
-            string output = game.StandardOutput.ReadToEnd();
-            game.WaitForExit();
-            own?.Delete(recursive: true);
-            if (game.ExitCode != 0) Interlocked.Increment(ref failed);
-            lock (options)
-                Console.Write($"{(game.ExitCode == 0 ? "ok    " : "FAILED")} {file} ({watch.Elapsed.TotalSeconds:0.0} s)\n{output}");
-        });
-        Console.WriteLine($"{options.Files.Length - failed} passed, {failed} failed");
-        return failed == 0 ? 0 : 1;
+            Parallel.ForAsync(0, files.Length, parallel, Play).GetAwaiter().GetResult();
+        }
+        catch (OperationCanceledException)
+        {
+            Console.WriteLine("interrupted");
+        }
+        finally
+        {
+            if (assets.IsValueCreated) assets.Value.Dispose();
+            scratch.Delete(recursive: true);
+        }
+        Console.WriteLine($"{passed} passed, {files.Length - passed} failed");
+        return passed == files.Length ? 0 : 1;
+
+        async ValueTask Play(int index, CancellationToken cancellation)
+        {
+            using var slot = await JobSlots.Acquire().WaitAsync(cancellation);
+            string folder = sharesData ? options.DataFolder : scratch.CreateSubdirectory($"{index}").FullName;
+            if (!sharesData && SharedAssets.Suits(ScriptFile.Read(files[index]))) assets.Value.LinkInto(folder);
+            var own = options with { Files = [files[index]], DataFolder = folder, State = new() };
+            if (await PlayInProcess(own, cancellation)) Interlocked.Increment(ref passed);
+            if (!sharesData) Directory.Delete(folder, recursive: true);
+        }
+
+        void Interrupt(PosixSignalContext signal)
+        {
+            signal.Cancel = true;
+            interrupted.Cancel();
+        }
+    }
+
+    static async Task<bool> PlayInProcess(VisitOptions options, CancellationToken cancellation)
+    {
+        var watch = Stopwatch.StartNew();
+        var start = options.ToStartInfo();
+        start.RedirectStandardOutput = true;
+        using var game = Process.Start(start)!;
+        using var kill = cancellation.Register(() => game.Kill(entireProcessTree: true));
+        string output = await game.StandardOutput.ReadToEndAsync(CancellationToken.None);
+        await game.WaitForExitAsync(CancellationToken.None);
+        Console.Write($"{(game.ExitCode == 0 ? "ok    " : "FAILED")} {options.Files[0]} ({watch.Elapsed.TotalSeconds:0.0} s)\n{output}");
+        return game.ExitCode == 0;
     }
 
     static int PlayOne(VisitOptions options)
     {
-        int code;
-        VisitOptions? next;
-        using (var visit = new Visit(options)) (code, next) = (visit.Play(), visit.Next);
-        if (next is null) return code;
-        // A restart is a real one: this process has ended its game, and the next one begins with the same data.
-        using var game = Start(next, isHeard: false);
+        using (var visit = new Visit(options))
+        {
+            if (!visit.Play()) return 1;
+            if (!visit.WantsRestart) return 0;
+        }
+        // A restart is a real one: this process has ended its game, and the next one starts with the same data.
+        using var game = Process.Start(options.ToStartInfo())!;
         game.WaitForExit();
         return game.ExitCode;
     }
-
-    static Process Start(VisitOptions options, bool isHeard) =>
-        Process.Start(
-            new ProcessStartInfo(Environment.ProcessPath!, [Argument, .. options.ToArguments()]) { RedirectStandardOutput = isHeard })!;
 }

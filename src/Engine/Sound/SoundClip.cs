@@ -35,12 +35,19 @@ public sealed class SoundClip(string name, int channels, int frequency, long fra
     public static SoundClip FromOgg(string name, byte[] ogg)
     {
         var first = new VorbisStream(name, ogg);
-        if (first.Frames > first.Frequency * StreamingThreshold)
-            return new(name, first.Channels, first.Frequency, first.Frames, () => new VorbisStream(name, ogg)) { _spare = first };
+        var streamed = new SoundClip(name, first.Channels, first.Frequency, first.Frames, () => new VorbisStream(name, ogg));
+        streamed._spare = first;
+        if (first.Frames > first.Frequency * StreamingThreshold) return streamed;
+        return FromSamples(name, streamed.ReadSamples(), first.Frequency, first.Channels);
+    }
 
-        var samples = new float[first.Frames * first.Channels];
-        for (int at = 0, read = 1; read > 0 && at < samples.Length; at += read) read = first.Read(samples.AsSpan(at));
-        return FromSamples(name, samples, first.Frequency, first.Channels);
+    /// <summary>Decodes the whole sound into a new array, with the channels interleaved.</summary>
+    public float[] ReadSamples()
+    {
+        var reader = Open();
+        var samples = new float[Frames * Channels];
+        for (int at = 0, read = 1; read > 0 && at < samples.Length; at += read) read = reader.Read(samples.AsSpan(at));
+        return samples;
     }
 
     /// <summary>Opens a reader. Opening a decoder takes milliseconds, so the last one is reused.</summary>

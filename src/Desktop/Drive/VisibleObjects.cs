@@ -6,19 +6,19 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Desktop.Drive;
 
-/// <summary>Something that the player can see now.</summary>
-/// <param name="Area">What is seen of it, on the logical screen.</param>
-readonly record struct Seen(SceneObject Object, Rect Area);
+/// <summary>An object that the player can see now.</summary>
+/// <param name="Area">Its visible part, in logical screen units.</param>
+readonly record struct VisibleObject(SceneObject Object, Rect Area);
 
-/// <summary>What is on the screen, in the order of the tree.</summary>
-sealed partial class Sight(World world)
+/// <summary>The objects that are on the screen in this frame, in tree order.</summary>
+sealed partial class VisibleObjects(World world)
 {
-    const float Faint = 0.02f;
+    const float MinAlpha = 0.02f;
 
-    readonly List<Seen> _all = [];
+    readonly List<VisibleObject> _all = [];
     int _frame = -1;
 
-    public List<Seen> All
+    public List<VisibleObject> All
     {
         get
         {
@@ -27,51 +27,57 @@ sealed partial class Sight(World world)
             _all.Clear();
             foreach (var scene in world.Scenes.All)
             {
-                foreach (var root in scene.Roots) Look(root, Screen.Area, 1, canvas: null);
+                foreach (var root in scene.Roots) Collect(root, Screen.Area, 1, canvas: null);
             }
             return _all;
         }
     }
 
     /// <summary>The texts that can be read now, without their tags and line breaks.</summary>
-    public IEnumerable<string> Texts => All
-        .Select(seen => seen.Object.Get<Label>())
-        .Where(label => label is { IsRunning: true, Text: not "" } && label.Color.A > Faint)
+    public IEnumerable<string> Texts => TextsOf(All);
+
+    /// <summary>The texts that can be read in an object and its descendants, joined with spaces.</summary>
+    public string TextOf(SceneObject root) => string.Join(' ', TextsOf(All.Where(visible => visible.Object.IsDescendantOf(root))));
+
+    static IEnumerable<string> TextsOf(IEnumerable<VisibleObject> objects) => objects
+        .Select(visible => visible.Object.Get<Label>())
+        .Where(label => label is { IsRunning: true, Text: not "" } && label.Color.A > MinAlpha)
         .Select(label => Tags().Replace(label!.Text, "").ReplaceLineEndings(" "));
 
     /// <summary>
-    /// All that a name means: "button", "panel/button" (parents may be left out at the front), and "row[2]" for the second one of several.
+    /// The objects that match a name: "button", the end of a path ("panel/button"), or "row[2]" for the second of several.
     /// </summary>
-    public List<Seen> Find(string name)
+    public List<VisibleObject> Find(string name)
     {
         int number = 0;
         if (name is [.. var path, ']'] && path.LastIndexOf('[') is >= 0 and var bracket
             && int.TryParse(path[(bracket + 1)..], NumberStyles.None, CultureInfo.InvariantCulture, out number)) name = path[..bracket];
-        var found = All.FindAll(seen => IsNamed(seen.Object, name));
+        var found = All.FindAll(visible => IsNamed(visible.Object, name));
         if (number == 0) return found;
         return number <= found.Count ? [found[number - 1]] : [];
     }
 
-    /// <summary>A hint for a name that nothing in view has.</summary>
-    public string WhyUnseen(string name)
+    /// <summary>Explains why a name matches no visible object.</summary>
+    public string WhyNotFound(string name)
     {
         string plain = name.Split('[')[0];
         foreach (var scene in world.Scenes.All)
         {
-            foreach (var thing in scene.Roots.SelectMany(root => root.GetAllInChildren<Transform>()).Select(transform => transform.Object))
+            var transforms = scene.Roots.SelectMany(root => root.GetAllInChildren<Transform>());
+            foreach (var candidate in transforms.Select(transform => transform.Object))
             {
-                if (!IsNamed(thing, plain)) continue;
-                return !thing.IsActiveInTree ? $"{thing.Path} is switched off"
+                if (!IsNamed(candidate, plain)) continue;
+                return !candidate.IsActiveInTree ? $"{candidate.Path} is inactive"
                     : Find(plain) is { Count: > 0 } some ? $"there are only {some.Count} of them"
-                    : $"{thing.Path} is out of view";
+                    : $"{candidate.Path} is out of view";
             }
         }
         return "nothing has this name";
     }
 
-    static bool IsNamed(SceneObject thing, ReadOnlySpan<char> name)
+    static bool IsNamed(SceneObject candidate, ReadOnlySpan<char> name)
     {
-        for (var at = thing; at is not null; at = at.Parent)
+        for (var at = candidate; at is not null; at = at.Parent)
         {
             if (!name.EndsWith(at.Name)) return false;
             name = name[..^at.Name.Length];
@@ -84,7 +90,7 @@ sealed partial class Sight(World world)
 
     Camera? Main => world.Part<Cameras>().Main;
 
-    void Look(SceneObject at, Rect clip, float alpha, Canvas? canvas)
+    void Collect(SceneObject at, Rect clip, float alpha, Canvas? canvas)
     {
         if (!at.IsActive) return;
         if (at.Rect is { } rect)
@@ -96,23 +102,23 @@ sealed partial class Sight(World world)
             }
             if (at.Get<CanvasGroup>() is { IsRunning: true } group) alpha = (group.IgnoreParentGroups ? 1 : alpha) * group.Alpha;
             var camera = canvas is null or { RenderMode: CanvasMode.Overlay } ? null : canvas.WorldCamera.Live() ?? Main;
-            var area = camera is null ? rect.WorldBounds : Through(camera, Bounds.FromRect(rect.Rect).Transform(rect.ToWorld));
+            var area = camera is null ? rect.WorldBounds : Project(camera, Bounds.FromRect(rect.Rect).Transform(rect.ToWorld));
             area = area.Intersect(clip);
-            if (canvas is not null && alpha > Faint) Add(at, area);
+            if (canvas is not null && alpha > MinAlpha) Add(at, area);
             if (at.Get<RectMask>() is { IsRunning: true } || at.Get<ShapeMask>() is { IsRunning: true }) clip = area;
         }
-        if (Main is { } eye && at.Get<Renderer>() is { IsRunning: true } renderer)
-            Add(at, Through(eye, renderer.Bounds).Intersect(Screen.Area));
-        foreach (var child in at.Children) Look(child, clip, alpha, canvas);
+        if (Main is { } main && at.Get<Renderer>() is { IsRunning: true } renderer)
+            Add(at, Project(main, renderer.Bounds).Intersect(Screen.Area));
+        foreach (var child in at.Children) Collect(child, clip, alpha, canvas);
     }
 
-    void Add(SceneObject thing, Rect area)
+    void Add(SceneObject candidate, Rect area)
     {
-        if (area is { Width: > 1, Height: > 1 }) _all.Add(new(thing, area));
+        if (area is { Width: > 1, Height: > 1 }) _all.Add(new(candidate, area));
     }
 
-    /// <summary>The place on the screen of something in the world; empty when it is behind the camera.</summary>
-    static Rect Through(Camera camera, Bounds bounds)
+    /// <summary>The screen area of a box in the world; empty when it is behind the camera.</summary>
+    static Rect Project(Camera camera, Bounds bounds)
     {
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);
         for (int corner = 0; corner < 8; corner++)

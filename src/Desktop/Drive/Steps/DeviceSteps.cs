@@ -1,0 +1,66 @@
+using Kelvarin.Engine;
+using SkiaSharp;
+
+namespace Kelvarin.Desktop.Drive;
+
+/// <summary>Samples in place of the microphone and the camera. A visit never opens the real devices.</summary>
+sealed class DeviceSteps(Driver driver)
+{
+    [Step("microphone FILE", "later recordings contain this Ogg Vorbis sound, then silence")]
+    public void Sound(string file)
+    {
+        SoundClip clip;
+        try
+        {
+            clip = SoundClip.FromOgg(file, Read(file));
+        }
+        catch (InvalidDataException e)
+        {
+            throw new StepException(e.Message);
+        }
+        float[] mono = [.. clip.ReadSamples().Chunk(clip.Channels).Select(frame => frame.Average())];
+        Use(seconds => mono.ElementAtOrDefault((int)(seconds * clip.Frequency)));
+    }
+
+    [Step("microphone tone HERTZ", "later recordings contain a sine tone; 0 is silence")]
+    public void Tone(double hertz) => Use(seconds => 0.5f * (float)Math.Sin(Math.Tau * hertz * seconds));
+
+    [Step("camera FILE", "the device camera sees this image")]
+    public void Picture(string file)
+    {
+        using var data = SKData.CreateCopy(Read(file));
+        using var codec = SKCodec.Create(data) ?? throw new StepException($"{file} is not an image");
+        using var image = SKBitmap.Decode(codec, codec.Info.WithColorType(SKColorType.Rgba8888));
+        driver.World.Part<DeviceCamera>().Source = new StillCamera(image.Bytes, image.Width, image.Height);
+    }
+
+    [Step("camera none", "there is no camera, as at the start")]
+    public void NoCamera() => driver.World.Part<DeviceCamera>().Source = new();
+
+    void Use(Func<double, float> sampleAt) => driver.World.Part<SoundMixer>().Microphone = new SampleMicrophone(sampleAt);
+
+    static byte[] Read(string file) => File.Exists(file) ? File.ReadAllBytes(file) : throw new StepException($"there is no file {file}");
+
+    sealed class SampleMicrophone(Func<double, float> sampleAt) : Microphone
+    {
+        protected override void Record(float[] samples, int frequency)
+        {
+            for (int i = 0; i < samples.Length; i++) samples[i] = sampleAt((double)i / frequency);
+        }
+    }
+
+    sealed class StillCamera(byte[] pixels, int width, int height) : CameraSource
+    {
+        bool _hasNewFrame;
+
+        protected override void Open(int requestedWidth, int requestedHeight) => _hasNewFrame = true;
+
+        protected override bool Read(Texture target)
+        {
+            if (!_hasNewFrame) return false;
+            _hasNewFrame = false;
+            CopyFrame(pixels, width, height, width * 4, target);
+            return true;
+        }
+    }
+}

@@ -1,0 +1,61 @@
+using System.Collections;
+using Kelvarin.Desktop.Gallery;
+using Kelvarin.Game;
+using NetMsg.App;
+using Script.AssetManagers;
+
+namespace Kelvarin.Desktop.Drive;
+
+/// <summary>Shortcuts into the game, restarts and the log.</summary>
+sealed class GameSteps(Driver driver)
+{
+    [Step("player NAME", "logs in past the login screens and shows the phone; creates the player if needed")]
+    public IEnumerable LogIn(string name)
+    {
+        yield return driver.Until(() => AssetManager.CurrentScene == "" ? "the game is still installing its assets" : null, 60);
+        var login = new QuickLogin(name);
+        var task = login.Run();
+        yield return driver.Until(() => task.IsCompleted ? null : $"{login.Awaited} doesn't answer", 30);
+        if (task.Exception?.InnerException is { } error) throw new StepException($"the login failed: {error.Message}");
+    }
+
+    [Step("open APP", "opens an app by its AppType, installed or not, without permissions and introduction")]
+    public IEnumerable Open(AppType type)
+    {
+        yield return driver.Until(() => HomePage.Instance is null ? "the phone is not shown: use \"player NAME\" first" : null);
+        var installed = Player.Instance?.AppSets.GetAppByCfgId((int)type);
+        var window = installed is null ? WindowManager.Show(type) : WindowManager.Show(installed);
+        if (window is null) throw new StepException($"the game can't open {type}");
+        yield return null;
+    }
+
+    [Step("gallery", "shows the gallery of controls instead of the game")]
+    public void OpenGallery()
+    {
+        var scenes = driver.World.Scenes;
+        var previous = scenes.Active;
+        scenes.Activate(scenes.Create("gallery"));
+        scenes.Unload(previous);
+        GalleryScreen.Show();
+    }
+
+    [Step("seed NUMBER", "seeds the world's random numbers, now and after each restart")]
+    public void Seed(int seed)
+    {
+        driver.State.Seed = seed;
+        driver.World.Random.Seed(seed);
+    }
+
+    [Step("restart", "ends the game and starts it again with the same data")]
+    public IEnumerable Restart()
+    {
+        driver.Visit.WantsRestart = true;
+        yield return null;
+    }
+
+    [Step("log clean", "fails if the game has logged an error so far")]
+    public void ExpectCleanLog()
+    {
+        if (driver.State.FirstError is not null) throw new StepException("the game has logged an error");
+    }
+}
