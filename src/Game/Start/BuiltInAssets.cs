@@ -26,6 +26,13 @@ public static class BuiltInAssets
     /// <param name="progress">From 0 to 1.</param>
     public static void Install(Action<float> progress)
     {
+        Unpack(progress);
+        MarkInstalled();
+    }
+
+    /// <summary>The slow part of <see cref="Install"/>. It doesn't use the player's database, so it may outlive the game.</summary>
+    public static void Unpack(Action<float> progress)
+    {
         string beside = Beside;
         if (Directory.Exists(beside)) Directory.Delete(beside, recursive: true);
         using (var archive = ZipFile.OpenRead(Path.Combine(AssetsDescription.BuiltInPath, Archive))) Extract(archive, beside, progress);
@@ -39,6 +46,11 @@ public static class BuiltInAssets
             File.Move(file, place, overwrite: true);
         }
         Directory.Delete(beside, recursive: true);
+    }
+
+    /// <summary>Completes <see cref="Unpack"/>.</summary>
+    public static void MarkInstalled()
+    {
         // What had been downloaded since is gone with the old database.
         Database.UpdateGameUtils(GameUtils.Version, 0L);
         AssetsDescription.LoadFromResource().Save();

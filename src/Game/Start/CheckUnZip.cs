@@ -69,10 +69,11 @@ public sealed class CheckUnZip : AssetRepeaterWidget
         _view.Status = PreludeText.LoadingZipAsset;
         await AwaiterHelper.Yield;
         _view.Status = PreludeText.OnUnZipAsset;
-        await Task.Run(() => BuiltInAssets.Install(done =>
+        await Task.Run(() => BuiltInAssets.Unpack(done =>
         {
             _quit.Token.ThrowIfCancellationRequested();
             Volatile.Write(ref _unpacked, done);
         }));
+        BuiltInAssets.MarkInstalled();
     }
 }
