@@ -28,7 +28,9 @@ sealed class StepDefinition(MethodInfo method, StepAttribute attribute)
         return _syntax.Zip(words).All(pair => !IsKeyword(pair.First) || pair.Second is { IsQuoted: false } word && word.Text == pair.First);
     }
 
-    /// <summary>The method's arguments for a line that matches. Throws a <see cref="StepException"/> for a word of the wrong type.</summary>
+    /// <summary>
+    /// The method's arguments for a line that matches. Throws a <see cref="StepException"/> for a word of the wrong type.
+    /// </summary>
     public object?[] Bind(Step step, Word[] words, Driver driver)
     {
         var values = new Queue<string>();

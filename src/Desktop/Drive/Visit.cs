@@ -147,7 +147,8 @@ sealed class Visit : IDisposable
     void SaveFailureScreenshot()
     {
         string client = Options.Join is null ? "" : $"-{Path.GetFileName(Options.DataFolder)}";
-        string file = Path.Combine(Options.Pictures, $"{Path.GetFileNameWithoutExtension(Options.Files[0])}-{_script.Current?.Line}{client}.png");
+        string file = Path.Combine(
+            Options.Pictures, $"{Path.GetFileNameWithoutExtension(Options.Files[0])}-{_script.Current?.Line}{client}.png");
         try
         {
             SaveScreenshot(file);

@@ -27,7 +27,11 @@ static class Visits
         // Only one game at a time can use a data folder. Otherwise the longest scripts go first, so that none is left to run alone.
         bool sharesData = options.DataFolder != "";
         string[] files = sharesData ? options.Files : [.. options.Files.OrderByDescending(file => new FileInfo(file).Length)];
-        var parallel = new ParallelOptions { MaxDegreeOfParallelism = sharesData ? 1 : options.Jobs, CancellationToken = interrupted.Token };
+        var parallel = new ParallelOptions
+        {
+            MaxDegreeOfParallelism = sharesData ? 1 : options.Jobs,
+            CancellationToken = interrupted.Token,
+        };
         int passed = 0;
         try
         {

@@ -69,6 +69,12 @@ public sealed unsafe class SystemCamera : CameraSource
         for (int i = 0; formats is not null && i < count; i++)
             if (i == 0 || Math.Abs(formats[i]->height - height) < Math.Abs(best.height - height)) best = *formats[i];
         SDL_free(formats);
-        return best with { format = Rgba, colorspace = SDL_Colorspace.SDL_COLORSPACE_SRGB, framerate_numerator = 30, framerate_denominator = 1 };
+        return best with
+        {
+            format = Rgba,
+            colorspace = SDL_Colorspace.SDL_COLORSPACE_SRGB,
+            framerate_numerator = 30,
+            framerate_denominator = 1,
+        };
     }
 }
