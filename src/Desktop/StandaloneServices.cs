@@ -15,9 +15,16 @@ static class StandaloneServices
         using var onTerminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
         using var services = new LocalServices(options.DataFolder, port: options.Port, join: "");
 
-        // Services that can't start have printed the reason.
-        string address = LoginConfig.Services();
-        if (address == "") return 2;
+        string address;
+        try
+        {
+            address = LoginConfig.Services();
+        }
+        catch (HttpRequestException e)
+        {
+            Console.Error.WriteLine(e.Message);
+            return 2;
+        }
         Console.WriteLine($"The services are running at {address}. Type \"help\" for their commands; Ctrl+C stops them.");
         Console.WriteLine($"To join them: ./play --join {new Uri(address).Port} --data DIR");
 

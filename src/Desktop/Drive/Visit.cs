@@ -26,7 +26,10 @@ sealed class Visit : IDisposable
     public Visit(VisitOptions options)
     {
         Options = options;
-        Services = new LocalServices(options.DataFolder, options.Speed, join: options.Join);
+        Services = new LocalServices(options.DataFolder, options.Speed, join: options.Join)
+        {
+            StartTimeout = TimeSpan.FromSeconds(20 * MachineLoad.Slowdown),
+        };
         _app = new App(new Options { DataFolder = options.DataFolder, Size = (options.Width, options.Height) }, _time);
         _driver = new Driver(_app.World, this);
         _steps = options.Join is null ? ScriptFile.Read(options.Files[0]).FindAll(step => step.Line > _driver.State.Line) : [];
@@ -147,8 +150,8 @@ sealed class Visit : IDisposable
     void SaveFailureScreenshot()
     {
         string client = Options.Join is null ? "" : $"-{Path.GetFileName(Options.DataFolder)}";
-        string file = Path.Combine(
-            Options.Pictures, $"{Path.GetFileNameWithoutExtension(Options.Files[0])}-{_script.Current?.Line}{client}.png");
+        string script = Path.GetFileNameWithoutExtension(Options.Files[0]);
+        string file = Path.Combine(Options.Pictures, $"{script}-{_script.Current?.Line}{client}.png");
         try
         {
             SaveScreenshot(file);

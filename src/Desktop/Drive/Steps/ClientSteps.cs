@@ -31,6 +31,8 @@ sealed class ClientSteps(Driver driver) : IDisposable
     Client Start(string name)
     {
         if (name == "" || !name.All(char.IsLetterOrDigit)) throw new StepException("a client's name consists of letters and digits");
+        // Fails the step when there are no services to join.
+        driver.Steps<ServerSteps>().WaitUntilReady();
         var options = driver.Visit.Options;
         string folder = Path.Combine(options.DataFolder, "Clients", name);
         return new Client(options with { DataFolder = folder, Join = LoginConfig.Services(), State = new() });

@@ -31,21 +31,20 @@ sealed partial class ServerSteps(Driver driver) : IDisposable
     public void Start()
     {
         Services.Start();
-        Command("help");
+        WaitUntilReady();
     }
 
     [Step("server back", "until the game itself has restarted them")]
     public IEnumerable WaitForRestart()
     {
         yield return driver.Until(() => Services.IsRunning ? null : "the game doesn't restart its services");
-        Command("help");
+        WaitUntilReady();
     }
 
     [Step("server pause", "freezes them: connections stay open and nothing is answered (not on Windows)")]
     public void Pause()
     {
-        // Answered only once they have started.
-        Command("help");
+        WaitUntilReady();
         Signal(StopSignal);
         _isPaused = true;
     }
@@ -56,6 +55,9 @@ sealed partial class ServerSteps(Driver driver) : IDisposable
         Signal(ContinueSignal);
         _isPaused = false;
     }
+
+    /// <summary>Blocks until the services answer on their console.</summary>
+    public void WaitUntilReady() => Command("help");
 
     /// <summary>A frozen process would not notice the end of the game.</summary>
     public void Dispose()
