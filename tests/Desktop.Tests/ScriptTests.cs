@@ -169,17 +169,19 @@ public sealed class ScriptTests : IDisposable
     {
         var input = _world.Input;
         input.MultiTouch = true;
+        Button("stick", y: -500);
         var frames = new List<(bool W, bool One, int Fingers, float Wheel)>();
         const string script = """
             key down w
-            finger 1 down 100 100
+            finger 1 down stick
             finger 2 down 900 100
             finger 2 move 900 500
             key hold 1 0.5
             finger 1 up
             finger 2 up
             key up w
-            wheel 50 60 -2
+            move stick
+            wheel stick -2
             move 300 400
             """;
         void Record(int _) => frames.Add((input.IsHeld(Key.W), input.IsHeld(Key.Digit1), input.Pointers.Length, input.Wheel.Y));
@@ -208,6 +210,7 @@ public sealed class ScriptTests : IDisposable
               tap buy
             end
             expect gold is 金币 900
+            read gold
             # The condition is met while a step of the body waits for something that never comes.
             repeat until expect gold contains 800
               tap buy
