@@ -38,12 +38,6 @@ partial class Counting : Component
     [Stored, Sound] string[] _sounds = [];
 }
 
-partial class Ask : IDialogueNode
-{
-    [Stored] public string Text = "";
-    [Stored, NodeOutput] public int NextId, OtherId;
-}
-
 public sealed class TemplateTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("templates").FullName;
@@ -175,26 +169,12 @@ public sealed class TemplateTests : IDisposable
     [InlineData("animators/bad.xml", "<animator>\n<clip name='a' loop='yes'/></animator>", "has no \"loop\"")]
     [InlineData("animators/bad.xml", "<animator><clip name='a'>\n<move Label.Text='0:1'/></clip></animator>", "can't move Label.Text")]
     [InlineData("materials/bad.xml", "<materials>\n<material name='a' shader='lid'/></materials>", "there is no shader")]
-    [InlineData("dialogues/bad.xml", "<dialogue><Ask id='1'/>\n<Ask NextId='7'/></dialogue>", "no node here has the id \"7\"")]
     public void One_mistake_gives_one_sentence(string file, string text, string told)
     {
         string user = file.StartsWith("parts", StringComparison.Ordinal) ? "<frame/>" : "";
         string problem = Assert.Single(ProblemsOf(Write((file, text), ("templates/User.xml", $"<template name='User'>{user}</template>"))));
         Assert.StartsWith($"{file}:2: ", problem);
         Assert.Contains(told, problem);
-    }
-
-    [Fact]
-    public void A_dialogue_leads_on_by_itself_and_keeps_its_ids_when_a_line_is_added()
-    {
-        DialogueTree Read(string first) => Serializer.Read<DialogueTree>(
-            Write(("dialogues/call.xml",
-                $"<dialogue>{first}<Ask Text='喂' OtherId='bye'/><Ask Text='好' NextId='end'/><Ask id='bye' Text='再见'/></dialogue>")).Assets
-                .Find("bin.call")!.Compile());
-        var tree = Read("");
-        var start = (Ask)tree.Item(tree.InitialId)!;
-        Assert.Equal(("好", 0), (((Ask)tree.Item(start.NextId)!).Text, ((Ask)tree.Item(start.NextId)!).NextId));
-        Assert.Equal("再见", ((Ask)Read("<Ask Text='嘟'/>").Item(start.OtherId)!).Text);
     }
 
     [Fact]

@@ -10,7 +10,7 @@ public sealed class XmlSamples : IDisposable
     readonly string _copy = Directory.CreateTempSubdirectory("samples").FullName;
 
     /// <summary>For each root element, the folder of such files. Only kinds that the game's content may lack are listed.</summary>
-    readonly Dictionary<string, string> _folders = new() { ["materials"] = "materials", ["dialogue"] = "dialogues" };
+    readonly Dictionary<string, string> _folders = new() { ["materials"] = "materials" };
 
     public XmlSamples()
     {

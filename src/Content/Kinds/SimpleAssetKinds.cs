@@ -37,7 +37,6 @@ sealed class SimpleAssetKinds : IAssetKind
         .. Elements(workspace, "fonts", source => Font(workspace, source)),
         .. Elements(workspace, "materials", source => Material(workspace, source)),
         .. workspace.Content.Files("animators", "*.xml").Select(file => new AnimatorAsset(workspace, file)),
-        .. workspace.Content.Files("dialogues", "*.xml").Select(file => new DialogueAsset(workspace, file)),
         .. workspace.Content.Files("texts", "*.txt").Select(file => new FileAsset(workspace, "txt", file)),
         .. workspace.Content.Files("data", "*").Select(file => new FileAsset(workspace, "bin", file)),
     ];

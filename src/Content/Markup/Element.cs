@@ -14,6 +14,9 @@ sealed record Element(
     IReadOnlyList<Element> Children,
     string Text)
 {
+    /// <summary>The name of the children that <see cref="ReadWithLines"/> makes from lines of text.</summary>
+    public const string TextLine = "#line";
+
     public string? this[string attribute] => Attributes.TryGetValue(attribute, out var given) ? given.Text : null;
 
     /// <summary>Components and members begin with a capital or "_", objects and parts with a small letter.</summary>
@@ -33,11 +36,32 @@ sealed record Element(
     }
 
     /// <exception cref="ContentException">The file is no XML; the message says where.</exception>
-    public static Element Read(string file, string text)
+    public static Element Read(string file, string text) => Read(Parse(file, text), file);
+
+    /// <summary>Like <see cref="Read(string, string)"/>, but each line of text directly inside the root becomes a child too.</summary>
+    public static Element ReadWithLines(string file, string text)
+    {
+        var root = Parse(file, text);
+        var children = root.Nodes().SelectMany(node => node switch
+        {
+            XElement element => [Read(element, file)],
+            XText lines => ReadLines(lines, file),
+            _ => [],
+        });
+        return Read(root, file) with { Children = [.. children], Text = "" };
+    }
+
+    static IEnumerable<Element> ReadLines(XText text, string file) =>
+        from line in text.Value.Split('\n', StringSplitOptions.TrimEntries).Index()
+        where line.Item != ""
+        let place = new SourceLocation(file, ((IXmlLineInfo)text).LineNumber + line.Index)
+        select new Element(TextLine, place, new Dictionary<string, SourceValue>(), [], line.Item);
+
+    static XElement Parse(string file, string text)
     {
         try
         {
-            return Read(XDocument.Parse(text, LoadOptions.SetLineInfo).Root!, file);
+            return XDocument.Parse(text, LoadOptions.SetLineInfo).Root!;
         }
         catch (XmlException e)
         {

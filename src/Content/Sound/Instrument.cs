@@ -84,6 +84,8 @@ sealed record Instrument(string Name, Playing Playing)
     static readonly PropertyInfo[] Settings =
         [.. typeof(Instrument).GetProperties().Where(p => p.PropertyType == typeof(double) || p.PropertyType == typeof(double[]))];
 
+    public Instrument WithVowel(double[] formants) => this with { Vowel = formants };
+
     public static Dictionary<string, Instrument> ReadAll(Workspace workspace)
     {
         var all = new Dictionary<string, Instrument>();

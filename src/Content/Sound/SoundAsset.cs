@@ -3,8 +3,20 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
+/// <summary>A sound asset that is synthesized, and can be written to a file for listening.</summary>
+public interface IPlayable
+{
+    string Name { get; }
+
+    /// <summary>Returns the samples of the left and the right channel.</summary>
+    float[][] Play();
+
+    /// <summary>Encodes the samples as Ogg Vorbis.</summary>
+    byte[] Write(float[][] sides);
+}
+
 /// <summary>Music or an effect, written as a score in "content/sound".</summary>
-sealed class SoundAsset(ScoreText text, Dictionary<string, Instrument> instruments) : Asset("aud", text.Name, text.Location)
+sealed class SoundAsset(ScoreText text, Dictionary<string, Instrument> instruments) : Asset("aud", text.Name, text.Location), IPlayable
 {
     readonly Lazy<SoundClip> _standIn = new(() => SoundClip.FromSamples(text.Name, [], SoundMixer.Frequency));
 

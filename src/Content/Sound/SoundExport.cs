@@ -11,7 +11,7 @@ static class SoundExport
         string folder = args.Length > 1 ? args[1] : "artifacts/sound";
         Directory.CreateDirectory(folder);
         var workspace = new Workspace(content);
-        var sounds = workspace.Assets.All.OfType<SoundAsset>()
+        var sounds = workspace.Assets.All.OfType<IPlayable>()
             .Where(sound => wanted.Any(name => sound.Name.Contains(name, StringComparison.Ordinal)))
             .OrderBy(sound => sound.Name, StringComparer.Ordinal);
         long all = 0;

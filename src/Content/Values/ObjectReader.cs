@@ -16,6 +16,9 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
     /// <summary>The author said nothing about this member.</summary>
     protected virtual void Missing(object target, StoredMember member, SourceLocation place) { }
 
+    /// <summary>Reads the value of a member that is written as an attribute.</summary>
+    protected virtual object? ReadMember(StoredMember member, SourceValue given) => Read(member.Type, given.Text, given.Location);
+
     /// <param name="isWhole">False when the author may also have written members of a derived class.</param>
     protected void FillMembers(object target, StoredType type, IReadOnlyDictionary<string, SourceValue> members,
         IReadOnlyList<Element> blocks, SourceLocation place, bool isWhole = true)
@@ -23,7 +26,7 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
         foreach (var (name, given) in members)
         {
             if (Member(type, name, given.Location, isWhole) is not { } member) continue;
-            _problems.Try(() => Set(target, member, Read(member.Type, given.Text, given.Location), given.Location));
+            _problems.Try(() => Set(target, member, ReadMember(member, given), given.Location));
         }
         foreach (var block in blocks)
         {

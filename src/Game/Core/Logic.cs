@@ -96,7 +96,7 @@ public sealed class Logic : Component
     {
         FrameDispatcher.Update();
         TimerManager.Update();
-        if (World.Input.WasBackPressed) BackKeyButton.PressBackKey();
+        if (World.Input.WasBackPressed && !GuideManager.IsGraphRunning) BackKeyButton.PressBackKey();
         Gate.Update();
         Notifier.Update();
     }

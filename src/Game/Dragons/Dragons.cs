@@ -12,4 +12,17 @@ public sealed class Dragons : ServerModule
 
     /// <summary>Loads the dragons, unless this one is known.</summary>
     public async CoroutineTask CheckDragonSynchronized(int dragonId) { }
+
+    /// <summary>Loads the dragons, unless that has been done.</summary>
+    public async CoroutineTask CheckDragonSynchronized() { }
+
+    /// <summary>The player's dragons by id.</summary>
+    public Dictionary<int, Dragon> DragonDict { get; } = [];
+}
+
+/// <summary>One of the player's dragons.</summary>
+public sealed class Dragon
+{
+    public int Id { get; set; }
+    public int Level { get; set; }
 }

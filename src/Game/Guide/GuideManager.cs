@@ -1,38 +1,189 @@
 namespace Kelvarin.Game;
 
-/// <summary>Something that a guide can point at by its name.</summary>
-public interface IFocusAble
+/// <summary>
+/// Runs the tutorial guides. While one runs, this layer covers the screen and lets through only the pointer event that the current node
+/// waits for. A guide that can't go on is aborted, so the layer never locks the game.
+/// </summary>
+public sealed partial class GuideManager : AssetRootWidget
 {
-    string FocusName { get; }
-    SceneObject Object { get; }
-}
+    /// <summary>More nodes than this in a row without a wait can only be a loop.</summary>
+    const int MaxDepth = 200;
 
-/// <summary>Leads new players. Whatever it may point at registers here while it can be seen.</summary>
-public static class GuideManager
-{
-    static readonly Dictionary<string, IFocusAble> _focus = [];
+    static readonly Queue<GuideNameEnum> _toChecks = [];
+    static GuideManager? _instance;
 
-    /// <summary>A guide is running: then nothing else explains itself.</summary>
-    public static bool IsGuiding => false;
+    /// <summary>The player whose last guide ended with <see cref="GuideStopNode.KeepGuiding"/>. A new login starts without it.</summary>
+    static Player? _keptFor;
 
-    /// <summary>Everything that has registered, by its name. <see cref="GetFocus"/> also checks that it can be seen.</summary>
-    public static IReadOnlyDictionary<string, IFocusAble> Focus => _focus;
+    [Stored] public GuideSpotlight Spotlight;
 
-    /// <summary>The latest one of a name counts, unless the former can still be seen. One without a name is left out.</summary>
-    public static void RegisterFocus(IFocusAble target)
+    GuideNameEnum _currentGuide;
+    DialogueTree? _guideTree;
+    Player? _player;
+    int _guideNodeId, _depth;
+    bool _isGuiding;
+
+    /// <summary>Changes at each start and stop. A continuation that remembers an older value belongs to a guide that is over.</summary>
+    int _run;
+
+    /// <summary>The layer, created on first use.</summary>
+    public static GuideManager Instance => CanvasHelper.Popup(ref _instance);
+
+    /// <summary>Whether a graph is running. The back key does nothing meanwhile.</summary>
+    public static bool IsGraphRunning => _instance.Live() is { _isGuiding: true };
+
+    /// <summary>Whether a graph is running, or the last one asked screens to go on acting as if it were.</summary>
+    public static bool IsGuiding => IsGraphRunning || _keptFor is not null && _keptFor == Player.Instance;
+
+    /// <summary>The current node; 0 while no graph runs.</summary>
+    public int GuideNodeId => _guideNodeId;
+
+    IDialogueNode? CurrentNode => _guideTree?.Item(_guideNodeId);
+
+    /// <summary>
+    /// Starts the first of these guides that is due and queues the rest, in place of any that were queued. A guide that is asked for while
+    /// another runs is dropped.
+    /// </summary>
+    public static void CheckGuide(IEnumerable<GuideNameEnum> guides)
     {
-        if (!string.IsNullOrWhiteSpace(target.FocusName) && GetFocus(target.FocusName) is null) _focus[target.FocusName] = target;
+        _toChecks.Clear();
+        foreach (var guide in guides) _toChecks.Enqueue(guide);
+        DoGuideCheck();
     }
 
-    public static void RemoveFocus(IFocusAble target)
+    static void DoGuideCheck()
     {
-        if (!string.IsNullOrWhiteSpace(target.FocusName) && _focus.GetValueOrDefault(target.FocusName) == target)
-            _focus.Remove(target.FocusName);
+        if (Player.Instance is not { IsInitialized: true } player || Gate.IsLeaving) return;
+        while (_toChecks.TryDequeue(out var guide))
+        {
+            if (player.Cfg<DialogueGuideCfgs>()[(int)guide] is not { } row || player.Guides[guide]) continue;
+            if (string.IsNullOrWhiteSpace(row.Dialogue) || row.PreGuide != GuideNameEnum.Invalid && !player.Guides[row.PreGuide]) continue;
+            Instance.StartGuideTree(guide, row.Dialogue);
+            return;
+        }
     }
 
-    /// <summary>None while nothing of that name can be seen.</summary>
-    public static IFocusAble? GetFocus(string name) =>
-        _focus.GetValueOrDefault(name) is Destroyable { IsDestroyed: false } and IFocusAble { Object.IsActiveInTree: true } found
-            ? found
-            : null;
+    /// <summary>Runs the graph of that name as the given guide. Does nothing while another graph runs.</summary>
+    public void StartGuideTree(GuideNameEnum guide, string dialogue)
+    {
+        if (_isGuiding) return;
+        (_isGuiding, _currentGuide, _player, _keptFor) = (true, guide, Player.Instance, null);
+        _run++;
+        Guard(() =>
+        {
+            _guideTree = DialogueTree.Load(dialogue, AssetRoot);
+            ExecuteGuide(_guideTree.InitialId);
+        });
+    }
+
+    void ExecuteGuide(int id)
+    {
+        if (!_isGuiding) return;
+        if (id == 0)
+        {
+            // Only the end of a call moves a guide that has no next node.
+            if (!GuideCallIn.IsOpen) throw new InvalidDataException("the node leads nowhere");
+            return;
+        }
+        ChangeNode(id);
+        if (_isGuiding) ExecuteCurrentNode();
+    }
+
+    void ExecuteCurrentNode()
+    {
+        if (CurrentNode is not IGuideNode node) throw new InvalidDataException("the graph has no guide node with this id");
+        if (_depth == MaxDepth) throw new InvalidDataException("the graph loops without waiting");
+        _depth++;
+        try
+        {
+            node.ExecuteGuide(this);
+        }
+        finally
+        {
+            _depth--;
+        }
+    }
+
+    void ChangeNode(int id)
+    {
+        int left = _guideNodeId;
+        (_guideNodeId, _missingTime) = (id, 0);
+        if (left != id && _callBack.Remove(left, out var held)) DispatchEvent(held.PointerData, held.Target, held.Type);
+    }
+
+    void StopGuideTree(bool keepGuiding, bool dotNotUpdate)
+    {
+        ChangeNode(0);
+        _keptFor = keepGuiding ? _player : null;
+        if (!dotNotUpdate) _player?.Guides[_currentGuide] = true;
+        Close();
+    }
+
+    /// <summary>Ends the guide without marking it as done, and undoes what could keep the player from playing on.</summary>
+    void Abort()
+    {
+        _toChecks.Clear();
+        CancelDrag();
+        foreach (var hidden in _hiddenTargets) hidden.Live()?.IsActive = true;
+        Close();
+    }
+
+    void Close()
+    {
+        (_isGuiding, _guideNodeId, _guideTree, _player, _drag) = (false, 0, null, null, null);
+        _run++;
+        _callBack.Clear();
+        _waitRegister.Clear();
+        _hiddenTargets.Clear();
+        TutorialAgent.WaitOpType = WaitingOpType.Invalid;
+        DialogueMessageBox.Existing?.Hide();
+        GuideCallIn.HangUp();
+        Hide();
+    }
+
+    /// <summary>Runs a step of the guide. If it throws, the error is logged and the guide is aborted.</summary>
+    void Guard(Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception e)
+        {
+            Fail(e);
+        }
+    }
+
+    void Fail(Exception error)
+    {
+        Log.Exception(error, $"The guide {_currentGuide} was aborted at node {_guideNodeId}");
+        if (_isGuiding) Abort();
+    }
+
+    /// <summary>Wraps a step that runs later. It is guarded, and dropped if this guide is over by then.</summary>
+    Action Later(Action step)
+    {
+        int run = _run;
+        return () =>
+        {
+            if (run == _run && !IsDestroyed) Guard(step);
+        };
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_isGuiding) return;
+        if (Gate.IsLeaving || Player.Instance != _player) Abort();
+        else WatchTargets();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        // After a scene switch, the new scene may already have a layer of its own.
+        if (_instance != this) return;
+        if (_isGuiding) TutorialAgent.WaitOpType = WaitingOpType.Invalid;
+        _instance = null;
+        _toChecks.Clear();
+    }
 }

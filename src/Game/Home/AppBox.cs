@@ -65,6 +65,8 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
 
     void Show((string Icon, string Name) look) => (_image.Sprite, _appName.Text) = (look.Icon.LoadSprite(AssetRoot), look.Name);
 
+    void IFocusAble.Reveal() => Home?.ShowPageOf(AppId);
+
     public void RefreshTheme(int themeId)
     {
         if (AppId != 0 && Look(themeId) is { } look) Show(look);

@@ -99,6 +99,13 @@ partial class HomePage
         if (State == MenuState.OnDrag) DoLogicPageOp(_currPage, static shown => shown.ShowAnchor());
     }
 
+    /// <summary>Turns to the sliding page that holds this app, if one does.</summary>
+    public void ShowPageOf(int appId)
+    {
+        int index = _pages.FindIndex(page => page.Contains(appId));
+        if (index > 0) SwitchPage(index - 1);
+    }
+
     void SetCurrentPage(int page)
     {
         FadeMark(_currPage, _markAlpha);

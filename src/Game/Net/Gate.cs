@@ -172,6 +172,9 @@ public static class Gate
         if (Player.Instance is not null) ReturnToLogin(Text.ConnectLost);
     }
 
+    /// <summary>True from the loss of the connection, or a kick, until the player is back at the login.</summary>
+    public static bool IsLeaving => _state == LinkState.Leaving;
+
     static GateCfg Text => Helper.getCfg<GateCfg>(_assets);
 
     static void ReturnToLogin(string text) => ReturnToLogin(text, () => ShowUntilRead(text));

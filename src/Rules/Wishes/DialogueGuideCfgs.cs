@@ -27,6 +27,10 @@ public sealed partial class DialogueGuideCfg
     [Stored] public string Describe = "";
     [Stored, Graph] public string Dialogue = "";
     [Stored] public GuideNameEnum PreGuide;
+
+    /// <summary>Who talks in this guide: the name and head on the speech box and the call screen.</summary>
+    [Stored] public string Speaker = "";
+    [Stored, Sprite] public string Head = "";
 }
 
 public sealed partial class DialogueGuideCfgs : ScriptIdCfg<DialogueGuideCfg>;

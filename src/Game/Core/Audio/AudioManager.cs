@@ -45,6 +45,13 @@ public static class AudioManager
     /// <summary>Stopping the mutex channel leaves the others paused, until something plays them.</summary>
     public static void Stop(AudioChannelType type) => _channels[(int)type].Stop();
 
+    /// <summary>Stops the mutex channel and resumes the channels that it had paused.</summary>
+    public static void EndMutex()
+    {
+        Stop(AudioChannelType.Mutex);
+        ResumeOthers();
+    }
+
     public static bool IsPlaying(AudioChannelType type) => _channels[(int)type].State == PlayStateType.Playing;
 
     /// <summary>Called before a scene is unloaded.</summary>

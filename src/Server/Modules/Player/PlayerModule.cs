@@ -99,6 +99,9 @@ sealed class PlayerModule : Module
     [Command("grants a reward; an online player sees new balances after the next login")]
     public void Give(Player player, RewardType kind, int amount, int id) => World.Grant(player, new(kind, [id], amount));
 
+    [Command("marks a guide as not done; it runs again after the next login")]
+    public void Guide(Player player, GuideNameEnum guide) => player.Role.Guides &= ~(1 << (int)guide);
+
     [Command("sets the stamina")]
     public void Stamina(Player player, int value)
     {

@@ -1,0 +1,95 @@
+namespace Kelvarin.Game;
+
+/// <summary>Something that a guide can point at by its name.</summary>
+public interface IFocusAble
+{
+    string FocusName { get; }
+
+    /// <summary>The object that is highlighted and receives the pointer events.</summary>
+    SceneObject Object { get; }
+
+    /// <summary>Scrolls the target into view, if it can. Called when a guide needs it while it is off the screen.</summary>
+    void Reveal() { }
+}
+
+// The registry of targets, and the timeout for those that a node needs but the player can't reach.
+partial class GuideManager
+{
+    /// <summary>Seconds for which a node waits for its target before the guide is aborted.</summary>
+    public const float TargetTimeout = 4;
+
+    static readonly Dictionary<string, IFocusAble> _focus = [];
+
+    /// <summary>The names that were to be highlighted before their targets had registered.</summary>
+    readonly List<string> _waitRegister = [];
+    readonly List<SceneObject> _hiddenTargets = [];
+    float _missingTime;
+
+    /// <summary>All registered targets by name, hidden ones included.</summary>
+    public static IReadOnlyDictionary<string, IFocusAble> Focus => _focus;
+
+    /// <summary>Registers a target. It replaces one of the same name only if that one is hidden or destroyed.</summary>
+    public static void RegisterFocus(IFocusAble target)
+    {
+        string name = target.FocusName;
+        if (string.IsNullOrWhiteSpace(name) || GetFocus(name) is { } visible && visible != target) return;
+        _focus[name] = target;
+        if (_instance.Live() is { } layer && layer._waitRegister.RemoveAll(waiting => waiting == name) > 0)
+            layer.Guard(() => layer.Spotlight.AddTarget(target.Object));
+    }
+
+    /// <summary>Removes the target's own entry, never that of another target with the same name.</summary>
+    public static void RemoveFocus(IFocusAble target)
+    {
+        string name = target.FocusName;
+        if (!string.IsNullOrWhiteSpace(name) && _focus.GetValueOrDefault(name) == target) _focus.Remove(name);
+    }
+
+    /// <summary>Returns the target of that name, or <c>null</c> while there is none or it is hidden.</summary>
+    public static IFocusAble? GetFocus(string name) => FindFocus(name) is { Object.IsActiveInTree: true } target ? target : null;
+
+    static IFocusAble? FindFocus(string name) =>
+        _focus.GetValueOrDefault(name) is { } target and not Destroyable { IsDestroyed: true } && !target.Object.IsDestroyed
+            ? target
+            : null;
+
+    static bool IsReachable(string name) =>
+        GetFocus(name)?.Object.Rect is { } rect && new Rect(0, 0, Screen.Width, Screen.Height).Contains(rect.WorldBounds.Center);
+
+    /// <summary>The name of a target that the current node can't do without; <c>null</c> when all of them are there.</summary>
+    string? MissingTarget() => CurrentNode switch
+    {
+        ShowOrHideFocus node => FindFocus(node.Focus) is null ? node.Focus : null,
+        ShowDragOrClick { Show: true } node when !IsReachable(node.Target1) => node.Target1,
+        ShowDragOrClick { Show: true } node when !string.IsNullOrWhiteSpace(node.Target2) && !IsReachable(node.Target2) => node.Target2,
+        WaitEndDrag { ClickType: InputType.DropFocus } node when GetFocus(node.DragTarget) is null => node.DragTarget,
+        IWaitingInput { InputType: not InputType.ClickAnyWhere } node when !IsReachable(node.FocusName) => node.FocusName,
+        _ => null,
+    };
+
+    void WatchTargets()
+    {
+        if (MissingTarget() is not { } name)
+        {
+            _missingTime = 0;
+            // These stay current only while they wait for their targets.
+            if (CurrentNode is ShowOrHideFocus or ShowDragOrClick) Guard(ExecuteCurrentNode);
+            return;
+        }
+        // A call in progress moves the guide on by itself, and a popup over the layer may be what the target waits for.
+        if (GuideCallIn.IsAnswered || IsCovered()) return;
+
+        float before = _missingTime;
+        _missingTime += World.Clock.UnscaledDelta;
+        if (MathF.Ceiling(before) != MathF.Ceiling(_missingTime)) GetFocus(name)?.Reveal();
+        if (_missingTime < TargetTimeout) return;
+        Log.Warning($"The guide {_currentGuide} was aborted at node {_guideNodeId}: its target \"{name}\" is not on the screen");
+        Abort();
+    }
+
+    bool IsCovered()
+    {
+        World.Part<PointerEvents>().UnderPoint(new Vector2(Screen.Width, Screen.Height) / 2, _hits);
+        return _hits.Count > 0 && _hits[0].Tag != GuideTag;
+    }
+}

@@ -1,0 +1,127 @@
+namespace Kelvarin.Game;
+
+// Input gating: the layer receives every pointer event and passes on the one that the current node waits for.
+partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag, IDrag, IEndDrag
+{
+    /// <summary>The tag of the guide's own objects, which never count as being under the pointer.</summary>
+    const string GuideTag = "Guide";
+
+    /// <summary>Events that are held back until the guide leaves the node with that id.</summary>
+    readonly Dictionary<int, CallBackParameter> _callBack = [];
+    readonly List<SceneObject> _hits = [];
+
+    /// <summary>The drag that was passed on and hasn't ended yet.</summary>
+    (SceneObject Target, Vector2 Start)? _drag;
+
+    readonly record struct CallBackParameter(PointerEvent PointerData, SceneObject? Target, WaitingInputType Type);
+
+    public void OnPointerClick(PointerEvent e) => CheckInput(e, WaitingInputType.Click);
+    public void OnPointerDown(PointerEvent e) => CheckInput(e, WaitingInputType.PointerDown);
+    public void OnPointerUp(PointerEvent e) => CheckInput(e, WaitingInputType.PointerUp);
+    public void OnBeginDrag(PointerEvent e) => CheckInput(e, WaitingInputType.BeginDrag);
+    public void OnDrag(PointerEvent e) => CheckInput(e, WaitingInputType.Drag);
+    public void OnEndDrag(PointerEvent e) => CheckInput(e, WaitingInputType.EndDrag);
+
+    void CheckInput(PointerEvent e, WaitingInputType kind)
+    {
+        if (CurrentNode is not IWaitingInput node) return;
+        try
+        {
+            if (node is WaitEndDrag drop) DispatchEvent(e, GetFocus(drop.DragTarget)?.Object, WaitingInputType.Drag);
+            if (kind == node.WaitingInputType && CanResponsePointerEventImpl(e, node)) ExecuteGuide(node.NextId);
+        }
+        catch (Exception error)
+        {
+            Fail(error);
+        }
+    }
+
+    bool CanResponsePointerEventImpl(PointerEvent e, IWaitingInput node) => node.InputType switch
+    {
+        InputType.ClickAnyWhere => true,
+        InputType.ClickFocus => AcceptClick(e, node),
+        InputType.DragFocus => AcceptDrag(e, node),
+        InputType.DropFocus when node is WaitEndDrag drop => AcceptDrop(e, drop),
+        _ => throw new InvalidDataException($"this node can't wait for {node.InputType}"),
+    };
+
+    bool AcceptClick(PointerEvent e, IWaitingInput node)
+    {
+        if (!IsInArea(e, GetFocus(node.FocusName)?.Object)) return false;
+        // A picture or a text inside a button may be what is hit.
+        var target = PointerEvents.FindHandler(FindFocusAreaRaycast(e.Position), KindOf(node.WaitingInputType));
+        if (node.CallBackNodeId == 0)
+        {
+            DispatchEvent(e, target, node.WaitingInputType);
+            return true;
+        }
+        // The original follows the mouse.
+        var copy = new PointerEvent { Pointer = e.Pointer, Position = e.Position, PressPosition = e.PressPosition };
+        _callBack.TryAdd(node.CallBackNodeId, new(copy, target, node.WaitingInputType));
+        return true;
+    }
+
+    bool AcceptDrag(PointerEvent e, IWaitingInput node)
+    {
+        if (GetFocus(node.FocusName)?.Object is not { } target) return false;
+        // A quick drag has already left the target when it begins.
+        var hit = FindFocusAreaRaycast(node.WaitingInputType == WaitingInputType.BeginDrag ? e.PressPosition : e.Position);
+        while (hit is not null && hit != target) hit = hit.Parent;
+        if (hit is null) return false;
+        Spotlight.HideDragPath();
+        DispatchEvent(e, target, node.WaitingInputType);
+        return true;
+    }
+
+    bool AcceptDrop(PointerEvent e, WaitEndDrag node)
+    {
+        if (GetFocus(node.DragTarget)?.Object is not { } dragged) return false;
+        var field = GetFocus(node.FieldTarget)?.Object;
+        bool isOnField = IsInArea(e, field);
+        if (isOnField) DispatchEvent(e, field, WaitingInputType.PointerEnter);
+        DispatchEvent(e, dragged, WaitingInputType.EndDrag);
+        if (!isOnField && node.BackId != 0) ExecuteGuide(node.BackId);
+        return isOnField;
+    }
+
+    /// <summary>Drops what is being dragged where it was picked up.</summary>
+    void CancelDrag()
+    {
+        if (_drag is not { } drag) return;
+        DispatchEvent(new() { Position = drag.Start, PressPosition = drag.Start }, drag.Target, WaitingInputType.EndDrag);
+    }
+
+    SceneObject? FindFocusAreaRaycast(Vector2 point)
+    {
+        World.Part<PointerEvents>().UnderPoint(point, _hits);
+        return _hits.Find(static hit => hit.Tag != GuideTag);
+    }
+
+    static bool IsInArea(PointerEvent e, SceneObject? target) => target?.Rect?.ContainsScreenPoint(e.Position) ?? false;
+
+    void DispatchEvent(PointerEvent e, SceneObject? target, WaitingInputType kind)
+    {
+        if (target.Live() is not { } receiver) return;
+        if (kind == WaitingInputType.BeginDrag) _drag = (receiver, e.PressPosition);
+
+        // For the engine the layer is what is being dragged; the receiver must see the real object.
+        var layer = e.Dragged;
+        e.Dragged = _drag?.Target;
+        if (kind == WaitingInputType.EndDrag) _drag = null;
+        var events = World.Part<PointerEvents>();
+        if (kind == WaitingInputType.PointerDown) events.Bubble(receiver, KindOf(kind), e);
+        else events.Send(receiver, KindOf(kind), e);
+        e.Dragged = layer;
+    }
+
+    static PointerEventKind KindOf(WaitingInputType kind) => kind switch
+    {
+        WaitingInputType.PointerUp => PointerEventKind.Up,
+        WaitingInputType.PointerDown => PointerEventKind.Down,
+        WaitingInputType.PointerEnter => PointerEventKind.Enter,
+        WaitingInputType.BeginDrag => PointerEventKind.BeginDrag,
+        WaitingInputType.Drag => PointerEventKind.Drag,
+        WaitingInputType.EndDrag => PointerEventKind.EndDrag,
+        _ => PointerEventKind.Click,
+    };
+}

@@ -1,0 +1,126 @@
+using System.IO.Compression;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Tests;
+using NetMsg.App;
+using Script.AssetManagers;
+
+namespace Kelvarin.Desktop.Tests;
+
+/// <summary>The real game without a window, logged in and on its home page. Tests that use it belong to the collection "phone".</summary>
+sealed class Phone : IDisposable
+{
+    static readonly string _built = AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop");
+
+    readonly string _formerRoot = DataFolder.Root;
+    readonly ManualTime _time = new(DateTimeOffset.Now);
+    readonly List<string> _errors = [];
+    readonly LocalServices _services;
+
+    public World World { get; }
+
+    public static HomePage Home => HomePage.Instance!;
+    public static ApplicationSets Apps => Player.Instance!.AppSets;
+    public static AppPage[] Pages => [Home.InitAppPages[0], .. Home.Grid.Object.Children.Select(page => page.Get<AppPage>()!)];
+
+    /// <summary>Errors that contain this text don't fail the test.</summary>
+    public string? ExpectedError { get; set; }
+
+    public Phone()
+    {
+        DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-phone-").FullName;
+        ZipFile.ExtractToDirectory(Path.Combine(_built, "BuiltIn", "assets"), Path.Combine(DataFolder.Root, "Assets"));
+        _services = new(DataFolder.Root, program: Path.Combine(_built, "Kelvarin.Desktop"));
+        World = new(_time);
+        Log.MessageLogged += Hear;
+        Logic.Initialize();
+        AssetManager.InitDatabase();
+        var login = new QuickLogin("小灯").Run();
+        Until(() => login.IsCompleted);
+        login.GetAwaiter().GetResult();
+        AwaitIcons();
+    }
+
+    void Hear(LogEntry entry)
+    {
+        if (ExpectedError is not null && entry.Message.Contains(ExpectedError)) return;
+        if (entry.Type is LogType.Exception or LogType.Error) _errors.Add($"{entry.Message}\n{entry.StackTrace}");
+    }
+
+    public void Frame(double seconds = 1 / 60.0)
+    {
+        _time.Advance(seconds);
+        World.NextFrame();
+        Assert.True(_errors.Count == 0, $"Seed {Soak.Seed}: {_errors.FirstOrDefault()}");
+    }
+
+    /// <summary>The game's time hardly moves meanwhile, so that a slow server doesn't count as lost.</summary>
+    public void Until(Func<bool> isDone)
+    {
+        for (int frames = 0; !isDone(); frames++, Thread.Sleep(2))
+        {
+            Assert.True(frames < 25_000, "it never happened");
+            Frame(0.001);
+        }
+    }
+
+    /// <summary>Long enough for a long press and for a page to arrive.</summary>
+    public void Settle(int frames = 60)
+    {
+        for (int i = 0; i < frames; i++) Frame();
+    }
+
+    /// <summary>They come as the frames have time for them.</summary>
+    public void AwaitIcons()
+    {
+        Until(() => Pages.Sum(page => page.Boxs.Count(box => box.AppId != 0)) >= Apps.GetApplicationIds().Count);
+        Settle();
+    }
+
+    public void Feed(params InputEvent[] inputs)
+    {
+        foreach (var input in inputs) World.Input.Feed(input);
+        Frame();
+    }
+
+    public static int AddDragon()
+    {
+        int id = 1000 + Apps.GetAppNumByType(AppType.Breed);
+        Apps.Dispatch(new InstallP(id, (int)AppType.Breed, new(id, 1), InstallResult.Success));
+        return id;
+    }
+
+    public void Install(int dragons)
+    {
+        for (; dragons > 0; dragons--)
+        {
+            int id = AddDragon();
+            _ = Home.InstallNewApp(id, false);
+            Until(() => Pages.Any(page => page.Contains(id)));
+        }
+    }
+
+    public void OpenStore()
+    {
+        WindowManager.Show(AppType.AppStore);
+        Until(() => !Home.IsVisible);
+    }
+
+    /// <summary>Ends in the frame in which the new home page wakes, before it has pages.</summary>
+    public void LoadAnew()
+    {
+        var former = Home;
+        LoadScene.Load(LoadScene.MainScene, silent: true);
+        Until(() => HomePage.Instance is { } home && home != former);
+    }
+
+    public void Dispose()
+    {
+        Log.MessageLogged -= Hear;
+        World.Dispose();
+        _services.Dispose();
+        Directory.Delete(DataFolder.Root, recursive: true);
+        DataFolder.Root = _formerRoot;
+    }
+}
