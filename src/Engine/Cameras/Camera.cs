@@ -3,19 +3,35 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>What a camera wipes away before it draws.</summary>
+/// <summary>What a camera clears before it draws.</summary>
 public enum CameraClear
 {
     Color,
 
-    /// <summary>What is there stays, behind everything that is drawn.</summary>
+    /// <summary>Only the depth: earlier pixels stay, behind everything that it draws.</summary>
     Depth,
     Nothing,
 }
 
+/// <summary>How the sensor of a physical camera is fitted to a view with another aspect ratio.</summary>
+public enum GateFit
+{
+    Horizontal,
+    Vertical,
+
+    /// <summary>The view shows a part of the sensor.</summary>
+    Fill,
+
+    /// <summary>The view shows all of the sensor and more.</summary>
+    Overscan,
+
+    /// <summary>The sensor is stretched to the view.</summary>
+    None,
+}
+
 /// <summary>
-/// Looks along its forward axis and shows what it sees on the screen or in a texture. Screen points are those of the logical screen;
-/// with a target texture, of its pixels.
+/// Looks along its forward axis and draws to the screen or into a texture. Screen points are in logical units; with a target texture,
+/// in its pixels.
 /// </summary>
 public sealed partial class Camera : Component
 {
@@ -26,6 +42,18 @@ public sealed partial class Camera : Component
 
     /// <summary>Degrees from the lower to the upper edge.</summary>
     [Stored] public float FieldOfView { get; set; } = 60;
+
+    /// <summary>Focal length and sensor decide the field of view.</summary>
+    [Stored] public bool UsePhysicalProperties { get; set; }
+
+    /// <summary>In millimetres, like <see cref="SensorSize"/>.</summary>
+    [Stored] public float FocalLength { get; set; } = 50;
+
+    [Stored] public Vector2 SensorSize { get; set; } = new(36, 24);
+    [Stored] public GateFit GateFit { get; set; }
+
+    /// <summary>Moves a perspective view without turning it, in widths and heights of the view: upright lines stay upright.</summary>
+    [Stored] public Vector2 LensShift { get; set; }
 
     [Stored] public float NearClipPlane { get; set; } = 0.3f;
     [Stored] public float FarClipPlane { get; set; } = 1000;
@@ -42,11 +70,20 @@ public sealed partial class Camera : Component
     /// <summary>The part of the target that it fills, from 0 to 1 with y upwards.</summary>
     [Stored] public Rect Rect { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>None means the screen.</summary>
+    /// <summary>Null means the screen.</summary>
     [Stored] public RenderTexture? TargetTexture { get; set; }
 
-    /// <summary>Draws everything it sees in place of the things' own.</summary>
+    /// <summary>Replaces the material of everything it draws.</summary>
     [Stored] public Material? ReplacementMaterial { get; set; }
+
+    /// <summary>It draws what casts shadows; see <see cref="Renderer.ShadowCastingMode"/>.</summary>
+    [Stored] public bool IsShadowCamera { get; set; }
+
+    /// <summary>Smooths the edges of solids: by multisampling on a graphics card, by a cheap filter under software drawing.</summary>
+    [Stored] public bool SmoothEdges { get; set; } = true;
+
+    /// <summary>Under software drawing it renders at this share of the resolution, 0.25 to 1. Overlay canvases stay sharp.</summary>
+    [Stored] public float SoftwareScale { get; set; } = 1;
 
     /// <summary>
     /// Things of one sorting order that lie further along it are drawn first. Zero means the way the camera looks; (0, 1, 0) puts those
@@ -54,11 +91,22 @@ public sealed partial class Camera : Component
     /// </summary>
     [Stored] public Vector3 SortAxis { get; set; }
 
+    /// <summary>Sorts by the distance from the camera instead of along <see cref="SortAxis"/>: turning then changes no order.</summary>
+    [Stored] public bool SortByDistance { get; set; }
+
+    /// <summary>Draws near solids first, which is faster. Off, they are drawn in the order in which they were enabled.</summary>
+    [Stored] public bool SortSolids { get; set; } = true;
+
+    /// <summary>This frame's depth buffer, while a <see cref="CameraEffect"/> asks for it.</summary>
+    public DepthTexture? SceneDepth { get; internal set; }
+
+    public Viewpoint Viewpoint => new(Transform.Position, Transform.Rotation, Orthographic, Zoom.Y);
+
     internal Lighting Lighting { get; } = new();
 
     Vector2 TargetSize => TargetTexture is { } target ? new(target.Width, target.Height) : Screen.Area.Size;
 
-    /// <summary>Width for a height of 1: that of its view, until another one is set.</summary>
+    /// <summary>Width divided by height: that of its view, unless one is set.</summary>
     public float Aspect
     {
         get
@@ -71,31 +119,26 @@ public sealed partial class Camera : Component
     }
 
     /// <summary>From the world to the space in front of the camera, z along its view.</summary>
-    public Matrix4x4 FromWorld
-    {
-        get
-        {
-            var toWorld = Matrix4x4.CreateFromQuaternion(Transform.Rotation);
-            toWorld.Translation = Transform.Position;
-            Matrix4x4.Invert(toWorld, out var fromWorld);
-            return fromWorld;
-        }
-    }
+    public Matrix4x4 FromWorld => Frustum.FromWorld(Transform);
 
-    public Matrix4x4 Projection
+    public Matrix4x4 Projection => Frustum.Projection(Orthographic, Zoom, NearClipPlane, FarClipPlane, -2 * LensShift);
+
+    Vector2 Zoom
     {
         get
         {
-            float near = NearClipPlane, far = Math.Max(FarClipPlane, near + 0.001f), depth = far - near;
-            if (Orthographic)
+            var shape = new Vector2(1 / Aspect, 1);
+            if (Orthographic) return shape * Frustum.ZoomOfSize(OrthographicSize);
+            if (!UsePhysicalProperties) return shape * Frustum.ZoomOfAngle(FieldOfView);
+            var sensor = new Vector2(2 * Math.Max(FocalLength, 0.1f)) / Vector2.Max(SensorSize, new(0.1f));
+            return GateFit switch
             {
-                float size = Math.Max(OrthographicSize, 0.0001f);
-                return new(1 / (size * Aspect), 0, 0, 0, 0, 1 / size, 0, 0, 0, 0, 2 / depth, 0, 0, 0, -(far + near) / depth, 1);
-            }
-            near = Math.Max(near, 0.001f);
-            depth = Math.Max(far - near, 0.001f);
-            float zoom = 1 / MathF.Tan(Math.Clamp(FieldOfView, 1, 179) * MathF.PI / 360);
-            return new(zoom / Aspect, 0, 0, 0, 0, zoom, 0, 0, 0, 0, (far + near) / depth, 1, 0, 0, -2 * far * near / depth, 0);
+                GateFit.Horizontal => shape * sensor.X * Aspect,
+                GateFit.Vertical => shape * sensor.Y,
+                GateFit.Fill => shape * Math.Max(sensor.X * Aspect, sensor.Y),
+                GateFit.Overscan => shape * Math.Min(sensor.X * Aspect, sensor.Y),
+                _ => sensor,
+            };
         }
     }
 
@@ -114,7 +157,8 @@ public sealed partial class Camera : Component
     {
         var projection = Projection;
         float w = Orthographic ? 1 : point.Z;
-        var ahead = new Vector3((point.X * 2 - 1) * w / projection.M11, (point.Y * 2 - 1) * w / projection.M22, point.Z);
+        var clip = point.AsVector2() * 2 - Vector2.One - new Vector2(projection.M31, projection.M32);
+        var ahead = new Vector3(clip.X * w / projection.M11, clip.Y * w / projection.M22, point.Z);
         return Vector3.Transform(ahead, Transform.Rotation) + Transform.Position;
     }
 
@@ -130,7 +174,7 @@ public sealed partial class Camera : Component
         return FromViewport(new(inside, point.Z));
     }
 
-    /// <summary>The line of everything that lies under a screen point: where it begins, and its way with length 1.</summary>
+    /// <summary>The ray through a screen point: its origin on the near plane, and its unit direction.</summary>
     public (Vector3 Origin, Vector3 Way) RayAt(Vector2 screenPoint)
     {
         var origin = FromScreen(new(screenPoint, NearClipPlane));
@@ -138,6 +182,11 @@ public sealed partial class Camera : Component
     }
 
     public bool Sees(in Bounds bounds) => Sees(bounds, FromWorld * Projection);
+
+    internal bool SeesLayer(int layer) => (CullingMask >> layer & 1) != 0;
+
+    internal bool Accepts(Renderer renderer) => SeesLayer(renderer.Object.Layer)
+        && renderer.ShadowCastingMode != (IsShadowCamera ? ShadowCastingMode.Off : ShadowCastingMode.ShadowsOnly);
 
     internal static bool Sees(in Bounds bounds, in Matrix4x4 toClip)
     {
@@ -153,6 +202,6 @@ public sealed partial class Camera : Component
         return beyondAll == 0;
     }
 
-    protected override void OnEnable() => World.Part<Cameras>().Add(this);
-    protected override void OnDisable() => World.Part<Cameras>().Remove(this);
+    protected override void OnEnable() => World.Part<Cameras>().All.Add(this);
+    protected override void OnDisable() => World.Part<Cameras>().All.Remove(this);
 }

@@ -1,31 +1,31 @@
 using System.Numerics;
-using System.Runtime.InteropServices;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>All cameras of the world and what they can see.</summary>
+/// <summary>Draws all cameras of the world, and keeps what they can see.</summary>
 public sealed class Cameras : WorldPart
 {
-    readonly List<Camera> _cameras = [];
-    readonly List<Renderer> _renderers = [];
-    readonly List<Light> _lights = [];
-    readonly List<Seen> _seen = [];
+    readonly RenderList _visible = new();
+    readonly CameraOutput _output = new();
+    readonly MaskState _stencil = new();
+    readonly List<(LightRenderMode Mode, float Distance, Light Light)> _lamps = [];
 
-    /// <summary>
-    /// Light without a source, for all solid things. It counts as soon as there is a <see cref="Light"/>; before, all is bright.
-    /// </summary>
-    public Vector3 AmbientLight { get; set; } = new(0.35f);
+    public AmbientData Ambient { get; set; } = new();
 
-    /// <summary>Between the cameras and all solid things; none in clear air.</summary>
+    /// <summary>Null in clear air.</summary>
     public FogData? Fog { get; set; }
 
-    /// <summary>The first camera that shows on the screen; one with the tag "MainCamera" comes before all others.</summary>
+    /// <summary>The scene's light maps, for <see cref="Renderer.LightmapIndex"/>.</summary>
+    public Texture[] LightMaps { get; set; } = [];
+
+    /// <summary>The first camera that draws to the screen; one with the tag "MainCamera" comes before all others.</summary>
     public Camera? Main
     {
         get
         {
             Camera? main = null;
-            foreach (var camera in _cameras)
+            foreach (var camera in All)
             {
                 if (camera.Object.Tag == "MainCamera") return camera;
                 if (camera.TargetTexture is null) main ??= camera;
@@ -34,117 +34,117 @@ public sealed class Cameras : WorldPart
         }
     }
 
+    internal List<Camera> All { get; } = [];
+    internal List<Renderer> Renderers { get; } = [];
+    internal List<Light> Lights { get; } = [];
+    internal List<SpriteMask> Masks { get; } = [];
+    internal List<Projector> Projectors { get; } = [];
+
+    /// <summary>How many are enabled; without any, no renderer has to look for its group.</summary>
+    internal int SortingGroups { get; set; }
+
     protected internal override int DrawOrder => 0;
+
+    /// <summary>Replaces fog, ambient light and light maps with those of a scene; null restores the defaults.</summary>
+    public void UseLightOf(SceneData? scene, Texture[] lightMaps) =>
+        (Fog, Ambient, LightMaps) = (scene?.FogData, scene?.AmbientData ?? new(), lightMaps);
 
     protected internal override void OnDraw(DrawQueue queue)
     {
-        // Nearly always in order already; equal ones keep theirs.
-        for (int i = 1; i < _cameras.Count; i++)
-            for (int j = i; j > 0 && _cameras[j - 1].Depth > _cameras[j].Depth; j--)
-                (_cameras[j - 1], _cameras[j]) = (_cameras[j], _cameras[j - 1]);
-        for (int i = 0; i < _cameras.Count; i++) Draw(_cameras[i], queue);
+        // An insertion sort: they are nearly always in order already, and equal ones keep theirs.
+        for (int i = 1; i < All.Count; i++)
+        {
+            for (int j = i; j > 0 && All[j - 1].Depth > All[j].Depth; j--) (All[j - 1], All[j]) = (All[j], All[j - 1]);
+        }
+        for (int i = 0; i < All.Count; i++)
+        {
+            var camera = All[i];
+            bool nextKeepsDepth = i + 1 < All.Count && All[i + 1].Clear == CameraClear.Nothing;
+            if (camera.TargetTexture is not { IsDestroyed: true }) Draw(camera, queue, camera.Clear == CameraClear.Nothing || nextKeepsDepth);
+        }
     }
-
-    internal void Add(Camera camera) => _cameras.Add(camera);
-    internal void Remove(Camera camera) => _cameras.Remove(camera);
-    internal void Add(Renderer renderer) => _renderers.Add(renderer);
-    internal void Remove(Renderer renderer) => _renderers.Remove(renderer);
-    internal void Add(Light light) => _lights.Add(light);
-    internal void Remove(Light light) => _lights.Remove(light);
 
     internal bool AnySees(Renderer renderer)
     {
-        foreach (var camera in _cameras)
-            if (IsOnLayer(renderer, camera) && camera.Sees(renderer.Bounds)) return true;
+        foreach (var camera in All)
+            if (camera.Accepts(renderer) && camera.Sees(renderer.Bounds)) return true;
         return false;
     }
 
-    /// <summary>One thing in view with all that decides its turn.</summary>
-    readonly record struct Seen(Renderer Renderer, int Layer, int Order, float Distance, int Index) : IComparable<Seen>
+    void Draw(Camera camera, DrawQueue queue, bool sharesDepth)
     {
-        public int CompareTo(Seen other)
-        {
-            int order = Layer.CompareTo(other.Layer);
-            if (order == 0) order = Order.CompareTo(other.Order);
-            if (order == 0) order = other.Distance.CompareTo(Distance);
-            return order != 0 ? order : Index.CompareTo(other.Index);
-        }
-    }
-
-    void Draw(Camera camera, DrawQueue queue)
-    {
-        if (camera.TargetTexture is { IsDestroyed: true }) return;
-        var fromWorld = camera.FromWorld;
-        var toClip = fromWorld * camera.Projection;
-        var axis = camera.SortAxis == Vector3.Zero ? camera.Transform.Forward : camera.SortAxis;
-        bool hasSolid = false;
-        _seen.Clear();
-        for (int i = 0; i < _renderers.Count; i++)
-        {
-            var renderer = _renderers[i];
-            if (!IsOnLayer(renderer, camera) || !Camera.Sees(renderer.Bounds, toClip)) continue;
-            hasSolid |= renderer.IsSolid;
-            _seen.Add(new(renderer, renderer.Layer, renderer.SortingOrder, Vector3.Dot(renderer.Transform.Position, axis), i));
-        }
-        CollectionsMarshal.AsSpan(_seen).Sort();
-
-        queue.Begin(new View
+        var toClip = camera.FromWorld * camera.Projection;
+        _visible.Collect(Renderers, camera, toClip, SortingGroups > 0);
+        var view = new View
         {
             Projection = toClip,
             Viewport = camera.Rect,
             Target = camera.TargetTexture,
             Clear = camera.Clear == CameraClear.Color ? camera.BackgroundColor : null,
             ClearDepth = camera.Clear != CameraClear.Nothing,
-            UsesDepth = hasSolid,
-            Lighting = hasSolid ? LightFor(camera) : null,
-        });
-        foreach (ref readonly var seen in CollectionsMarshal.AsSpan(_seen))
+            UsesDepth = (_visible.HasSolids || camera.Clear == CameraClear.Nothing) && camera.TargetTexture is not { Depth: 0 },
+            Eye = camera.Viewpoint,
+            Lighting = LightingFor(camera),
+        };
+        _output.Begin(queue, camera, view, sharesDepth);
+        foreach (var renderer in _visible.Ordered)
         {
             try
             {
-                seen.Renderer.Draw(queue, camera.ReplacementMaterial ?? seen.Renderer.Material);
+                Draw(renderer, camera, queue);
             }
             catch (Exception e)
             {
-                Log.Exception(e, seen.Renderer.ToString());
+                Log.Exception(e, renderer.ToString());
             }
         }
-        _seen.Clear();
+        _stencil.Finish(queue);
+        _visible.Clear();
+        _output.End(queue);
     }
 
-    static bool IsOnLayer(Renderer renderer, Camera camera) => (camera.CullingMask >> renderer.Object.Layer & 1) != 0;
-
-    Lighting? LightFor(Camera camera)
+    void Draw(Renderer renderer, Camera camera, DrawQueue queue)
     {
-        if (_lights.Count == 0 && Fog is null) return null;
+        if ((uint)renderer.LightmapIndex < (uint)LightMaps.Length)
+            renderer.SetLightMap(LightMaps[renderer.LightmapIndex], renderer.LightmapScaleOffset);
+        _stencil.Prepare(renderer, Masks, camera, queue);
+        renderer.Draw(queue, camera.ReplacementMaterial ?? renderer.Material);
+        if (!renderer.ReceiveShadows || camera.ReplacementMaterial is not null) return;
+        foreach (var projector in Projectors) projector.DrawOnto(renderer, queue);
+    }
+
+    Lighting LightingFor(Camera camera)
+    {
         var lighting = camera.Lighting;
-        var eye = camera.Transform.Position;
-        (lighting.Ambient, lighting.Sun) = (_lights.Count == 0 ? Vector3.One : AmbientLight, default);
-        (lighting.Fog, lighting.Eye) = (Fog, eye);
-        Array.Clear(lighting.Lamps);
-        bool hasSun = false;
-        int count = 0;
-        Span<float> distances = stackalloc float[Lighting.MostLamps];
-        foreach (var light in _lights)
+        Light? sun = null;
+        foreach (var light in Lights)
         {
-            if (light.Type == LightType.Sun)
-            {
-                if (!hasSun) (lighting.Sun, lighting.SunWay) = (light.Strength, light.Transform.Forward);
-                hasSun = true;
-                continue;
-            }
-            var place = light.Transform.Position;
-            float distance = Vector3.DistanceSquared(place, eye);
-            int at = count;
-            while (at > 0 && distances[at - 1] > distance) at--;
-            if (at == Lighting.MostLamps) continue;
-            for (int i = Math.Min(count, Lighting.MostLamps - 1); i > at; i--)
-                (distances[i], lighting.LampPlaces[i], lighting.Lamps[i]) =
-                    (distances[i - 1], lighting.LampPlaces[i - 1], lighting.Lamps[i - 1]);
-            (distances[at], lighting.LampPlaces[at], lighting.Lamps[at]) =
-                (distance, new(place, Math.Max(light.Range, 0.001f)), light.Strength);
-            count = Math.Min(count + 1, Lighting.MostLamps);
+            if (light.Type == LightType.Sun) sun ??= light;
+            else AddLamp(light, Vector3.DistanceSquared(light.Transform.Position, camera.Transform.Position));
         }
+        lighting.Ambient = Lights.Count == 0 ? Vector3.One : Channels(Ambient.Color);
+        lighting.Rim = Channels(Ambient.Rim);
+        lighting.Fog = Fog;
+        lighting.Sun = sun?.Radiance ?? default;
+        lighting.SunWay = sun?.Transform.Forward ?? -Vector3.UnitY;
+        lighting.SunMask = sun?.CullingMask ?? 0;
+        lighting.ShadowStrength = sun?.Shadows == LightShadows.None ? 0 : sun?.ShadowStrength ?? 1;
+        lighting.HasSoftShadows = sun?.Shadows != LightShadows.Hard;
+        lighting.Lamps.Clear();
+        foreach (var lamp in _lamps) lighting.Lamps.Add(lamp.Light.ToLamp());
+        _lamps.Clear();
         return lighting;
     }
+
+    /// <summary>Keeps the most important lamps, sorted.</summary>
+    void AddLamp(Light light, float distance)
+    {
+        int at = _lamps.Count;
+        while (at > 0 && (_lamps[at - 1].Mode == light.RenderMode ? _lamps[at - 1].Distance > distance : _lamps[at - 1].Mode > light.RenderMode))
+            at--;
+        _lamps.Insert(at, (light.RenderMode, distance, light));
+        if (_lamps.Count > Lighting.MaxLamps) _lamps.RemoveAt(Lighting.MaxLamps);
+    }
+
+    static Vector3 Channels(Color color) => new(color.R, color.G, color.B);
 }

@@ -2,10 +2,15 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>A solid thing in the world.</summary>
-public sealed partial class MeshRenderer : Renderer
+/// <summary>
+/// Draws a mesh, each sub-mesh with the material of its slot. With fewer materials the last one draws the rest; extra ones draw the
+/// last sub-mesh again.
+/// </summary>
+public partial class MeshRenderer : Renderer
 {
     static readonly Material Plain = new("plain", "lit");
+
+    public MeshRenderer() => ReceiveShadows = true;
 
     [Stored] public Mesh? Mesh { get; set; }
 
@@ -14,11 +19,34 @@ public sealed partial class MeshRenderer : Renderer
 
     public override Bounds Bounds => (Mesh?.Bounds ?? default).Transform(Transform.ToWorld);
 
-    protected internal override bool IsSolid => true;
-    protected override string DefaultShader => "lit";
+    protected internal override RenderPass Pass
+    {
+        get
+        {
+            var first = Material ?? Plain;
+            if (first.Has(ShaderTraits.Sky)) return RenderPass.Sky;
+            return first.IsSolid && (Color.A >= 1 || first.Has(ShaderTraits.Opaque)) ? RenderPass.Solid : RenderPass.Transparent;
+        }
+    }
+
+    protected override string DefaultShader => Plain.Shader;
 
     protected internal override void Draw(DrawQueue queue, Material? material)
     {
-        if (Mesh is { IsDestroyed: false } mesh) queue.Add(mesh, material ?? Plain, Transform.ToWorld, Color.Rgba);
+        if (Mesh is not { IsDestroyed: false, SubMeshes.Length: > 0 and var subMeshes } mesh) return;
+        bool isReplaced = material != Material;
+        int firstBone = queue.Bones.Length;
+        AddBones(queue, mesh);
+        for (int slot = 0; slot < (isReplaced ? subMeshes : Math.Max(subMeshes, MaterialCount)); slot++)
+        {
+            int ownSlot = Math.Min(slot, MaterialCount - 1);
+            var own = ownSlot == 0 ? Material ?? Plain : MaterialAt(ownSlot);
+            if (own is null) continue;
+            var used = isReplaced ? material ?? own : own;
+            ref var call = ref queue.AddSubMesh(mesh, Math.Min(slot, subMeshes - 1), used, Transform.ToWorld, Color.Rgba);
+            (call.FirstBone, call.Bones, call.Layer) = (firstBone, queue.Bones.Length - firstBone, Object.Layer);
+        }
     }
+
+    private protected virtual void AddBones(DrawQueue queue, Mesh mesh) { }
 }

@@ -11,17 +11,17 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
     public const int PageWidth = 2048;
 
     /// <summary>
-    /// Pixels around each one that keep its neighbours out when it is drawn scaled. Pictures are also drawn much smaller than they are.
+    /// Padding in pixels that keeps neighbours from bleeding in when an entry is scaled. Pictures need more, for their mipmaps.
     /// </summary>
-    readonly int _margin = format == TextureFormat.Color ? 1 << Texture.SmallerCopies : 1;
+    readonly int _margin = format == TextureFormat.Color ? 1 << Texture.Mipmaps : 1;
 
     readonly List<Page> _pages = [];
 
     public IEnumerable<Texture> Textures => _pages.Select(page => page.Texture);
 
-    public bool HasRoomFor(int width, int height) => Cell(width) <= PageWidth && Cell(height) <= pageHeight;
+    public bool Fits(int width, int height) => Cell(width) <= PageWidth && Cell(height) <= pageHeight;
 
-    /// <summary>Finds room and copies the pixels in.</summary>
+    /// <summary>Allocates an area and copies the pixels in.</summary>
     public (Texture Texture, Rect Area) Add(int width, int height, ReadOnlySpan<byte> pixels, int stride)
     {
         var (texture, area) = Reserve(width, height);
@@ -29,15 +29,15 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
         return (texture, area);
     }
 
-    /// <summary>Finds room for pixels that come later.</summary>
+    /// <summary>Allocates an area to be filled later.</summary>
     public (Texture Texture, Rect Area) Reserve(int width, int height)
     {
-        if (!HasRoomFor(width, height)) throw new ArgumentException($"A picture of {width} x {height} is too large for atlas {name}");
+        if (!Fits(width, height)) throw new ArgumentException($"A picture of {width} x {height} is too large for atlas {name}");
         var (page, x, y) = Place(Cell(width), Cell(height));
         return (page.Texture, new Rect(x + _margin, y + _margin, width, height));
     }
 
-    /// <summary>Gives the room of a picture back that nothing shows any more. A texture that has become empty is disposed.</summary>
+    /// <summary>Frees the area of a picture. A texture that has become empty is disposed.</summary>
     public void Remove(Texture texture, Rect area)
     {
         if (_pages.Find(p => p.Texture == texture) is not { } page) return;
@@ -47,7 +47,7 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
         texture.Dispose();
     }
 
-    /// <summary>Places are multiples of the margin, so that smaller copies mix no two pictures.</summary>
+    /// <summary>Cells are multiples of the margin, so that mipmaps never mix two pictures.</summary>
     int Cell(int size) => (size + 3 * _margin - 1) / _margin * _margin;
 
     (Page Page, int X, int Y) Place(int width, int height)
@@ -97,19 +97,19 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
         texture.Changed(y - _margin, y + height + _margin);
     }
 
-    /// <summary>The free room of a texture, in pieces that never overlap.</summary>
+    /// <summary>The free space of a texture, as rectangles that never overlap.</summary>
     sealed class Page(Texture texture)
     {
-        readonly List<Room> _free = [new(0, 0, texture.Width, texture.Height)];
+        readonly List<Space> _free = [new(0, 0, texture.Width, texture.Height)];
         int _pictures;
 
-        readonly record struct Room(int X, int Y, int Width, int Height)
+        readonly record struct Space(int X, int Y, int Width, int Height)
         {
             public int Right => X + Width;
             public int Bottom => Y + Height;
 
-            /// <summary>Both as one, if they have a whole side in common.</summary>
-            public Room? With(Room other)
+            /// <summary>Merges the two if they share a whole side.</summary>
+            public Space? With(Space other)
             {
                 bool areBeside = Y == other.Y && Height == other.Height && (Right == other.X || X == other.Right);
                 bool areStacked = X == other.X && Width == other.Width && (Bottom == other.Y || Y == other.Bottom);
@@ -134,14 +134,14 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
             }
             (x, y) = (0, 0);
             if (best < 0) return false;
-            var room = _free[best];
-            (x, y) = (room.X, room.Y);
+            var space = _free[best];
+            (x, y) = (space.X, space.Y);
             _free.RemoveAt(best);
             _pictures++;
-            var (right, below) = (room.Width - width, room.Height - height);
+            var (right, below) = (space.Width - width, space.Height - height);
             // The larger rest stays whole.
-            if (right > 0) _free.Add(new(x + width, y, right, right > below ? room.Height : height));
-            if (below > 0) _free.Add(new(x, y + height, right > below ? width : room.Width, below));
+            if (right > 0) _free.Add(new(x + width, y, right, right > below ? space.Height : height));
+            if (below > 0) _free.Add(new(x, y + height, right > below ? width : space.Width, below));
             return true;
         }
 
@@ -149,16 +149,16 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
         {
             _pictures--;
             if (IsEmpty) _free.Clear();
-            var room = IsEmpty ? new Room(0, 0, texture.Width, texture.Height) : new(x, y, width, height);
+            var space = IsEmpty ? new Space(0, 0, texture.Width, texture.Height) : new(x, y, width, height);
             for (int i = 0; i < _free.Count; i++)
             {
-                if (room.With(_free[i]) is not { } larger) continue;
-                room = larger;
+                if (space.With(_free[i]) is not { } larger) continue;
+                space = larger;
                 _free.RemoveAt(i);
                 // It may now fit to one that was passed over.
                 i = -1;
             }
-            _free.Add(room);
+            _free.Add(space);
         }
     }
 }

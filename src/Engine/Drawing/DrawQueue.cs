@@ -1,84 +1,63 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
-
-/// <summary>One draw call: quads that share a state, or a mesh.</summary>
-public struct DrawCall
-{
-    public int View;
-    public int FirstQuad;
-    public int Quads;
-    public Mesh? Mesh;
-    public Matrix4x4 World;
-    public uint Color;
-    public Material? Material;
-    public Textures Textures;
-
-    /// <summary>In the view's space, already cut with all clips around it; none means the whole view.</summary>
-    public Rect? Clip;
-
-    /// <summary>How many stencil masks lie around it, and whether this call itself writes the next one or takes it away.</summary>
-    public int MaskDepth;
-    public MaskStep MaskStep;
-}
-
-public enum MaskStep { None, Begin, End }
-
-/// <summary>The textures of one draw call; a vertex names its slot.</summary>
-[System.Runtime.CompilerServices.InlineArray(Count)]
-public struct Textures
-{
-    public const int Count = 4;
-
-    /// <summary>The slot of vertices that have a colour but no texture.</summary>
-    public const uint None = Count;
-
-    Texture? _first;
-}
 
 /// <summary>
 /// Everything that is drawn in a frame, in order. Components add quads and meshes; neighbours with the same state become one
 /// draw call. A renderer (or a test) reads <see cref="Views"/>, <see cref="Calls"/> and <see cref="Vertices"/>.
 /// </summary>
-public sealed class DrawQueue
+public sealed partial class DrawQueue
 {
     Vertex[] _vertices = new Vertex[16384];
     DrawCall[] _calls = new DrawCall[256];
+    Matrix4x4[] _bones = new Matrix4x4[256];
     readonly List<View> _views = [];
     readonly Stack<Rect?> _clips = [];
-    int _vertexCount, _callCount, _maskDepth;
+    int _vertexCount, _callCount, _boneCount, _maskDepth;
+    bool _isOutsideMask;
     MaskStep _maskStep;
     Rect? _clip;
 
     /// <summary>Window pixels for one logical unit; text is rasterised at this scale and placed on whole pixels.</summary>
     public float PixelScale { get; set; } = 1;
 
-    /// <summary>What the texts in this queue are drawn with.</summary>
+    /// <summary>The frame is drawn by the processor, without a graphics card: expensive effects should stay off.</summary>
+    public bool IsSoftware { get; set; }
+
+    /// <summary>The glyphs of the texts in this queue.</summary>
     public GlyphCache Glyphs { get; } = new();
 
     public ReadOnlySpan<Vertex> Vertices => _vertices.AsSpan(0, _vertexCount);
     public ReadOnlySpan<DrawCall> Calls => _calls.AsSpan(0, _callCount);
     public IReadOnlyList<View> Views => _views;
 
+    /// <summary>The skinning matrices of all meshes, from the mesh's space to the world.</summary>
+    public ReadOnlySpan<Matrix4x4> Bones => _bones.AsSpan(0, _boneCount);
+
+    /// <summary>The view that is being filled.</summary>
+    public ref readonly View View => ref CollectionsMarshal.AsSpan(_views)[^1];
+
     /// <summary>Empties the queue for the next frame; its memory stays.</summary>
     public void Reset()
     {
         Array.Clear(_calls, 0, _callCount);
-        _vertexCount = _callCount = 0;
+        _vertexCount = _callCount = _boneCount = 0;
+        AgeTemporaries();
         _views.Clear();
         Glyphs.NextFrame(PixelScale);
     }
 
     /// <summary>
-    /// What follows belongs to this view, until the next one begins. It starts without clips and masks, also when whoever drew before
-    /// broke off in the middle.
+    /// What follows belongs to this view, until the next one begins. It starts without clips and masks, even if the code that drew
+    /// before threw an exception.
     /// </summary>
     public void Begin(in View view)
     {
         _views.Add(view);
         _clips.Clear();
-        (_clip, _maskDepth, _maskStep) = (null, 0, MaskStep.None);
+        (_clip, _maskDepth, _maskStep, _isOutsideMask) = (null, 0, MaskStep.None, false);
     }
 
     /// <summary>Cuts what follows to a rectangle, inside the clips that are there already.</summary>
@@ -96,13 +75,15 @@ public sealed class DrawQueue
     /// </summary>
     public void BeginMask() => _maskStep = MaskStep.Begin;
 
-    public void UseMask()
+    /// <param name="outside">Shows what follows only where the shapes are not. No further mask can be nested in such a one.</param>
+    public void UseMask(bool outside = false)
     {
+        _isOutsideMask = outside;
         _maskStep = MaskStep.None;
         _maskDepth++;
     }
 
-    public void EndMask() => _maskStep = MaskStep.End;
+    public void EndMask() => (_maskStep, _isOutsideMask) = (MaskStep.End, false);
 
     public void DropMask()
     {
@@ -111,19 +92,19 @@ public sealed class DrawQueue
     }
 
     /// <summary>
-    /// Room for <paramref name="count"/> quads, four vertices each: lower left, upper left, upper right, lower right.
-    /// Fill it before the next call to the queue. The slots are set already. Without a texture they are plain colour.
+    /// Reserves <paramref name="count"/> quads, four vertices each: lower left, upper left, upper right, lower right. A triangle repeats
+    /// its last vertex. Fill them before the next call to the queue. Without a texture they are plain colour.
     /// </summary>
     public Span<Vertex> Quads(Texture? texture, Material? material, int count)
     {
         int first = _vertexCount;
         int end = first + count * 4;
         if (end > _vertices.Length) Array.Resize(ref _vertices, Math.Max(end, _vertices.Length * 2));
-        uint slot = Slot(texture, material, first / 4);
+        ushort slot = Slot(texture, material, first / 4);
         _calls[_callCount - 1].Quads += count;
         _vertexCount = end;
         var quads = _vertices.AsSpan(first, count * 4);
-        foreach (ref var vertex in quads) vertex.Slot = slot;
+        foreach (ref var vertex in quads) (vertex.Custom, vertex.Slot) = (default, slot);
         return quads;
     }
 
@@ -137,35 +118,54 @@ public sealed class DrawQueue
         (quad[3].Position, quad[3].Uv, quad[3].Color) = (new(area.XMax, area.Y, 0), new(uv.XMax, uv.YMax), color);
     }
 
+    /// <summary>The vertices from an earlier length of <see cref="Vertices"/> on, to change what was just added.</summary>
+    public Span<Vertex> VerticesFrom(int first) => _vertices.AsSpan(first, _vertexCount - first);
+
+    /// <summary>Draws all sub-meshes with one material.</summary>
     public void Add(Mesh mesh, Material material, in Matrix4x4 world, uint color = uint.MaxValue)
     {
-        ref var call = ref NewCall(material, _vertexCount / 4);
-        (call.Mesh, call.World, call.Color) = (mesh, world, color);
+        for (int i = 0; i < mesh.SubMeshes.Length; i++) AddSubMesh(mesh, i, material, world, color);
     }
 
-    uint Slot(Texture? texture, Material? material, int firstQuad)
+    /// <summary>Returns the call, so that its bones and layer can be set before the next use of the queue.</summary>
+    public ref DrawCall AddSubMesh(Mesh mesh, int subMesh, Material material, in Matrix4x4 world, uint color)
+    {
+        ref var call = ref NewCall(material, _vertexCount / 4);
+        (call.Mesh, call.SubMesh, call.World, call.Color) = (mesh, subMesh, world, color);
+        return ref call;
+    }
+
+    /// <summary>Reserves skinning matrices at the end of <see cref="Bones"/>.</summary>
+    public Span<Matrix4x4> AddBones(int count)
+    {
+        if (_boneCount + count > _bones.Length) Array.Resize(ref _bones, (_boneCount + count) * 2);
+        _boneCount += count;
+        return _bones.AsSpan(_boneCount - count, count);
+    }
+
+    ushort Slot(Texture? texture, Material? material, int firstQuad)
     {
         if (_callCount > 0)
         {
             ref var last = ref _calls[_callCount - 1];
             if (last.Mesh is null && last.Material == material && last.View == _views.Count - 1 && last.Clip == _clip
-                && last.MaskDepth == _maskDepth && last.MaskStep == _maskStep)
+                && last.MaskDepth == _maskDepth && last.MaskStep == _maskStep && last.IsOutsideMask == _isOutsideMask)
             {
                 if (texture is null) return Textures.None;
                 for (int i = 0; i < Textures.Count; i++)
                 {
-                    if (last.Textures[i] == texture) return (uint)i;
+                    if (last.Textures[i] == texture) return (ushort)i;
                     if (last.Textures[i] is not null) continue;
                     if (i > 0 && !(texture.SharesCalls && last.Textures[0]!.SharesCalls)) break;
-                    // Glyphs of one line may lie in many textures; pictures rather begin a call that costs less for each pixel.
+                    // Glyphs of one line may lie in many textures; a third picture starts a new call, which is cheaper per pixel.
                     if (i > 1 && texture.Format != TextureFormat.Coverage) break;
                     last.Textures[i] = texture;
-                    return (uint)i;
+                    return (ushort)i;
                 }
             }
         }
         NewCall(material, firstQuad).Textures[0] = texture;
-        return texture is null ? Textures.None : 0u;
+        return texture is null ? Textures.None : (ushort)0;
     }
 
     ref DrawCall NewCall(Material? material, int firstQuad)
@@ -181,6 +181,7 @@ public sealed class DrawQueue
             Clip = _clip,
             MaskDepth = _maskDepth,
             MaskStep = _maskStep,
+            IsOutsideMask = _isOutsideMask,
         };
         return ref call;
     }

@@ -28,7 +28,10 @@ public readonly record struct Fill(FillMethod Method, int Origin, float Amount, 
         };
         float from = start, to = start + turns * amount;
         if (!Clockwise)
-            (from, to) = Method == FillMethod.Radial360 ? (start - turns * amount, start) : (start + turns * (1 - amount), start + turns);
+        {
+            to = Method == FillMethod.Radial360 ? start : start + turns;
+            from = to - turns * amount;
+        }
 
         int count = 0;
         points[count++] = center;

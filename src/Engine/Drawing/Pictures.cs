@@ -8,13 +8,12 @@ namespace Kelvarin.Engine;
 public readonly record struct SpriteShape(Vector4 Border, Vector2 Pivot, float PixelsPerUnit)
 {
     public Vector4 Outset { get; init; }
+    public float Unit { get; init; } = 1;
 
     public static SpriteShape Plain => new(default, new(0.5f), 1);
 }
 
-/// <summary>
-/// Makes textures and sprites from PNG, JPEG and WebP data. A picture that can't be read shows as a striped square instead.
-/// </summary>
+/// <summary>Makes textures and sprites from PNG, JPEG and WebP data. An unreadable picture shows as a striped square.</summary>
 public sealed class Pictures : WorldPart
 {
     /// <summary>Larger ones get a texture of their own.</summary>
@@ -26,28 +25,25 @@ public sealed class Pictures : WorldPart
     /// <summary>Making a page takes software drivers a while, so it isn't as high as it could be.</summary>
     readonly Atlas _atlas = new("pictures", TextureFormat.Color, pageHeight: 1024);
 
-    /// <summary>Sprites whose pixels are still being read, with the places that wait for them.</summary>
+    /// <summary>Pictures that are still being decoded, with their reserved areas in the atlas.</summary>
     readonly List<(Texture Picture, Texture Texture, Rect Area)> _coming = [];
 
     /// <summary>Before anything is drawn.</summary>
     protected internal override int DrawOrder => -1;
 
     /// <summary>
-    /// Reads a picture, on any thread. The one that shows the frames gets its size at once and the pixels when it needs them; other threads
-    /// read them meanwhile.
+    /// Decodes a picture, on any thread. The main thread gets the size at once while the thread pool decodes the pixels.
     /// </summary>
     public static Texture Read(string name, byte[] file)
     {
         using var codec = SKCodec.Create(new MemoryStream(file), out var result);
-        if (codec is null) return Missing(name, file.Length == 0 ? "the file is empty" : $"it is no PNG, JPEG or WebP picture ({result})");
+        if (codec is null)
+            return Missing(name, file.Length == 0 ? "the file is empty" : $"it is no PNG, JPEG or WebP picture ({result})");
         var size = codec.Info;
         if (size.Width > LargestSide || size.Height > LargestSide) return Missing(name, $"{size.Width} x {size.Height} is too large");
 
-        var texture = new Texture(name, size.Width, size.Height)
-        {
-            Filter = TextureFilter.Shrinkable,
-            Source = () => ReadPixels(name, file),
-        };
+        var texture = new Texture(name, size.Width, size.Height) { Filter = TextureFilter.Shrinkable };
+        texture.Source = () => ReadPixels(name, file);
         if (Thread.CurrentThread.IsThreadPoolThread) _ = texture.Pixels;
         else texture.ReadAhead();
         return texture;
@@ -65,13 +61,13 @@ public sealed class Pictures : WorldPart
     }
 
     /// <summary>
-    /// Takes the picture over: small ones move into the texture that all of them share, and leave it when the sprite is disposed.
+    /// Takes ownership of the picture. Small ones move into the shared atlas and leave it when the sprite is disposed.
     /// </summary>
     public Sprite ToSprite(Texture picture, SpriteShape shape)
     {
         var (texture, area, isOwn) = (picture, new Rect(0, 0, picture.Width, picture.Height), true);
-        if (picture is { Width: <= MostInAtlas, Height: <= MostInAtlas, Format: TextureFormat.Color }
-            && picture is { WrapX: TextureWrap.Edge, WrapY: TextureWrap.Edge, Filter: not TextureFilter.Sharp })
+        bool isSmall = picture is { Width: <= MostInAtlas, Height: <= MostInAtlas, Format: TextureFormat.Color };
+        if (isSmall && picture is { WrapX: TextureWrap.Edge, WrapY: TextureWrap.Edge, Filter: not TextureFilter.Sharp })
         {
             (texture, area) = _atlas.Reserve(picture.Width, picture.Height);
             isOwn = false;
@@ -83,6 +79,7 @@ public sealed class Pictures : WorldPart
             Border = shape.Border,
             Outset = shape.Outset,
             Pivot = shape.Pivot,
+            Unit = shape.Unit > 0 ? shape.Unit : 1,
             PixelsPerUnit = shape.PixelsPerUnit > 0 ? shape.PixelsPerUnit : 1,
             Ended = isOwn ? texture.Dispose : () =>
             {

@@ -4,7 +4,7 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// A picture with what drawing it needs to know. Many small ones share the texture of an atlas (<see cref="Atlas"/>).
+/// A picture with its size, border and pivot. Small ones share the texture of an atlas (<see cref="Atlas"/>).
 /// </summary>
 public sealed class Sprite(string name, Texture texture, Rect area) : IStoredReference, IDisposable
 {
@@ -24,21 +24,31 @@ public sealed class Sprite(string name, Texture texture, Rect area) : IStoredRef
     public Vector4 Border { get; init; }
 
     /// <summary>
-    /// How far the picture reaches over the area of the thing that it stands for, left, bottom, right and top: soft shadows and glows.
-    /// Images draw it so; it is a part of <see cref="Size"/> and of <see cref="Border"/>.
+    /// How far soft shadows and glows reach beyond the picture's own area: left, bottom, right and top.
+    /// It is included in <see cref="Size"/> and <see cref="Border"/>.
     /// </summary>
     public Vector4 Outset { get; init; }
 
-    /// <summary>As large as the thing that it stands for should be.</summary>
+    /// <summary>The size without the outset.</summary>
     public Vector2 NaturalSize => Size - new Vector2(Outset.X + Outset.Z, Outset.Y + Outset.W);
 
     /// <summary>0,0 is the lower left corner, 1,1 the upper right one.</summary>
     public Vector2 Pivot { get; init; } = new(0.5f);
 
+    /// <summary>Logical units for one world unit, when a renderer shows it in the world.</summary>
+    public float Unit { get; init; } = 1;
+
+    /// <summary><see cref="NaturalSize"/> in world units.</summary>
+    public Vector2 WorldSize => NaturalSize / Unit;
+
+    /// <summary>The whole picture with its outset, in world units around its pivot.</summary>
+    public Rect WorldArea => Rect.FromMinMax(-Pivot * Size / Unit, (Vector2.One - Pivot) * Size / Unit);
+
     public bool IsDestroyed { get; private set; }
 
     /// <summary>Texture coordinates: X and Y are the upper left corner.</summary>
-    public Rect Uv => new(Area.X / Texture.Width, Area.Y / Texture.Height, Area.Width / Texture.Width, Area.Height / Texture.Height);
+    public Rect Uv =>
+        new(Area.X / Texture.Width, Area.Y / Texture.Height, Area.Width / Texture.Width, Area.Height / Texture.Height);
 
     /// <summary>How opaque the pixel is at a place from 0,0 (lower left) to 1,1.</summary>
     public float AlphaAt(Vector2 place)
@@ -49,7 +59,7 @@ public sealed class Sprite(string name, Texture texture, Rect area) : IStoredRef
         return (Texture.Format == TextureFormat.Color ? Texture.Pixels[pixel * 4 + 3] : Texture.Pixels[pixel]) / 255f;
     }
 
-    /// <summary>Gives back what the picture took up.</summary>
+    /// <summary>Frees its texture or its area in the atlas.</summary>
     internal Action? Ended { get; init; }
 
     public void Dispose()

@@ -28,9 +28,10 @@ public static class SpriteDrawing
         Bordered(queue, sprite, area, false, color, world, material, center, borderScale);
 
     /// <summary>As sliced, but what is between the borders is repeated at its natural size, from the lower left.</summary>
+    /// <param name="stretch">With a value only whole tiles are drawn: they stretch until this share of another one would fit.</param>
     public static void Tiled(this DrawQueue queue, Sprite? sprite, Rect area, uint color, in Matrix4x4 world, Material? material = null,
-        bool center = true, float borderScale = 1) =>
-        Bordered(queue, sprite, area, true, color, world, material, center, borderScale);
+        bool center = true, float borderScale = 1, float? stretch = null) =>
+        Bordered(queue, sprite, area, true, color, world, material, center, borderScale, stretch);
 
     /// <summary>The part of the whole picture that the fill gives.</summary>
     public static void Filled(this DrawQueue queue, Sprite? sprite, Rect area, in Fill fill, uint color, in Matrix4x4 world,
@@ -72,9 +73,7 @@ public static class SpriteDrawing
         }
     }
 
-    /// <summary>
-    /// The largest area of the picture's own proportions inside this one; the pivot says where it lies in the room left over.
-    /// </summary>
+    /// <summary>The largest area with the picture's aspect ratio inside this one, aligned by the pivot.</summary>
     public static Rect KeepAspect(this Sprite sprite, Rect area, Vector2 pivot)
     {
         var size = sprite.NaturalSize;
@@ -87,7 +86,7 @@ public static class SpriteDrawing
     static bool IsDrawable(Sprite? sprite) => sprite is null || !sprite.IsDestroyed && !sprite.Texture.IsDestroyed;
 
     static void Bordered(DrawQueue queue, Sprite? sprite, Rect area, bool tiled, uint color, in Matrix4x4 world, Material? material,
-        bool center, float borderScale)
+        bool center, float borderScale, float? stretch = null)
     {
         if (sprite is null)
         {
@@ -96,13 +95,13 @@ public static class SpriteDrawing
         }
         if (!IsDrawable(sprite)) return;
         var (uv, size, border) = (sprite.Uv, sprite.Size, sprite.Border);
-        var x = new Axis(area.X, area.XMax, uv.X, uv.XMax, border.X, border.Z, size.X, sprite.Area.Width, borderScale, tiled);
-        var y = new Axis(area.Y, area.YMax, uv.YMax, uv.Y, border.Y, border.W, size.Y, sprite.Area.Height, borderScale, tiled);
+        var x = new Axis(area.X, area.XMax, uv.X, uv.XMax, border.X, border.Z, size.X, sprite.Area.Width, borderScale, tiled, stretch);
+        var y = new Axis(area.Y, area.YMax, uv.YMax, uv.Y, border.Y, border.W, size.Y, sprite.Area.Height, borderScale, tiled, stretch);
         Cells(queue, sprite, x, y, center, color, world, material);
     }
 
-    static void Cells(DrawQueue queue, Sprite? sprite, in Axis x, in Axis y, bool center,
-        uint color, in Matrix4x4 world, Material? material)
+    static void Cells(DrawQueue queue, Sprite? sprite, in Axis x, in Axis y, bool center, uint color, in Matrix4x4 world,
+        Material? material)
     {
         int hole = center ? 0 : x.Middle * y.Middle;
         int count = x.Count * y.Count - hole;
@@ -151,7 +150,7 @@ public static class SpriteDrawing
         }
 
         public Axis(float from, float to, float uvFrom, float uvTo, float low, float high, float size, float pixels,
-            float borderScale, bool tiled)
+            float borderScale, bool tiled, float? stretch)
         {
             float length = Math.Max(to - from, 0), borders = (low + high) * borderScale;
             float scale = borders > length ? borderScale * length / borders : borderScale;
@@ -162,10 +161,10 @@ public static class SpriteDrawing
             float middle = borders < length ? _high - _low : 0;
             float natural = (size - low - high) * borderScale;
             _tile = tiled ? Math.Max(natural, middle / MostTiles) : middle;
+            if (stretch is { } share && _tile > 0) _tile = middle / Math.Max(1, MathF.Floor(middle / _tile + 1 - Math.Clamp(share, 0.001f, 1)));
             // Half a pixel at each end would mix with the border, and stretched it would be seen.
-            float mixed = !tiled && middle > natural && pixels > 0
-                ? Math.Min(0.5f / pixels, (size - low - high) / size / 2) * (uvTo - uvFrom)
-                : 0;
+            bool isStretched = !tiled && middle > natural && pixels > 0;
+            float mixed = isStretched ? Math.Min(0.5f / pixels, (size - low - high) / size / 2) * (uvTo - uvFrom) : 0;
             (_uvMiddleFrom, _uvMiddleTo) = (_uvLow + mixed, _uvHigh - mixed);
             Middle = middle > 0 && _tile > 0 ? (int)MathF.Ceiling(middle / _tile - 0.001f) : 0;
             _first = low > 0 && length > 0 ? 1 : 0;
@@ -175,8 +174,7 @@ public static class SpriteDrawing
         public bool IsMiddle(int piece) => piece >= _first && piece < _first + Middle;
 
         public Axis Part(float from, float to) =>
-            new(_from + (_to - _from) * from, _from + (_to - _from) * to, _uvFrom + (_uvTo - _uvFrom) * from,
-                _uvFrom + (_uvTo - _uvFrom) * to);
+            new(float.Lerp(_from, _to, from), float.Lerp(_from, _to, to), float.Lerp(_uvFrom, _uvTo, from), float.Lerp(_uvFrom, _uvTo, to));
 
         public (float From, float To, float UvFrom, float UvTo) Piece(int piece)
         {

@@ -4,7 +4,7 @@ namespace Kelvarin.Engine;
 
 public enum TextureFormat
 {
-    /// <summary>Four bytes a pixel, colour multiplied with alpha.</summary>
+    /// <summary>Four bytes a pixel, with premultiplied alpha.</summary>
     Color,
 
     /// <summary>One byte a pixel: how much of it a glyph or a shape covers.</summary>
@@ -13,13 +13,16 @@ public enum TextureFormat
 
 public enum TextureFilter
 {
-    /// <summary>Hard pixels.</summary>
+    /// <summary>Nearest-pixel sampling.</summary>
     Sharp,
 
     Smooth,
 
-    /// <summary>Also looks right when it is drawn much smaller than it is: down to an eighth. For coloured pictures.</summary>
+    /// <summary>Has two mipmaps, so it looks right down to an eighth of its size. For colour textures.</summary>
     Shrinkable,
+
+    /// <summary>Has all mipmaps, made by the driver: for textures on meshes, which may be seen from far away.</summary>
+    Mipmapped,
 }
 
 /// <summary>What lies beyond a texture's edge.</summary>
@@ -32,16 +35,12 @@ public enum TextureWrap { Repeat, Edge, Mirror }
 public class Texture(string name, int width, int height, TextureFormat format = TextureFormat.Color) : IStoredReference, IDisposable
 {
     public string Name { get; set; } = name;
-    public int Width { get; } = width > 0
-        ? width
-        : throw new ArgumentOutOfRangeException(nameof(width), $"{name} would be {width} pixels wide");
-    public int Height { get; } = height > 0
-        ? height
-        : throw new ArgumentOutOfRangeException(nameof(height), $"{name} would be {height} pixels high");
+    public int Width { get; } = width > 0 ? width : throw new ArgumentOutOfRangeException(nameof(width), $"{name} has no width");
+    public int Height { get; } = height > 0 ? height : throw new ArgumentOutOfRangeException(nameof(height), $"{name} has no height");
     public TextureFormat Format { get; } = format;
 
-    /// <summary>A shrinkable texture has so many copies, each half as large as the one before.</summary>
-    public const int SmallerCopies = 2;
+    /// <summary>The number of mipmaps of a shrinkable texture.</summary>
+    public const int Mipmaps = 2;
 
     public TextureFilter Filter { get; set; } = TextureFilter.Smooth;
     public TextureWrap WrapX { get; set; } = TextureWrap.Edge;
@@ -52,8 +51,8 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     internal bool IsAtlas { get; init; }
 
     /// <summary>
-    /// Whether other textures may be drawn in the same call. Each further one makes every pixel of the call dearer, which large pictures
-    /// of their own would pay for.
+    /// Whether other textures may be drawn in the same call. Each extra texture makes every pixel of the call slower, which
+    /// doesn't pay for large pictures.
     /// </summary>
     internal bool SharesCalls => IsAtlas || Width * Height <= 512 * 512;
 
@@ -62,8 +61,8 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     Lazy<byte[]>? _pixels;
 
     /// <summary>
-    /// Rows from the top. They stay in memory, so that atlases grow and alpha can be tested, unless they have a <see cref="Source"/>.
-    /// Tell <see cref="Changed"/> of changes.
+    /// Rows from the top. They stay in memory for atlases and alpha tests, unless they have a <see cref="Source"/>.
+    /// Call <see cref="Changed"/> after writing to them.
     /// </summary>
     public byte[] Pixels
     {
@@ -74,17 +73,14 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     }
 
     /// <summary>
-    /// Reads the pixels from where they came from, on any thread. They leave memory when the renderer has taken them, and come back when
-    /// somebody asks for them.
+    /// Decodes the pixels, on any thread. They are dropped once the renderer has uploaded them, and decoded again on demand.
     /// </summary>
     internal Func<byte[]>? Source { get; set; }
 
-    /// <summary>Asking for the pixels takes no time.</summary>
+    /// <summary>The pixels are decoded already.</summary>
     internal bool IsRead => _pixels is { IsValueCreated: true };
 
-    /// <summary>
-    /// Another thread begins to read the pixels. Who asks for them meanwhile waits, or reads them himself if nobody has begun.
-    /// </summary>
+    /// <summary>Starts decoding on the thread pool. A caller that needs the pixels sooner waits, or decodes them itself.</summary>
     internal void ReadAhead()
     {
         _pixels = new(Source!);
@@ -97,27 +93,29 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     /// <summary>All rows that hold something.</summary>
     public (int From, int To) UsedRows { get; private set; } = (0, height);
 
-    /// <summary>The renderer's own record; it belongs to the thread that draws.</summary>
+    /// <summary>The renderer's record of this texture; only the drawing thread uses it.</summary>
     public object? Device { get; set; }
 
     public void Changed(int fromRow, int toRow)
     {
-        // From now on they are nowhere else.
+        // The source no longer matches them.
         _ = Pixels;
         Source = null;
         ChangedRows = Union(ChangedRows, fromRow, toRow);
         UsedRows = Union(UsedRows, fromRow, toRow);
     }
 
-    /// <summary>A part of it as a texture of its own, in place of this one.</summary>
+    /// <summary>Copies a part into a new texture and disposes this one.</summary>
     internal Texture Cut(int x, int y, int width, int height)
     {
         if (x < 0 || y < 0 || width <= 0 || height <= 0 || (long)x + width > Width || (long)y + height > Height)
             throw new StoredException($"{Name} of {Width} x {Height} has no part {x},{y} of {width} x {height}");
         var part = new Texture(Name, width, height, Format) { Filter = Filter, WrapX = WrapX, WrapY = WrapY };
         for (int row = 0; row < height; row++)
-            Pixels.AsSpan(((y + row) * Width + x) * BytesPerPixel, width * BytesPerPixel)
-                .CopyTo(part.Pixels.AsSpan(row * width * BytesPerPixel));
+        {
+            var line = Pixels.AsSpan(((y + row) * Width + x) * BytesPerPixel, width * BytesPerPixel);
+            line.CopyTo(part.Pixels.AsSpan(row * line.Length));
+        }
         Dispose();
         return part;
     }
@@ -142,11 +140,4 @@ public class Texture(string name, int width, int height, TextureFormat format = 
 
     static (int, int) Union((int From, int To) rows, int from, int to) =>
         rows.From == rows.To ? (from, to) : (Math.Min(rows.From, from), Math.Max(rows.To, to));
-}
-
-/// <summary>A texture that a camera draws into. Its pixels are only on the graphics device.</summary>
-public sealed class RenderTexture(string name, int width, int height, int depth = 24) : Texture(name, width, height)
-{
-    /// <summary>Bits that tell near from far; 0 when only flat things are drawn into it.</summary>
-    public int Depth { get; } = depth;
 }

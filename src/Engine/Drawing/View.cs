@@ -14,19 +14,24 @@ public readonly record struct View
     /// <summary>The part of the target that is drawn to, from 0 to 1 with y upwards.</summary>
     public Rect Viewport { get; init; } = new(0, 0, 1, 1);
 
-    /// <summary>None means the screen.</summary>
+    /// <summary>Null means the screen.</summary>
     public RenderTexture? Target { get; init; }
 
-    /// <summary>Colours the viewport first.</summary>
+    /// <summary>Fills the viewport with this colour first.</summary>
     public Color? Clear { get; init; }
 
-    /// <summary>Forgets how near the things drawn before are.</summary>
+    /// <summary>Clears the depth buffer first.</summary>
     public bool ClearDepth { get; init; }
 
-    /// <summary>Things hide each other by their distance, also quads behind solid meshes. Otherwise the last one drawn is on top.</summary>
+    /// <summary>Switches the depth test on, for quads too. Without it the last thing drawn is on top.</summary>
     public bool UsesDepth { get; init; }
 
-    /// <summary>For shaders that ask for it; none means full, even light.</summary>
+    /// <summary>What is drawn overwrites the target, alpha included, instead of blending with it.</summary>
+    public bool Replaces { get; init; }
+
+    public Viewpoint Eye { get; init; } = Viewpoint.Flat;
+
+    /// <summary>For lit shaders; null means full, even light.</summary>
     public Lighting? Lighting { get; init; }
 
     /// <summary>The logical screen, flat: its units, and any depth.</summary>

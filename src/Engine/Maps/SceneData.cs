@@ -14,7 +14,17 @@ public sealed partial class FogData
     [Stored] public float FogStartDistance;
 }
 
-/// <summary>A renderer's area in the light map with this index: scale in X and Y, offset in Z and W.</summary>
+/// <summary>The light of a scene that has no source.</summary>
+public sealed partial class AmbientData
+{
+    /// <summary>Reaches all lit surfaces alike. It applies once there is a <see cref="Light"/>; without any, all is fully lit.</summary>
+    [Stored] public Color Color = new(0.35f, 0.35f, 0.35f);
+
+    /// <summary>The colour of the surroundings, which the toon shader adds along the right edge of a model.</summary>
+    [Stored] public Color Rim = new(0.125f, 0.25f, 0.416f);
+}
+
+/// <summary>Where a renderer's part of the light map with this index lies: scale in X and Y, offset in Z and W.</summary>
 [Stored]
 public readonly partial record struct LightMapRecord(int Index, Vector4 ScaleOffset);
 
@@ -23,6 +33,9 @@ public sealed partial class SceneData
 {
     /// <summary>Null for no fog.</summary>
     [Stored] public FogData? FogData;
+
+    /// <summary>Null: the default ambient light.</summary>
+    [Stored] public AmbientData? AmbientData;
 
     /// <summary>Names of light-map textures, in the order of their index.</summary>
     [Stored] public string[] LightMaps = [];

@@ -3,7 +3,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>None leaves the property without a texture.</summary>
+/// <summary>A null texture leaves the property without a texture.</summary>
 [Stored]
 public readonly partial record struct MaterialTexture(string Property, Texture? Texture, Vector2 Offset, Vector2 Scale);
 

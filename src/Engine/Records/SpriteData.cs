@@ -6,6 +6,9 @@ namespace Kelvarin.Engine;
 /// <summary>A sprite as the archive keeps it, with a picture of its own.</summary>
 public sealed partial class SpriteData
 {
+    /// <summary>The same as for models, so that sprites and models drawn at one size match.</summary>
+    public const float DefaultUnit = 100;
+
     [Stored] public Texture2Data Texture2D = new();
 
     /// <summary>The part of the picture that is shown, in pixels from its upper left corner; empty means all of it.</summary>
@@ -24,6 +27,9 @@ public sealed partial class SpriteData
 
     [Stored] public float PixelsPerUnit = 1;
 
+    /// <summary>Logical units for one world unit.</summary>
+    [Stored] public float Unit = DefaultUnit;
+
     /// <summary>The picture alone, on any thread; <see cref="ToSprite"/> takes it over.</summary>
     public Texture ToTexture(string name)
     {
@@ -35,6 +41,6 @@ public sealed partial class SpriteData
     {
         float scale = PixelsPerUnit > 0 ? PixelsPerUnit : 1;
         var pivot = Pivot is { } place ? place / new Vector2(picture.Width, picture.Height) : new Vector2(0.5f);
-        return pictures.ToSprite(picture, new SpriteShape(Border / scale, pivot, scale) { Outset = Outset / scale });
+        return pictures.ToSprite(picture, new SpriteShape(Border / scale, pivot, scale) { Outset = Outset / scale, Unit = Unit });
     }
 }

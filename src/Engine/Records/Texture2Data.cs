@@ -10,6 +10,9 @@ public enum PictureFormat
     /// <summary>The pixels as a <see cref="Texture"/> has them.</summary>
     Color,
     Coverage,
+
+    /// <summary>No pixels: a <see cref="RenderTexture"/>.</summary>
+    Render,
 }
 
 /// <summary>A texture as the archive keeps it.</summary>
@@ -27,10 +30,18 @@ public sealed partial class Texture2Data
     [Stored] public PictureFormat Format;
     [Stored] public byte[] Content = [];
 
+    /// <summary>For a render texture: bits of the depth buffer.</summary>
+    [Stored] public int Depth;
+
     /// <summary>On any thread.</summary>
     public Texture ToTexture(string name)
     {
-        var texture = Format == PictureFormat.File ? Pictures.Read(name, Content) : FromPixels(name);
+        var texture = Format switch
+        {
+            PictureFormat.File => Pictures.Read(name, Content),
+            PictureFormat.Render => new RenderTexture(name, Width, Height, Depth),
+            _ => FromPixels(name),
+        };
         (texture.Filter, texture.WrapX, texture.WrapY) = (FilterMode, WrapModeU ?? WrapMode, WrapModeV ?? WrapMode);
         return texture;
     }

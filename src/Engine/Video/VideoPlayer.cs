@@ -33,8 +33,8 @@ public sealed partial class VideoPlayer : Component
         }
     } = "";
 
-    /// <summary>The texture that receives the frames, scaled to its size. The caller owns it.</summary>
-    public Texture? Target { get; set; }
+    /// <summary>Gets the pictures, in its own size. It belongs to whoever sets it.</summary>
+    [Stored] public Texture? Target { get; set; }
 
     /// <summary>Raised after the last frame, or if the video can't be decoded. A looping video raises it only in the latter case.</summary>
     public Signal Ended { get; } = new();

@@ -30,11 +30,15 @@ public sealed class GlRenderer
         _gl.Enable(EnableCap.Blend);
         _gl.Enable(EnableCap.ScissorTest);
         _gl.DepthFunc(DepthFunction.Lequal);
-        _textures = new TextureStore(gl);
+        IsSoftware = IsSoftwareDriver(gl.GetStringS(StringName.Renderer) ?? "");
+        _textures = new TextureStore(gl, IsSoftware);
         _meshes = new MeshStore(gl);
         _quads = new QuadBuffer(gl);
         _shaders = new ShaderLibrary(gl);
     }
+
+    /// <summary>The driver draws with the processor, without a graphics card.</summary>
+    public bool IsSoftware { get; }
 
     /// <summary>Draw calls of the last frame.</summary>
     public int Calls { get; private set; }
@@ -47,7 +51,6 @@ public sealed class GlRenderer
         _textures.FreeGone();
         _meshes.FreeGone();
         Calls = 0;
-        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         _gl.Scissor(0, 0, (uint)windowWidth, (uint)windowHeight);
         Clear(Color.Black, true);
         _quads.Send(queue.Vertices);
@@ -57,14 +60,18 @@ public sealed class GlRenderer
         for (int i = 0; i < queue.Views.Count; i++)
         {
             var view = queue.Views[i];
-            bool canDraw = _textures.Aim(view.Target);
+            bool canDraw = _textures.BindTarget(view.Target);
             if (canDraw) Begin(view);
             for (; next < calls.Length && calls[next].View == i; next++)
-                if (canDraw) Draw(calls[next], view);
+                if (canDraw) Draw(calls[next], view, queue.Bones);
         }
+        _textures.BindTarget(null);
     }
 
-    /// <summary>What was drawn last, as long as it isn't shown yet.</summary>
+    static bool IsSoftwareDriver(string name) => ((string[])["llvmpipe", "softpipe", "software", "swiftshader", "basic render"])
+        .Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase));
+
+    /// <summary>Reads the back buffer; call it before the swap.</summary>
     internal unsafe Screenshot Read(int width, int height)
     {
         byte[] pixels = new byte[width * height * 4];
@@ -96,7 +103,7 @@ public sealed class GlRenderer
 
         _viewport = Around(exact);
         _gl.Viewport(_viewport.X, _viewport.Y, (uint)_viewport.Width, (uint)_viewport.Height);
-        // The device takes whole pixels only. What the view's edges lose or gain by that is put right here, or text would blur.
+        // A viewport has whole pixels. The projection makes up for the rounding, or text would blur.
         var stretch = exact.Size / new Vector2(Math.Max(_viewport.Width, 1), Math.Max(_viewport.Height, 1));
         var shift = (exact.Center - new Vector2(_viewport.X + _viewport.Width / 2f, _viewport.Y + _viewport.Height / 2f)) * 2
             / new Vector2(Math.Max(_viewport.Width, 1), Math.Max(_viewport.Height, 1));
@@ -126,42 +133,90 @@ public sealed class GlRenderer
         _gl.Clear(what);
     }
 
-    void Draw(in DrawCall call, in View view)
+    void Draw(in DrawCall call, in View view, ReadOnlySpan<Matrix4x4> bones)
     {
         if (call.Material is { IsDestroyed: true } || call.Mesh is { IsDestroyed: true }) return;
         var clip = call.Clip is { } rect ? Pixels(rect) : _viewport;
         if (clip.Width <= 0 || clip.Height <= 0) return;
         _gl.Scissor(clip.X, clip.Y, (uint)clip.Width, (uint)clip.Height);
+        SetMask(call);
+        if (call.Mesh is null)
+        {
+            DrawQuads(call, view);
+            return;
+        }
+        bones = bones.Slice(call.FirstBone, call.Bones);
+        DrawMesh(call, view, bones, ShaderSwitches.None);
+        // The outline comes second, so that the depth test spares most of its pixels.
+        if (call.Material!.DrawsOutline && view.UsesDepth) DrawMesh(call, view, bones, ShaderSwitches.Outline);
+    }
 
-        int slots = call.Mesh is not null ? 0 : call.Textures[1] is null ? 1 : call.Textures[2] is null ? 2 : Textures.Count;
-        var shader = _shaders.Get(call.Material?.Shader ?? ShaderLibrary.Default, new(slots, call.MaskStep != MaskStep.None));
+    void DrawQuads(in DrawCall call, in View view)
+    {
+        int slots = call.Textures[1] is null ? 1 : call.Textures[2] is null ? 2 : Textures.Count;
+        // Uploading binds textures too, so all are uploaded before any is bound.
+        Span<uint> ids = stackalloc uint[Textures.Count];
+        for (int i = 0; i < slots; i++) ids[i] = _textures.Id(call.Textures[i], view.Target);
+        Use(call, view, slots, ShaderSwitches.None).SetLights(view.Lighting ?? Lighting.Even, -1);
+        for (int i = slots - 1; i >= 0; i--) Bind(i, ids[i]);
+        _gl.Disable(EnableCap.CullFace);
+        _quads.Draw(call.FirstQuad, call.Quads);
+    }
+
+    void DrawMesh(in DrawCall call, in View view, ReadOnlySpan<Matrix4x4> bones, ShaderSwitches pass)
+    {
+        var material = call.Material!;
+        var picture = material.GetTexture(Material.Picture);
+        uint pictureId = _textures.Id(picture, view.Target);
+        var switches = pass | ShaderSwitches.Mesh | (bones.IsEmpty ? 0 : ShaderSwitches.Skinned);
+        var shader = Use(call, view, picture is null ? 0 : 1, switches);
+        shader.SetLights(view.Lighting ?? Lighting.Even, 1 << call.Layer);
+        shader.SetMesh(call.World, bones, call.Color, material.GetVector(Material.PictureArea));
+        Bind(0, pictureId);
+
+        bool isOutline = pass == ShaderSwitches.Outline;
+        Switch(EnableCap.CullFace, isOutline || (shader.Source.Has(ShaderTraits.Cull) && material.GetFloat(Material.TwoSided) == 0));
+        _gl.CullFace(isOutline ? TriangleFace.Front : TriangleFace.Back);
+        bool isMirrored = call.World.GetDeterminant() < 0;
+        _gl.FrontFace(isMirrored == _isUpsideDown ? FrontFaceDirection.CW : FrontFaceDirection.Ccw);
+        _meshes.Draw(call.Mesh!, call.SubMesh);
+    }
+
+    /// <summary>Selects the call's shader, and sets its view, material, depth and blend state.</summary>
+    Shader Use(in DrawCall call, in View view, int slots, ShaderSwitches switches)
+    {
+        bool isMask = call.MaskStep != MaskStep.None;
+        if (isMask) switches |= ShaderSwitches.Mask;
+        if (view.Lighting is { } lighting && call.Material?.Source is { } source)
+        {
+            if (source.UsesFog && lighting.Fog is not null) switches |= ShaderSwitches.Fog;
+            if (source.UsesLamps && lighting.Lamps.Count > 0) switches |= ShaderSwitches.Lamps;
+        }
+        var shader = _shaders.Get(call.Material?.Shader ?? ShaderSource.DefaultName, new(slots, switches, call.Material?.Features ?? 0));
         _gl.UseProgram(shader.Id);
         if (shader.View != _viewsBegun)
         {
             shader.View = _viewsBegun;
-            shader.SetView(_projection, view.Lighting);
+            shader.SetView(_projection, view.Eye, view.Lighting ?? Lighting.Even);
         }
         shader.SetMaterial(call.Material, _textures, view.Target);
-        SetMask(call);
-        SetDepth(view.UsesDepth, shader.UsesDepth);
-        _gl.BlendFunc(BlendingFactor.One, shader.AddsLight ? BlendingFactor.One : BlendingFactor.OneMinusSrcAlpha);
 
+        var traits = shader.Source;
+        Switch(EnableCap.DepthTest, view.UsesDepth && !isMask);
+        _gl.DepthMask(traits.Has(ShaderTraits.Depth));
+        bool adds = traits.Has(ShaderTraits.Add);
+        Switch(EnableCap.Blend, adds || !(view.Replaces || traits.Has(ShaderTraits.Opaque)));
+        // Added light leaves alpha alone, so that it still adds when its texture is drawn over something else.
+        if (adds) _gl.BlendFuncSeparate(BlendingFactor.One, BlendingFactor.One, BlendingFactor.Zero, BlendingFactor.One);
+        else _gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
         Calls++;
-        if (call.Mesh is { } mesh)
-        {
-            Bind(0, _textures.Id(call.Material?.Textures.GetValueOrDefault(Material.Picture), view.Target));
-            var area = call.Material is not null && call.Material.Numbers.TryGetValue(Material.PictureArea, out var own)
-                ? own
-                : new Vector4(0, 0, 1, 1);
-            shader.SetMesh(call.World, call.Color, area);
-            _meshes.Draw(mesh);
-            return;
-        }
-        // All are made ready first, since that binds textures too.
-        Span<uint> ids = stackalloc uint[Textures.Count];
-        for (int i = 0; i < slots; i++) ids[i] = _textures.Id(call.Textures[i], view.Target);
-        for (int i = slots - 1; i >= 0; i--) Bind(i, ids[i]);
-        _quads.Draw(call.FirstQuad, call.Quads);
+        return shader;
+    }
+
+    void Switch(EnableCap capability, bool isOn)
+    {
+        if (isOn) _gl.Enable(capability);
+        else _gl.Disable(capability);
     }
 
     void Bind(int unit, uint texture)
@@ -170,7 +225,7 @@ public sealed class GlRenderer
         _gl.BindTexture(TextureTarget.Texture2D, texture);
     }
 
-    /// <summary>A mask counts how many shapes lie around each pixel; only where all do is anything drawn.</summary>
+    /// <summary>The stencil counts the masks that cover each pixel; a call draws only where all of its masks do.</summary>
     void SetMask(in DrawCall call)
     {
         bool isMask = call.MaskStep != MaskStep.None;
@@ -181,20 +236,13 @@ public sealed class GlRenderer
             return;
         }
         _gl.Enable(EnableCap.StencilTest);
-        _gl.StencilFunc(StencilFunction.Equal, call.MaskDepth, 255);
+        _gl.StencilFunc(StencilFunction.Equal, call.MaskDepth - (call.IsOutsideMask ? 1 : 0), 255);
         _gl.StencilOp(StencilOp.Keep, StencilOp.Keep, call.MaskStep switch
         {
             MaskStep.Begin => StencilOp.Incr,
             MaskStep.End => StencilOp.Decr,
             _ => StencilOp.Keep,
         });
-    }
-
-    void SetDepth(bool tests, bool writes)
-    {
-        if (tests) _gl.Enable(EnableCap.DepthTest);
-        else _gl.Disable(EnableCap.DepthTest);
-        _gl.DepthMask(tests && writes);
     }
 
     /// <summary>The pixels of a rectangle in the view's space, inside the view.</summary>

@@ -13,15 +13,24 @@ sealed unsafe class MeshStore(GL gl)
     {
         public readonly MeshStore Store = store;
         public readonly WeakReference<Mesh> Mesh = new(mesh);
-        public uint Layout, Vertices, Triangles;
+        public readonly List<uint> Buffers = [];
+        public uint Layout;
     }
 
-    public void Draw(Mesh mesh)
+    public void Draw(Mesh mesh, int subMesh)
     {
-        if (mesh.Triangles.Length == 0) return;
+        var (first, count) = mesh.RangeOf(subMesh);
+        if (count == 0) return;
         if (mesh.Device is not Record record || record.Store != this) record = Create(mesh);
         gl.BindVertexArray(record.Layout);
-        gl.DrawElements(PrimitiveType.Triangles, (uint)mesh.Triangles.Length, DrawElementsType.UnsignedInt, null);
+        if (mesh.Surfaces.Length == 0)
+        {
+            // Attributes without a buffer read these constants.
+            var plain = MeshSurface.Plain;
+            gl.VertexAttrib4(4, plain.Glow, plain.Gloss, plain.Facets, plain.Outline);
+            gl.VertexAttrib3(5, plain.Occlusion, plain.Paint, plain.MoodStep);
+        }
+        gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(first * sizeof(int)));
     }
 
     public void FreeGone()
@@ -31,40 +40,55 @@ sealed unsafe class MeshStore(GL gl)
             var record = _records[i];
             if (record.Mesh.TryGetTarget(out var mesh) && !mesh.IsDestroyed) continue;
             gl.DeleteVertexArray(record.Layout);
-            gl.DeleteBuffer(record.Vertices);
-            gl.DeleteBuffer(record.Triangles);
+            foreach (uint buffer in record.Buffers) gl.DeleteBuffer(buffer);
             if (mesh is not null) mesh.Device = null;
             _records[i] = _records[^1];
             _records.RemoveAt(_records.Count - 1);
         }
     }
 
+    /// <summary>The attribute locations are those of common.glsl.</summary>
     Record Create(Mesh mesh)
     {
-        var record = new Record(this, mesh)
-        {
-            Layout = gl.GenVertexArray(),
-            Vertices = gl.GenBuffer(),
-            Triangles = gl.GenBuffer(),
-        };
+        var record = new Record(this, mesh) { Layout = gl.GenVertexArray() };
         mesh.Device = record;
         _records.Add(record);
         gl.BindVertexArray(record.Layout);
-        gl.BindBuffer(BufferTargetARB.ArrayBuffer, record.Vertices);
-        gl.BufferData<MeshVertex>(BufferTargetARB.ArrayBuffer, mesh.Vertices, BufferUsageARB.StaticDraw);
-        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, record.Triangles);
-        gl.BufferData<int>(BufferTargetARB.ElementArrayBuffer, mesh.Triangles, BufferUsageARB.StaticDraw);
-        uint size = (uint)sizeof(MeshVertex);
-        Attribute(0, 3, VertexAttribPointerType.Float, false, nameof(MeshVertex.Position));
-        Attribute(1, 2, VertexAttribPointerType.Float, false, nameof(MeshVertex.Uv));
-        Attribute(2, 4, VertexAttribPointerType.UnsignedByte, true, nameof(MeshVertex.Color));
-        Attribute(3, 3, VertexAttribPointerType.Float, false, nameof(MeshVertex.Normal));
-        return record;
+        Upload(record, BufferTargetARB.ElementArrayBuffer, mesh.Triangles);
 
-        void Attribute(uint place, int parts, VertexAttribPointerType type, bool normalized, string member)
+        Upload(record, BufferTargetARB.ArrayBuffer, mesh.Vertices);
+        Attribute<MeshVertex>(0, 3, nameof(MeshVertex.Position));
+        Attribute<MeshVertex>(1, 2, nameof(MeshVertex.Uv));
+        Attribute<MeshVertex>(2, 4, nameof(MeshVertex.Color), VertexAttribPointerType.UnsignedByte);
+        Attribute<MeshVertex>(3, 3, nameof(MeshVertex.Normal));
+        if (mesh.Surfaces.Length > 0)
         {
-            gl.EnableVertexAttribArray(place);
-            gl.VertexAttribPointer(place, parts, type, normalized, size, (void*)Marshal.OffsetOf<MeshVertex>($"<{member}>k__BackingField"));
+            Upload(record, BufferTargetARB.ArrayBuffer, mesh.Surfaces);
+            Attribute<MeshSurface>(4, 4, nameof(MeshSurface.Glow));
+            Attribute<MeshSurface>(5, 3, nameof(MeshSurface.Occlusion));
         }
+        if (mesh.Skin is { } skin)
+        {
+            Upload(record, BufferTargetARB.ArrayBuffer, skin.Weights);
+            gl.EnableVertexAttribArray(6);
+            gl.VertexAttribIPointer(6, 4, VertexAttribIType.UnsignedInt, (uint)sizeof(BoneWeight), null);
+            Attribute<BoneWeight>(7, 4, nameof(BoneWeight.Weights));
+        }
+        return record;
+    }
+
+    void Upload<T>(Record record, BufferTargetARB target, T[] values) where T : unmanaged
+    {
+        record.Buffers.Add(gl.GenBuffer());
+        gl.BindBuffer(target, record.Buffers[^1]);
+        gl.BufferData<T>(target, values, BufferUsageARB.StaticDraw);
+    }
+
+    void Attribute<T>(uint location, int parts, string property, VertexAttribPointerType type = VertexAttribPointerType.Float)
+        where T : unmanaged
+    {
+        nint offset = Marshal.OffsetOf<T>($"<{property}>k__BackingField");
+        gl.EnableVertexAttribArray(location);
+        gl.VertexAttribPointer(location, parts, type, type != VertexAttribPointerType.Float, (uint)sizeof(T), (void*)offset);
     }
 }

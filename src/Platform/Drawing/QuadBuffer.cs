@@ -4,10 +4,10 @@ using Silk.NET.OpenGL;
 
 namespace Kelvarin.Platform;
 
-/// <summary>The frame's quads on the graphics device. All share one pattern of triangles.</summary>
+/// <summary>The frame's quads on the graphics device. All share one index buffer.</summary>
 sealed unsafe class QuadBuffer
 {
-    /// <summary>As many as two-byte vertex numbers reach; a longer run is drawn in pieces.</summary>
+    /// <summary>As many as 16-bit indices reach; a longer run is drawn in pieces.</summary>
     const int MostQuads = 16384;
 
     readonly GL _gl;
@@ -32,11 +32,12 @@ sealed unsafe class QuadBuffer
 
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, _vertices);
         uint size = (uint)sizeof(Vertex);
-        for (uint place = 0; place < 4; place++) gl.EnableVertexAttribArray(place);
+        for (uint place = 0; place < 5; place++) gl.EnableVertexAttribArray(place);
         gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, size, Offset(nameof(Vertex.Position)));
         gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, size, Offset(nameof(Vertex.Uv)));
         gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, size, Offset(nameof(Vertex.Color)));
-        gl.VertexAttribIPointer(3, 1, VertexAttribIType.UnsignedInt, size, (void*)(size - sizeof(uint)));
+        gl.VertexAttribIPointer(3, 1, VertexAttribIType.UnsignedShort, size, (void*)(size - sizeof(ushort)));
+        gl.VertexAttribPointer(4, 1, VertexAttribPointerType.HalfFloat, false, size, Offset(nameof(Vertex.Custom)));
 
         static void* Offset(string member) => (void*)Marshal.OffsetOf<Vertex>(member);
     }
@@ -52,7 +53,9 @@ sealed unsafe class QuadBuffer
     {
         _gl.BindVertexArray(_layout);
         for (; count > 0; first += MostQuads, count -= MostQuads)
-            _gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)Math.Min(count, MostQuads) * 6,
-                DrawElementsType.UnsignedShort, null, first * 4);
+        {
+            uint indices = (uint)Math.Min(count, MostQuads) * 6;
+            _gl.DrawElementsBaseVertex(PrimitiveType.Triangles, indices, DrawElementsType.UnsignedShort, null, first * 4);
+        }
     }
 }

@@ -1,79 +1,88 @@
-using System.Reflection;
+using System.Text;
 using Kelvarin.Engine;
 using Silk.NET.OpenGL;
 
 namespace Kelvarin.Platform;
 
+/// <summary>Each is defined in the shader under its name in capitals.</summary>
+[Flags]
+enum ShaderSwitches
+{
+    None = 0,
+    Mesh = 1,
+    Skinned = 2,
+    Outline = 4,
+    Mask = 8,
+    Fog = 16,
+    Lamps = 32,
+}
+
+/// <summary>What differs between the programs of one shader.</summary>
+/// <param name="Slots">The number of textures that vertices choose from.</param>
+/// <param name="Features">See <see cref="Material.Features"/>.</param>
+readonly record struct ShaderVariant(int Slots, ShaderSwitches Switches, int Features);
+
 /// <summary>
-/// Shaders by the names of their files in the folder beside this one. Each is translated when it is first needed, once for each
-/// <see cref="Form"/> in use. One that is missing or wrong is named in the log, and the default one takes its place.
+/// Compiles each variant of a shader when it is first needed. A shader that is missing or doesn't compile is logged once, and the
+/// default one replaces it.
 /// </summary>
 sealed class ShaderLibrary(GL gl)
 {
-    public const string Default = "default";
+    readonly Dictionary<(string, ShaderVariant), Shader> _compiled = [];
+    readonly HashSet<string> _reported = [];
 
-    /// <summary>What differs inside one shader: the number of textures to choose from (0 for meshes) and whether a mask is drawn.</summary>
-    public readonly record struct Form(int Textures, bool IsMask);
-
-    static readonly Dictionary<string, string> _sources = [];
-    readonly Dictionary<(string, Form), Shader> _translated = [];
-
-    /// <summary>Adds a shader that has no file of its own.</summary>
-    public static void Add(string name, string source) => _sources[name] = source;
-
-    public Shader Get(string name, Form form)
+    public Shader Get(string name, ShaderVariant variant)
     {
-        if (_translated.TryGetValue((name, form), out var shader)) return shader;
+        if (_compiled.TryGetValue((name, variant), out var shader)) return shader;
         string problem = "there is no shader of that name";
-        if (Source(name) is { } source) shader = Translate(source, form, out problem);
+        if (ShaderSource.Find(name) is { } source) shader = Compile(source, variant, out problem);
         if (shader is null)
         {
-            if (name == Default) throw new WindowException($"The graphics driver refuses the game's shaders: {problem}");
-            Log.Error($"Shader \"{name}\" is replaced by the default one: {problem}");
-            shader = Get(Default, form);
+            if (name == ShaderSource.DefaultName) throw new WindowException($"The graphics driver refuses the game's shaders: {problem}");
+            if (_reported.Add(name)) Log.Error($"Shader \"{name}\" is replaced by the default one: {problem}");
+            shader = Get(ShaderSource.DefaultName, variant with { Features = 0 });
         }
-        return _translated[(name, form)] = shader;
+        return _compiled[(name, variant)] = shader;
     }
 
-    static string? Source(string name)
+    static string Header(ShaderSource source, ShaderVariant variant)
     {
-        if (_sources.TryGetValue(name, out string? known)) return known;
-        using var stream = Assembly.GetExecutingAssembly().GetManifestResourceStream($"{name}.glsl");
-        if (stream is null) return null;
-        using var reader = new StreamReader(stream);
-        return _sources[name] = reader.ReadToEnd();
+        var header = new StringBuilder("#version 330 core\n");
+        header.Append($"#define SLOTS {variant.Slots}\n#define MAX_BONES {MeshSkin.MaxBones}\n");
+        header.Append($"#define SCREEN_SIZE vec2({Screen.Width}, {Screen.Height})\n");
+        if (source.Has(ShaderTraits.Vertex)) header.Append("#define OWN_VERTEX\n");
+        for (int bit = 1; bit <= (int)variant.Switches; bit *= 2)
+            if (((int)variant.Switches & bit) != 0) header.Append($"#define {((ShaderSwitches)bit).ToString().ToUpperInvariant()}\n");
+        for (int i = 0; i < source.Features.Count; i++)
+            if ((variant.Features >> i & 1) != 0) header.Append($"#define USES{source.Features[i]}\n");
+        return header.ToString();
     }
 
-    Shader? Translate(string source, Form form, out string problem)
+    Shader? Compile(ShaderSource source, ShaderVariant variant, out string problem)
     {
-        string head = "#version 330 core\n" +
-            (form.Textures == 0 ? "#define MESH\n" : "") +
-            $"#define SLOTS {Math.Max(form.Textures, 1)}\n" +
-            (form.IsMask ? "#define MASK\n" : "");
-        string common = Source("common")!;
+        string header = Header(source, variant);
+        // Errors then carry the line numbers of the shader's own file.
+        string own = $"\n#line 1\n{source.Text}";
+        string vertexText = $"{header}#define VERTEX\n{ShaderSource.Common}{(source.Has(ShaderTraits.Vertex) ? own : "")}";
         uint program = gl.CreateProgram();
-        uint corners = Part(ShaderType.VertexShader, $"{head}#define VERTEX\n{common}", out string first);
-        // Errors are then told with the line numbers of the shader's own file.
-        uint pixels = Part(ShaderType.FragmentShader, $"{head}{common}\n#line 1\n{source}", out string second);
-        gl.AttachShader(program, corners);
-        gl.AttachShader(program, pixels);
+        problem = AttachStage(program, ShaderType.VertexShader, vertexText)
+            + AttachStage(program, ShaderType.FragmentShader, header + ShaderSource.Common + own);
         gl.LinkProgram(program);
-        gl.DeleteShader(corners);
-        gl.DeleteShader(pixels);
-        gl.GetProgram(program, ProgramPropertyARB.LinkStatus, out int isGood);
-        problem = $"{first}{second}{(isGood == 0 ? gl.GetProgramInfoLog(program) : "")}".Trim();
-        if (isGood != 0) return new Shader(gl, program, source.Contains("#pragma depth"), source.Contains("#pragma add"));
+        if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) != 0) return new Shader(gl, program, source);
+        problem = (problem + gl.GetProgramInfoLog(program)).Trim();
         gl.DeleteProgram(program);
         return null;
     }
 
-    uint Part(ShaderType type, string source, out string problem)
+    /// <summary>Returns the compiler's errors, if any.</summary>
+    string AttachStage(uint program, ShaderType type, string text)
     {
-        uint part = gl.CreateShader(type);
-        gl.ShaderSource(part, source);
-        gl.CompileShader(part);
-        gl.GetShader(part, ShaderParameterName.CompileStatus, out int isGood);
-        problem = isGood == 0 ? gl.GetShaderInfoLog(part) : "";
-        return part;
+        uint stage = gl.CreateShader(type);
+        gl.ShaderSource(stage, text);
+        gl.CompileShader(stage);
+        string errors = gl.GetShader(stage, ShaderParameterName.CompileStatus) == 0 ? gl.GetShaderInfoLog(stage) : "";
+        gl.AttachShader(program, stage);
+        gl.DeleteShader(stage);
+        return errors;
     }
 }

@@ -4,13 +4,15 @@ using Texture = Kelvarin.Engine.Texture;
 
 namespace Kelvarin.Platform;
 
-/// <summary>The textures that are on the graphics device. It takes their changes, and frees what is gone or forgotten.</summary>
+/// <summary>The textures that are on the graphics device. It uploads their changes, and frees disposed and collected ones.</summary>
 sealed unsafe class TextureStore
 {
     readonly GL _gl;
     readonly int _largest;
     readonly List<Record> _records = [];
     readonly uint _nothing, _white, _broken;
+    readonly bool _isSoftware;
+    FrameBuffer? _bound;
 
     sealed class Record(TextureStore store, Texture texture, uint id)
     {
@@ -18,27 +20,34 @@ sealed unsafe class TextureStore
         public readonly WeakReference<Texture> Texture = new(texture);
         public readonly uint Id = id;
 
-        /// <summary>Fixed from the start; other filters can be chosen later.</summary>
-        public readonly bool HasCopies = texture is { Filter: TextureFilter.Shrinkable, Format: TextureFormat.Color } and not RenderTexture;
+        /// <summary>Fixed at creation, though the filter can change later.</summary>
+        public readonly int Mipmaps = texture is RenderTexture || texture.Format != TextureFormat.Color ? 0 : texture.Filter switch
+        {
+            TextureFilter.Shrinkable => Kelvarin.Engine.Texture.Mipmaps,
+            TextureFilter.Mipmapped => int.Log2(Math.Max(texture.Width, texture.Height)),
+            _ => 0,
+        };
 
-        public uint Frame, Depth;
+        public FrameBuffer? Frame;
         public (TextureFilter, TextureWrap, TextureWrap) Sampling;
     }
 
-    public TextureStore(GL gl)
+    public TextureStore(GL gl, bool isSoftware)
     {
-        _gl = gl;
+        (_gl, _isSoftware) = (gl, isSoftware);
         _largest = gl.GetInteger(GetPName.MaxTextureSize);
         _nothing = Plain(0);
         _white = Plain(uint.MaxValue);
         _broken = Plain(0xffff00ff);
     }
 
-    /// <summary>The device's number for a texture, with all changes sent. One that is gone is transparent; none is white.</summary>
+    /// <summary>The device's id of a texture, with all changes uploaded. A disposed one is transparent; null is white.</summary>
     public uint Id(Texture? texture, RenderTexture? target = null)
     {
         if (texture is null) return _white;
-        // A picture can't be read while it is drawn.
+        if (texture is DepthTexture { Owner: var owner })
+            return owner != target && owner.Device is Record { Frame: { } frame } ? frame.ReadDepth(_bound) : _white;
+        // A texture can't be read while it is the target.
         if (texture.IsDestroyed || texture == target) return _nothing;
         if (texture.Device is not Record record || record.Store != this)
         {
@@ -50,44 +59,24 @@ sealed unsafe class TextureStore
         return record.Id;
     }
 
-    /// <summary>Draws into a texture from now on, or into the window for none. Says no when it can't.</summary>
-    public bool Aim(RenderTexture? target)
+    /// <summary>Makes a texture the target, or the window for null. Returns false when the texture can't be drawn into.</summary>
+    public bool BindTarget(RenderTexture? target)
     {
-        uint frame = 0;
+        _bound?.Resolve();
+        _bound = null;
         if (target is not null)
         {
             Id(target);
             if (target.IsDestroyed || target.Device is not Record record) return false;
-            if (record.Frame == 0) MakeFrame(target, record);
-            frame = record.Frame;
+            _bound = record.Frame ??= new FrameBuffer(_gl, record.Id, target);
         }
-        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, _bound?.Id ?? 0);
         return true;
-    }
-
-    void MakeFrame(RenderTexture target, Record record)
-    {
-        record.Frame = _gl.GenFramebuffer();
-        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, record.Frame);
-        _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
-            TextureTarget.Texture2D, record.Id, 0);
-        record.Depth = _gl.GenRenderbuffer();
-        _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, record.Depth);
-        // Masks need the stencil even where depth isn't asked for.
-        _gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)target.Width, (uint)target.Height);
-        _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment,
-            RenderbufferTarget.Renderbuffer, record.Depth);
-        _gl.Disable(EnableCap.ScissorTest);
-        _gl.ColorMask(true, true, true, true);
-        _gl.DepthMask(true);
-        _gl.ClearColor(0, 0, 0, 0);
-        _gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit);
-        _gl.Enable(EnableCap.ScissorTest);
     }
 
     uint TooLarge(Texture texture)
     {
-        // Told once.
+        // Logged only once.
         if (texture.Device != this)
             Log.Error($"Texture \"{texture.Name}\" of {texture.Width} x {texture.Height} is too large for this graphics device");
         texture.Device = this;
@@ -112,9 +101,7 @@ sealed unsafe class TextureStore
     void Free(Record record)
     {
         _gl.DeleteTexture(record.Id);
-        if (record.Frame == 0) return;
-        _gl.DeleteFramebuffer(record.Frame);
-        _gl.DeleteRenderbuffer(record.Depth);
+        record.Frame?.Dispose();
     }
 
     Record Create(Texture texture)
@@ -122,13 +109,15 @@ sealed unsafe class TextureStore
         var record = new Record(this, texture, _gl.GenTexture());
         texture.Device = record;
         _records.Add(record);
-        // Before there are pixels: drivers take the room for all smaller copies unless they know how many there will be.
+        // First, because drivers allocate all mipmap levels unless they know how many there will be.
         SetSampling(texture, record);
         var (inside, outside) = Formats(texture);
-        for (int level = 0; level <= (record.HasCopies ? Texture.SmallerCopies : 0); level++)
+        for (int level = 0; level <= record.Mipmaps; level++)
         {
             var (width, height) = (Math.Max(texture.Width >> level, 1), Math.Max(texture.Height >> level, 1));
-            _gl.TexImage2D(TextureTarget.Texture2D, level, inside, (uint)width, (uint)height, 0, outside, PixelType.UnsignedByte, null);
+            // New memory on a graphics card may hold anything.
+            fixed (byte* clear = texture is RenderTexture ? new byte[width * height * 4] : null)
+                _gl.TexImage2D(TextureTarget.Texture2D, level, inside, (uint)width, (uint)height, 0, outside, PixelType.UnsignedByte, clear);
         }
         if (texture.Format == TextureFormat.Coverage)
         {
@@ -136,24 +125,25 @@ sealed unsafe class TextureStore
             int* red = stackalloc int[] { (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red };
             _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, red);
         }
-        if (texture is not RenderTexture && texture.UsedRows is var (from, to) && from < to) Send(texture, record, from, to);
+        if (texture.UsedRows is var (from, to) && from < to) Send(texture, record, from, to);
         return record;
     }
 
     void Send(Texture texture, Record record, int from, int to)
     {
         (from, to) = (Math.Max(from, 0), Math.Min(to, texture.Height));
-        if (texture is not RenderTexture && from < to) SendPixels(texture, record, from, to);
+        if (from < to) SendPixels(texture, record, from, to);
         texture.ChangesTaken();
     }
 
     void SendPixels(Texture texture, Record record, int from, int to)
     {
         _gl.BindTexture(TextureTarget.Texture2D, record.Id);
+        var (width, rows, format) = ((uint)texture.Width, (uint)(to - from), Formats(texture).Outside);
         fixed (byte* pixels = &texture.Pixels[from * texture.Width * texture.BytesPerPixel])
-            _gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, from, (uint)texture.Width, (uint)(to - from),
-                Formats(texture).Outside, PixelType.UnsignedByte, pixels);
-        if (record.HasCopies) SmallerCopies.Send(_gl, texture, from, to);
+            _gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, from, width, rows, format, PixelType.UnsignedByte, pixels);
+        if (record.Mipmaps == Texture.Mipmaps) MipmapUpload.Send(_gl, texture, from, to);
+        else if (record.Mipmaps > 0) _gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
     void SetSampling(Texture texture, Record record)
@@ -163,12 +153,13 @@ sealed unsafe class TextureStore
         Set(TextureParameterName.TextureMinFilter, texture.Filter switch
         {
             TextureFilter.Sharp => GLEnum.Nearest,
-            _ when record.HasCopies => GLEnum.LinearMipmapNearest,
+            TextureFilter.Mipmapped when record.Mipmaps > 0 && !_isSoftware => GLEnum.LinearMipmapLinear,
+            _ when record.Mipmaps > 0 => GLEnum.LinearMipmapNearest,
             _ => GLEnum.Linear,
         });
-        Set(TextureParameterName.TextureMaxLevel, (GLEnum)(record.HasCopies ? Texture.SmallerCopies : 0));
+        Set(TextureParameterName.TextureMaxLevel, (GLEnum)record.Mipmaps);
         // Down to half size the picture itself is the sharpest source.
-        _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, record.HasCopies ? -0.5f : 0);
+        _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, record.Mipmaps > 0 ? -0.5f : 0);
         Set(TextureParameterName.TextureMagFilter, texture.Filter == TextureFilter.Sharp ? GLEnum.Nearest : GLEnum.Linear);
         Set(TextureParameterName.TextureWrapS, Wrap(texture.WrapX));
         Set(TextureParameterName.TextureWrapT, Wrap(texture.WrapY));

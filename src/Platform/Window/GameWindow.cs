@@ -72,6 +72,7 @@ public sealed unsafe class GameWindow : IDisposable
         SetIcon();
         _pace = new FrameLimiter(_window);
         Renderer = new GlRenderer(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
+        _queue.IsSoftware = Renderer.IsSoftware;
         Fit();
         _liveResize = new LiveResize(() =>
         {

@@ -16,7 +16,7 @@ float dimming(vec4 hole, vec2 at)
 
 vec4 paint()
 {
-    vec2 at = place.xy - vec2(1080.0, 1920.0) * 0.5;
+    vec2 at = place.xy - SCREEN_SIZE * 0.5;
     float dim = min(min(dimming(_ClipRect0, at), dimming(_ClipRect1, at)), min(dimming(_ClipRect2, at), dimming(_ClipRect3, at)));
     return picture(uv) * tint * dim;
 }

@@ -6,22 +6,22 @@ using Texture = Kelvarin.Engine.Texture;
 namespace Kelvarin.Platform;
 
 /// <summary>
-/// Sends the copies of changed rows for drawing a picture small. Drivers can make them as well, but only for a whole texture at a time,
-/// and software ones take longer than a frame for an atlas.
+/// Computes and uploads the mipmaps of changed rows. Drivers can only do that for a whole texture at a time, and
+/// software drivers take longer than a frame for an atlas.
 /// </summary>
-static class SmallerCopies
+static class MipmapUpload
 {
     public static unsafe void Send(GL gl, Texture texture, int from, int to)
     {
-        // Rows that all copies have in common with the original.
-        const int step = 1 << Texture.SmallerCopies;
+        // Round out to rows that exist in every level.
+        const int step = 1 << Texture.Mipmaps;
         from = from / step * step;
         to = Math.Min((to + step - 1) / step * step, texture.Height);
 
         int width = texture.Width, rows = to - from, first = from;
         uint[] half = ArrayPool<uint>.Shared.Rent(Math.Max(width / 2, 1) * Math.Max((rows + 1) / 2, 1));
         var source = MemoryMarshal.Cast<byte, uint>(texture.Pixels)[(from * width)..(to * width)];
-        for (int level = 1; level <= Texture.SmallerCopies; level++)
+        for (int level = 1; level <= Texture.Mipmaps; level++)
         {
             first /= 2;
             int height = Math.Max(texture.Height >> level, 1);
@@ -31,8 +31,7 @@ static class SmallerCopies
             int sent = Math.Min(rows, height - first);
             if (sent <= 0) break;
             fixed (uint* pixels = half)
-                gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, first, (uint)width, (uint)sent,
-                    PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+                gl.TexSubImage2D(GLEnum.Texture2D, level, 0, first, (uint)width, (uint)sent, GLEnum.Rgba, GLEnum.UnsignedByte, pixels);
             source = half.AsSpan(0, width * rows);
         }
         ArrayPool<uint>.Shared.Return(half);
