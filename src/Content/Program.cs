@@ -4,7 +4,9 @@ using Kelvarin.Platform;
 const string usage = """
     Kelvarin.Content build [--feed DIR [--since VERSION]]                compiles all content; also writes what changed since then for the update service
     Kelvarin.Content preview NAME [--shot FILE.png] [--boxes] [--tree]   shows one template or scene;
-                             [--open PAGE,…]                             also shows pages that the game opens later
+                             [--open PAGE,…]                             also what the game opens later;
+                             [--state NAME] [--at SECONDS] [--film N]    an animator's state, a later time, a strip of N frames;
+                             [--orbit AROUND,UP] [--zoom X] [--sides]    from another angle, or from four sides
     Kelvarin.Content assets [--missing]                                  lists what the tables name: pictures, sounds, templates
     Kelvarin.Content content art [NAME] [SHEET.png]                      renders a contact sheet
     Kelvarin.Content content sound [NAME] [FOLDER]                       renders scores to files and prints their levels
@@ -13,32 +15,29 @@ const string usage = """
 
 if (args is [var art, "art", .. var rest]) return ContactSheet.Run(new ContentFolder(art), rest);
 if (args is [var scores, "sound", .. var which]) return SoundExport.Run(new ContentFolder(scores), which);
-var options = CommandLine.Parse(args, "--content", "--shot", "--open", "--width", "--out", "--work", "--feed", "--since");
+var options = CommandLine.Parse(args, ["--content", "--out", "--work", "--feed", "--since", .. PreviewOptions.WithValue]);
 string folder = options["--content"] ?? "content";
 if (options.Words.Count > 0 && !Directory.Exists(folder))
 {
     Console.Error.WriteLine($"There is no folder \"{folder}\": go to the one that holds the sources, or name them with --content DIR");
     return 2;
 }
-if (!int.TryParse(options["--width"] ?? "720", out int width) || width is < 90 or > 2160
-    || !long.TryParse(options["--since"] ?? "0", out long since))
+if (!long.TryParse(options["--since"] ?? "0", out long since))
 {
-    Console.Error.WriteLine("--width takes 90 to 2160 pixels, --since a version in Unix seconds");
+    Console.Error.WriteLine("--since takes a version in Unix seconds");
     return 2;
 }
 if (options.Words is ["preview", var name])
 {
-    var preview = new PreviewOptions(Path.GetFullPath(folder), name)
-    {
-        Shot = options["--shot"],
-        Width = width,
-        Boxes = options.Has("--boxes"),
-        Tree = options.Has("--tree"),
-        Opened = options["--open"]?.Split(',') ?? [],
-    };
     try
     {
-        return new PreviewWindow(preview).Run();
+        var preview = PreviewOptions.From(options, Path.GetFullPath(folder), name);
+        return preview.Shot is { } file ? new PreviewShot(preview).Run(file) : new PreviewWindow(preview).Run();
+    }
+    catch (FormatException e)
+    {
+        Console.Error.WriteLine(e.Message);
+        return 2;
     }
     catch (WindowException e)
     {

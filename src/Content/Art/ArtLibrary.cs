@@ -52,7 +52,7 @@ sealed class ArtLibrary
             {
                 foreach (var inner in PartExpander.Repeat(element, scope))
                 {
-                    if (element.Name is "picture" or Picture.Texture)
+                    if (element.Name is "picture" or Picture.Texture or Picture.LightMap)
                         _pictures.Add(new Picture(this, _workspace.Palette, element, inner, files));
                     else if (element.Name == "pictures") Collect(element.Children, inner, files, level + 1);
                     else if (element.Name == "slot") Collect(inner.Inside, inner.Caller ?? Scope.Empty, files, level + 1);

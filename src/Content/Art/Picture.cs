@@ -11,6 +11,9 @@ sealed class Picture
     /// <summary>The element of a texture: whole, without room around it, and repeated beyond its edges.</summary>
     public const string Texture = "texture";
 
+    /// <summary>The element of a light map: a texture whose name begins with that of its scene.</summary>
+    public const string LightMap = "lightmap";
+
     /// <summary>Shadows and glows may reach so far over the size. What stays clear is cut off.</summary>
     const float UsualRoom = 72;
 
@@ -31,15 +34,22 @@ sealed class Picture
         IsSliced = Border != default;
         Pivot = Numbers("pivot") is [var x, var y] ? new(x, y) : new(0.5f);
         Density = Numbers("density") is [var density] ? density : 2;
-        IsTexture = source.Name == Texture;
+        IsLightMap = source.Name == LightMap;
+        IsTexture = source.Name == Texture || IsLightMap;
+        Unit = Numbers("unit") is [var unit] ? unit : Engine.SpriteData.DefaultUnit;
+        if (!(Unit > 0))
+            throw new ContentException(source.Location, "unit is how much of the drawing makes one world unit: write more than 0");
+        Filter = Choice("filter", Engine.TextureFilter.Mipmapped);
+        Wrap = Choice("wrap", IsLightMap ? Engine.TextureWrap.Edge : Engine.TextureWrap.Repeat);
         Margin = IsTexture ? 0 : Numbers("room") is [var room] ? room : UsualRoom;
         if (!(Density > 0 && Margin >= 0 && (Math.Max(Size.X, Size.Y) + 2 * Margin) * Density <= Engine.Pictures.LargestSide))
             throw new ContentException(source.Location, $"\"{Name}\" can't be drawn: size and room, times density, "
                 + $"must come to between 1 and {Engine.Pictures.LargestSide} pixels");
+        string[] allowed = ["name", "size", "border", "pivot", "density", "room", .. IsTexture ? ["filter", "wrap"] : (string[])["unit"]];
         foreach (var (name, given) in source.Attributes)
-            if (name is not ("name" or "size" or "border" or "pivot" or "density" or "room" or "if" or "times" or "each"))
+            if (!allowed.Contains(name) && name is not ("if" or "times" or "each"))
                 throw new ContentException(
-                    given.Location, $"a picture has no attribute \"{name}\": it takes name, size, border, pivot, density and room");
+                    given.Location, $"a {source.Name} has no attribute \"{name}\": it takes {string.Join(", ", allowed)}");
 
         _drawn = new(() =>
         {
@@ -49,6 +59,8 @@ sealed class Picture
         });
 
         string? Given(string name) => source.Attributes.TryGetValue(name, out var given) ? scope.Fill(given).Text : null;
+        T Choice<T>(string name, T fallback) =>
+            Given(name) is { } text ? (T)new ValueReader(palette).Read(typeof(T), text, source.Location)! : fallback;
         float[]? Numbers(string name) => Given(name)?.Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select(word => float.TryParse(word, CultureInfo.InvariantCulture, out float number)
                 ? number
@@ -56,6 +68,13 @@ sealed class Picture
     }
 
     public bool IsTexture { get; }
+    public bool IsLightMap { get; }
+    public Engine.TextureFilter Filter { get; }
+    public Engine.TextureWrap Wrap { get; }
+
+    /// <summary>Logical units for one world unit.</summary>
+    public float Unit { get; }
+
     public string Name { get; }
     public SourceLocation Location { get; }
 

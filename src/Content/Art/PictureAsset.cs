@@ -15,6 +15,7 @@ sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.
         picture.Name, new Texture(picture.Name, 1, 1), new Rect(0, 0, picture.Size.X, picture.Size.Y))
     {
         Pivot = picture.Pivot,
+        Unit = picture.Unit,
         Border = new Vector4(picture.Border.Left, picture.Border.Bottom, picture.Border.Right, picture.Border.Top),
     });
 
@@ -22,7 +23,8 @@ sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.
     public override IEnumerable<string> Files => [];
 
     /// <summary>Not the code of the game, which changes many times a day.</summary>
-    public override string CacheKey => Renderer + picture.Hash;
+    public override string CacheKey =>
+        Renderer + picture.Hash + (picture.Unit == SpriteData.DefaultUnit ? "" : FormattableString.Invariant($" {picture.Unit}"));
 
     public override IEnumerable<string> CacheKeySources => picture.Sources;
 
@@ -31,13 +33,13 @@ sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.
     public override byte[] Compile() => BuildCache.Get($"picture {CacheKey}", () => Serializer.Write(PictureRenderer.Render(picture)));
 }
 
-/// <summary>A texture for materials, drawn like a picture.</summary>
-sealed class TextureAsset(Picture picture) : Asset("tex2", picture.Name, picture.Location)
+/// <summary>A texture for materials or a light map, drawn like a picture.</summary>
+sealed class TextureAsset(Picture picture) : Asset(picture.IsLightMap ? "lmt" : "tex2", picture.Name, picture.Location)
 {
     readonly Lazy<Texture> _standIn = new(() => new Texture(picture.Name, 1, 1));
 
     public override IEnumerable<string> Files => [];
-    public override string CacheKey => picture.Hash;
+    public override string CacheKey => $"{picture.Hash} {picture.Filter} {picture.Wrap}";
     public override IEnumerable<string> CacheKeySources => picture.Sources;
     public override IStoredReference Placeholder => _standIn.Value;
 
@@ -47,7 +49,8 @@ sealed class TextureAsset(Picture picture) : Asset("tex2", picture.Name, picture
         using var file = drawn.Encode(SKEncodedImageFormat.Png, 100);
         return Serializer.Write(new Texture2Data
         {
-            WrapMode = TextureWrap.Repeat,
+            FilterMode = picture.Filter,
+            WrapMode = picture.Wrap,
             Width = drawn.Width,
             Height = drawn.Height,
             Format = PictureFormat.File,

@@ -71,6 +71,7 @@ static class PictureRenderer
             Border = picture.IsSliced ? border + outset : default,
             Outset = outset,
             PixelsPerUnit = picture.Density,
+            Unit = picture.Unit,
         };
     }
 

@@ -6,14 +6,6 @@ namespace Kelvarin.Content;
 /// <summary>All assets by key, and what authors may call them.</summary>
 public sealed class AssetRegistry
 {
-    static readonly (Type Type, string Prefix, string Word, string Folder)[] Kinds =
-    [
-        (typeof(Sprite), "spr", "picture", "art"), (typeof(Texture), "tex2", "texture", "art"),
-        (typeof(Material), "mat", "material", "materials"),
-        (typeof(Mesh), "msh", "mesh", "meshes"), (typeof(SoundClip), "aud", "sound", "sound"), (typeof(Font), "fnt", "font", "fonts"),
-        (typeof(AnimatorController), "aor", "animator", "animators"),
-    ];
-
     readonly Dictionary<string, Asset> _byKey = [];
     readonly Dictionary<IStoredReference, string> _keys = new(ReferenceEqualityComparer.Instance);
 
@@ -35,18 +27,19 @@ public sealed class AssetRegistry
 
     public Asset? Find(string key) => _byKey.GetValueOrDefault(key);
 
-    public static bool IsAsset(Type type) => Kinds.Any(kind => kind.Type == type);
+    public static bool IsAsset(Type type) => AssetKind.OfType(type) is not null;
 
     /// <summary>What stands for an asset in a member of this type.</summary>
     public IStoredReference Find(Type type, string name, SourceLocation place)
     {
-        var (_, prefix, word, folder) = Kinds.First(kind => kind.Type == type);
+        var (prefix, _, word, folder, _) = AssetKind.OfType(type)!;
         if (Find(Asset.KeyOf(prefix, name)) is not { } asset)
         {
             var others = _byKey.Values.Where(a => a.Key.StartsWith(prefix + ".", StringComparison.Ordinal)).Select(a => a.Name);
             throw new ContentException(place, $"there is no {word} \"{name}\" in content/{folder}.{Spelling.Suggest(name, others)}");
         }
         var standIn = asset.Placeholder ?? throw new ContentException(place, $"\"{asset.Key}\" can't stand in a member");
+        if (!type.IsInstanceOfType(standIn)) throw new ContentException(place, $"the {word} \"{name}\" is no {type.Name}");
         lock (_keys) _keys[standIn] = asset.Key;
         return standIn;
     }

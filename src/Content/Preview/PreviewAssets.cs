@@ -3,8 +3,8 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
-/// <summary>Loads what a shown tree names, straight from the sources.</summary>
-sealed class PreviewAssets(Workspace workspace, World world)
+/// <summary>Loads the assets that a previewed tree names, straight from the sources.</summary>
+sealed class PreviewAssets(Workspace workspace)
 {
     readonly Dictionary<string, object?> _loaded = [];
 
@@ -12,22 +12,15 @@ sealed class PreviewAssets(Workspace workspace, World world)
     {
         if (_loaded.TryGetValue(key, out object? known)) return known;
         _loaded[key] = null; // A template that names itself ends here.
-        if (workspace.Assets.Find(key) is { } asset) workspace.Problems.Try(asset.Location, () => _loaded[key] = Load(asset, key));
+        if (workspace.Assets.Find(key) is { } asset) workspace.Problems.Try(asset.Location, () => _loaded[key] = Load(asset));
         return _loaded[key];
     }
 
-    object? Load(Asset asset, string key) => asset switch
+    object? Load(Asset asset) => asset switch
     {
         TreeAsset tree => ObjectMapReader.Read(tree.CompilePreview(), new SceneObject("templates", active: false), Find),
-        { Placeholder: Sprite } sprite => ToSprite(key, Serializer.Read<SpriteData>(sprite.Compile())),
-        { Placeholder: Texture } texture => Serializer.Read<Texture2Data>(texture.Compile()).ToTexture(key),
-        { Placeholder: Material } material => Serializer.Read<MaterialData>(material.Compile(), Resolve).ToMaterial(key),
-        { Placeholder: Font font } => font,
-        { Placeholder: AnimatorController } animator => StoredObjects.Read<AnimatorController>(animator.Compile(), Resolve),
-        _ => null,
+        // The preview is silent, and a score takes long to render.
+        { Placeholder: SoundClip } => null,
+        _ => AssetKind.OfKey(asset.Key)?.Read(asset.Key, asset.Compile(), (link, wanted) => Find(link.Name!, wanted)),
     };
-
-    object? Resolve(StoredLink link, Type wanted) => Find(link.Name!, wanted);
-
-    Sprite ToSprite(string key, SpriteData data) => data.ToSprite(data.ToTexture(key), world.Part<Pictures>());
 }

@@ -24,13 +24,16 @@ public sealed class TemplateAsset(Workspace workspace, string file) : TreeAsset(
 /// <summary>A scene: several objects at the top, from one file of "content/scenes".</summary>
 public sealed class SceneAsset(Workspace workspace, string file) : TreeAsset(workspace, file, "skn", "scene")
 {
+    /// <summary>The element that gives the scene its next light map.</summary>
+    const string LightMap = "LightMap";
+
     internal override Node Open()
     {
         var source = Source();
         source.AllowOnly("name");
         var root = new Node("scene", source.Location, null) { IsInWorld = true };
         foreach (var child in source.Children)
-            if (child.IsComponent && child.Name != nameof(FogData))
+            if (child.IsComponent && child.Name is not (nameof(FogData) or nameof(AmbientData) or LightMap))
                 Workspace.Problems.Add(child.Location, $"a scene has no components: put {child.Name} into an object");
         new PartExpander(Workspace.Parts, Workspace.Problems).ExpandChildren(
             root, source.Children.Where(child => !child.IsComponent), Scope.Empty);
@@ -39,9 +42,22 @@ public sealed class SceneAsset(Workspace workspace, string file) : TreeAsset(wor
 
     private protected override byte[] Write(TreeBuilder builder, SceneObject root)
     {
-        var fog = Source().Children.FirstOrDefault(child => child.Name == nameof(FogData));
-        return ObjectMapWriter.Write([.. root.Children], builder.KeyOf,
-            new SceneData { FogData = fog is null ? null : builder.Make<FogData>(fog) });
+        var scene = new SceneData { FogData = Setting<FogData>(builder), AmbientData = Setting<AmbientData>(builder) };
+        scene.LightMaps = [.. Source().Children.Where(child => child.Name == LightMap).Select(LightMapName)];
+        return ObjectMapWriter.Write([.. root.Children], builder.KeyOf, scene);
+    }
+
+    T? Setting<T>(TreeBuilder builder) where T : class =>
+        Source().Children.FirstOrDefault(child => child.Name == typeof(T).Name) is { } element ? builder.Make<T>(element) : null;
+
+    /// <summary>The game puts the scene's name before it again.</summary>
+    string LightMapName(Element element)
+    {
+        element.AllowOnly("name");
+        string name = element["name"] ?? "";
+        if (name.StartsWith(Name, StringComparison.OrdinalIgnoreCase) && Workspace.Assets.Find(KeyOf("lmt", name)) is not null)
+            return name[Name.Length..];
+        throw new ContentException(element.Location, $"\"{name}\" must be a <lightmap> in content/art whose name begins with \"{Name}\"");
     }
 }
 

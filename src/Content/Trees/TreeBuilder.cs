@@ -142,7 +142,15 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
         // A picture with a border is made to be stretched.
         if (made is Image { Sprite.Border: var border } image && border != default && !from.Members.ContainsKey(nameof(Image.Type)))
             image.Type = ImageType.Sliced;
-        if (made is Renderer { SortingLayer: var layer } && !SortingLayers.Names.Contains(layer))
+        string[] layers = made switch
+        {
+            Renderer renderer => [renderer.SortingLayer],
+            SortingGroup group => [group.SortingLayer],
+            SpriteMask mask => [mask.FrontSortingLayer, mask.BackSortingLayer],
+            Canvas canvas => [canvas.SortingLayerName],
+            _ => [],
+        };
+        foreach (string layer in layers.Except(SortingLayers.Names))
             _problems.Add(from.Location, $"there is no sorting layer \"{layer}\": write {string.Join(", ", SortingLayers.Names)}");
     }
 }

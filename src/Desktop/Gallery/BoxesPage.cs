@@ -1,12 +1,12 @@
 using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Rules;
-using Script.AssetManagers;
 using RewardType = Kelvarin.Rules.Diary.RewardType;
 
 namespace Kelvarin.Desktop.Gallery;
 
 /// <summary>Every box of the game with something in it, the toast, and windows that cover each other.</summary>
+[GalleryPage("boxes", "弹窗", Order = 8, NeedsContent = true)]
 static class BoxesPage
 {
     static readonly (string Name, string Caption, Action<Label> Open)[] Samples =
@@ -63,12 +63,7 @@ static class BoxesPage
 
     public static void Build(SceneObject page)
     {
-        if (!Directory.Exists(AssetsDescription.BuiltInPath))
-        {
-            page.Text("这一页要用游戏的素材，请先运行 ./play", 48, 12, 984, 60, 36, Look.Haze, Alignment.Center);
-            return;
-        }
-        if (!Prepare()) return;
+        AddCanvas();
         var told = page.Text("点一个试试", 48, 12, 984, 60, 36, Look.Haze, Alignment.Center, name: "told");
         const int columns = 3;
         for (int i = 0; i < Samples.Length; i++)
@@ -78,21 +73,13 @@ static class BoxesPage
         }
     }
 
-    /// <summary>The game's own services and assets, and a canvas for its popups over the gallery.</summary>
-    static bool Prepare()
+    /// <summary>A canvas for the game's popups, over the gallery.</summary>
+    static void AddCanvas()
     {
-        if (!BuiltInAssets.IsShipped || !Logic.Initialize()) return false;
-        if (!BuiltInAssets.IsInstalled)
-        {
-            AssetManager.CloseDatabase();
-            BuiltInAssets.Install(_ => { });
-        }
-        AssetManager.InitDatabase();
         var canvas = new SceneObject("boxes");
         canvas.Add<Canvas>().SortingOrder = 1;
         CanvasHelper.Build(canvas);
         new SceneObject("home", CanvasHelper.WindowsLayer).Add<SampleHome>();
-        return true;
     }
 
     static async void Ask(Label told, Auxiliary.Awaiters.ActionAwaiter<MessageBoxButton> question) =>

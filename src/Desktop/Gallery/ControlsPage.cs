@@ -3,6 +3,7 @@ using Kelvarin.Engine;
 namespace Kelvarin.Desktop.Gallery;
 
 /// <summary>Buttons, switches, sliders, a choice, a drop-down and text fields.</summary>
+[GalleryPage("controls", "控件", Order = 1)]
 static class ControlsPage
 {
     public static void Build(SceneObject page)

@@ -5,6 +5,7 @@ using Kelvarin.Engine;
 namespace Kelvarin.Desktop.Gallery;
 
 /// <summary>Pictures and a text that adapt to their room, a group that is faded and locked, and tweens as templates set them up.</summary>
+[GalleryPage("extras", "更多", Order = 7)]
 static class ExtrasPage
 {
     public static void Build(SceneObject page)

@@ -4,6 +4,7 @@ using Kelvarin.Engine;
 namespace Kelvarin.Desktop.Gallery;
 
 /// <summary>Groups that one can change while looking at them.</summary>
+[GalleryPage("layout", "布局", Order = 4)]
 static class LayoutPage
 {
     public static void Build(SceneObject page)

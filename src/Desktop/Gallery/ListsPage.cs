@@ -4,6 +4,7 @@ using Kelvarin.Engine;
 namespace Kelvarin.Desktop.Gallery;
 
 /// <summary>A conversation of a hundred thousand lines, all of different height, and a grid.</summary>
+[GalleryPage("lists", "列表", Order = 2)]
 static class ListsPage
 {
     const int Lines = 100_000;

@@ -5,6 +5,7 @@ using Kelvarin.Engine;
 namespace Kelvarin.Desktop.Gallery;
 
 /// <summary>Eases side by side, a sequence, and a card that an animator turns.</summary>
+[GalleryPage("motion", "动画", Order = 6)]
 static class MotionPage
 {
     const string Bolt = "M28 3 L10 27 L22 27 L18 45 L38 19 L25 19 Z";

@@ -4,6 +4,7 @@ using Kelvarin.Engine;
 namespace Kelvarin.Desktop.Gallery;
 
 /// <summary>Pages that snap, with their dots, and rows that scroll sideways inside a content that scrolls down.</summary>
+[GalleryPage("pages", "翻页", Order = 3)]
 static class PagesPage
 {
     const int Pages = 5;

@@ -5,6 +5,7 @@ using Kelvarin.Engine;
 namespace Kelvarin.Desktop.Gallery;
 
 /// <summary>Cards that are dragged into slots, and pictures in all their ways: filled, masked, with shadow and outline.</summary>
+[GalleryPage("touch", "触摸", Order = 5)]
 static class TouchPage
 {
     const string Moon = "M30 6 A18 18 0 1 0 42 30 A14 14 0 0 1 30 6 Z";

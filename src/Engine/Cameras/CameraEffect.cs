@@ -12,6 +12,8 @@ public abstract class CameraEffect : Component
     /// <summary>Asked each frame; false skips the effect and its cost.</summary>
     protected internal virtual bool IsNeeded(DrawQueue queue) => true;
 
-    /// <summary>Must cover the destination, usually with <see cref="DrawQueue.Blit(Texture, in View, Material?)"/> as its last pass.</summary>
+    /// <summary>
+    /// Must cover the destination, usually with <see cref="DrawQueue.Blit(Texture, in View, Material?)"/> as its last pass.
+    /// </summary>
     protected internal abstract void Apply(DrawQueue queue, RenderTexture source, in View destination);
 }

@@ -60,7 +60,8 @@ public sealed class Cameras : WorldPart
         {
             var camera = All[i];
             bool nextKeepsDepth = i + 1 < All.Count && All[i + 1].Clear == CameraClear.Nothing;
-            if (camera.TargetTexture is not { IsDestroyed: true }) Draw(camera, queue, camera.Clear == CameraClear.Nothing || nextKeepsDepth);
+            if (camera.TargetTexture is not { IsDestroyed: true })
+                Draw(camera, queue, camera.Clear == CameraClear.Nothing || nextKeepsDepth);
         }
     }
 
@@ -140,7 +141,8 @@ public sealed class Cameras : WorldPart
     void AddLamp(Light light, float distance)
     {
         int at = _lamps.Count;
-        while (at > 0 && (_lamps[at - 1].Mode == light.RenderMode ? _lamps[at - 1].Distance > distance : _lamps[at - 1].Mode > light.RenderMode))
+        while (at > 0
+            && (_lamps[at - 1].Mode == light.RenderMode ? _lamps[at - 1].Distance > distance : _lamps[at - 1].Mode > light.RenderMode))
             at--;
         _lamps.Insert(at, (light.RenderMode, distance, light));
         if (_lamps.Count > Lighting.MaxLamps) _lamps.RemoveAt(Lighting.MaxLamps);

@@ -10,7 +10,9 @@ public interface IDrawsGizmos
     void DrawGizmos(Gizmos gizmos);
 }
 
-/// <summary>Debug lines over the whole picture, seen through the main camera. Under an overlay canvas positions are screen points.</summary>
+/// <summary>
+/// Debug lines over the whole picture, seen through the main camera. Under an overlay canvas positions are screen points.
+/// </summary>
 public sealed class Gizmos : WorldPart
 {
     const float LineWidth = 3;

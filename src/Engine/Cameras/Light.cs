@@ -50,7 +50,8 @@ public sealed partial class Light : Component
     /// <summary>For the sun: how dark those shadows are, from 0 to 1.</summary>
     [Stored] public float ShadowStrength { get; set; } = 1;
 
-    internal Vector3 Radiance => new Vector3(Color.R, Color.G, Color.B) * Intensity * (ColorTemperature > 0 ? Glow(ColorTemperature) : Vector3.One);
+    internal Vector3 Radiance =>
+        new Vector3(Color.R, Color.G, Color.B) * Intensity * (ColorTemperature > 0 ? Glow(ColorTemperature) : Vector3.One);
 
     internal Lamp ToLamp()
     {

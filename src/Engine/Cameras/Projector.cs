@@ -46,7 +46,8 @@ public sealed partial class Projector : Component
     {
         if ((IgnoreLayers >> renderer.Object.Layer & 1) != 0 || OwnMaterial().Textures.Count == 0) return;
         float zoom = Orthographic ? Frustum.ZoomOfSize(OrthographicSize) : Frustum.ZoomOfAngle(FieldOfView);
-        var toClip = Frustum.FromWorld(Transform) * Frustum.Projection(Orthographic, new(zoom / AspectRatio, zoom), NearClipPlane, FarClipPlane);
+        var toClip =
+            Frustum.FromWorld(Transform) * Frustum.Projection(Orthographic, new(zoom / AspectRatio, zoom), NearClipPlane, FarClipPlane);
         if (!Camera.Sees(renderer.Bounds, toClip)) return;
         var (material, columns) = (OwnMaterial(), Matrix4x4.Transpose(toClip));
         material.Set("_ProjectX", columns.X);

@@ -20,7 +20,8 @@ sealed class RenderList
     bool _byDistance;
 
     /// <summary>A renderer, or with none the sorting group numbered <paramref name="Members"/>.</summary>
-    readonly record struct Entry(Renderer? Renderer, int Members, int Group, RenderPass Pass, int Layer, int Order, int Priority, float Depth,
+    readonly record struct Entry(Renderer? Renderer, int Members, int Group, RenderPass Pass,
+        int Layer, int Order, int Priority, float Depth,
         int Index) : IComparable<Entry>
     {
         public int CompareTo(Entry other)

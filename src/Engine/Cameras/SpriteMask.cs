@@ -27,7 +27,8 @@ public sealed partial class SpriteMask : Component
 
     internal bool Cuts(Renderer renderer)
     {
-        if (SortingGroup.Around(Object) is { } group && renderer.Object != group.Object && !renderer.Object.IsBelow(group.Object)) return false;
+        if (SortingGroup.Around(Object) is { } group && renderer.Object != group.Object && !renderer.Object.IsDescendantOf(group.Object))
+            return false;
         if (!IsCustomRangeActive) return true;
         var place = (renderer.Layer, renderer.SortingOrder);
         return place.CompareTo((SortingLayers.Named(BackSortingLayer), BackSortingOrder)) > 0

@@ -27,7 +27,9 @@ public enum TrailAlignment
     TransformZ,
 }
 
-/// <summary>A ribbon that follows its object and fades in game time. Curves, gradients and the picture run from the head to the tail.</summary>
+/// <summary>
+/// A ribbon that follows its object and fades in game time. Curves, gradients and the picture run from the head to the tail.
+/// </summary>
 public sealed partial class TrailRenderer : Renderer
 {
     /// <summary>Beyond this the oldest points go early.</summary>

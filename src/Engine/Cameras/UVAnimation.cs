@@ -39,5 +39,6 @@ public sealed partial class UVAnimation : Component
     }
 
     void Show() =>
-        _renderer.Live()?.OwnMaterial().Set(Material.PictureArea, new Vector4(uvDefaultOffset + _scrolled, uvDefaultTiling.X, uvDefaultTiling.Y));
+        _renderer.Live()?.OwnMaterial().Set(
+            Material.PictureArea, new Vector4(uvDefaultOffset + _scrolled, uvDefaultTiling.X, uvDefaultTiling.Y));
 }

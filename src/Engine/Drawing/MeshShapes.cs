@@ -30,7 +30,10 @@ public static class MeshShapes
     public static MeshData Grid(int columns, int rows, Func<Vector2, (Vector3 Position, Vector3 Normal)> pointAt)
     {
         int stride = columns + 1;
-        Vector2[] uvs = [.. Enumerable.Range(0, stride * (rows + 1)).Select(i => new Vector2(i % stride, i / stride) / new Vector2(columns, rows))];
+        Vector2[] uvs =
+        [
+            .. Enumerable.Range(0, stride * (rows + 1)).Select(i => new Vector2(i % stride, i / stride) / new Vector2(columns, rows)),
+        ];
         var points = Array.ConvertAll(uvs, uv => pointAt(uv));
         var corners = Enumerable.Range(0, columns * rows).Select(cell => cell / columns * stride + cell % columns);
         return new MeshData

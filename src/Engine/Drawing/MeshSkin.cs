@@ -22,7 +22,8 @@ public sealed class MeshSkin
             for (int part = 0; part < 4; part++)
             {
                 int bone = weights[i].Bone(part);
-                if ((uint)bone >= (uint)bindposes.Length) throw new ArgumentException($"Vertex {i} names bone {bone} of {bindposes.Length}");
+                if ((uint)bone >= (uint)bindposes.Length)
+                    throw new ArgumentException($"Vertex {i} names bone {bone} of {bindposes.Length}");
                 if (weights[i].Weights[part] < 0.02f) continue;
                 var point = new Bounds(vertices[i].Position, default);
                 _boneBounds[bone] = _boneBounds[bone]?.Union(point) ?? point;

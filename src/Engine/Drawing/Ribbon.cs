@@ -30,7 +30,8 @@ public ref struct Ribbon
     }
 
     /// <summary>Without a sprite it shows the material's picture, which can repeat, or plain colour.</summary>
-    public static void Draw(DrawQueue queue, ReadOnlySpan<RibbonPoint> points, Sprite? sprite, Material? material, RibbonStyle style = default)
+    public static void Draw(DrawQueue queue, ReadOnlySpan<RibbonPoint> points, Sprite? sprite,
+        Material? material, RibbonStyle style = default)
     {
         if (points.Length < 2 || sprite is { IsDestroyed: true }) return;
         var texture = sprite?.Texture ?? material?.GetTexture(Material.Picture);
@@ -104,5 +105,6 @@ public ref struct Ribbon
         _hasBegun = true;
     }
 
-    static Vector3 Unit(Vector3 direction, Vector3 fallback) => direction.LengthSquared() > 1e-12f ? Vector3.Normalize(direction) : fallback;
+    static Vector3 Unit(Vector3 direction, Vector3 fallback) =>
+        direction.LengthSquared() > 1e-12f ? Vector3.Normalize(direction) : fallback;
 }

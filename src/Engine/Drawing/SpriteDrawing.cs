@@ -161,7 +161,8 @@ public static class SpriteDrawing
             float middle = borders < length ? _high - _low : 0;
             float natural = (size - low - high) * borderScale;
             _tile = tiled ? Math.Max(natural, middle / MostTiles) : middle;
-            if (stretch is { } share && _tile > 0) _tile = middle / Math.Max(1, MathF.Floor(middle / _tile + 1 - Math.Clamp(share, 0.001f, 1)));
+            if (stretch is { } share && _tile > 0)
+                _tile = middle / Math.Max(1, MathF.Floor(middle / _tile + 1 - Math.Clamp(share, 0.001f, 1)));
             // Half a pixel at each end would mix with the border, and stretched it would be seen.
             bool isStretched = !tiled && middle > natural && pixels > 0;
             float mixed = isStretched ? Math.Min(0.5f / pixels, (size - low - high) / size / 2) * (uvTo - uvFrom) : 0;

@@ -2,7 +2,9 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Turns the archive's bytes of an asset into the live object; <paramref name="resolve"/> loads the assets that it names.</summary>
+/// <summary>
+/// Turns the archive's bytes of an asset into the live object; <paramref name="resolve"/> loads the assets that it names.
+/// </summary>
 public delegate object AssetReader(string key, byte[] content, StoredResolver resolve);
 
 /// <summary>
@@ -42,7 +44,8 @@ public sealed record AssetKind(string Prefix, Type Type, string Word, string Fol
     public static AssetKind? OfType(Type type) => All.FirstOrDefault(kind => kind.Type.IsAssignableFrom(type));
 
     /// <summary>The reader for a graph of stored objects.</summary>
-    static T ReadStored<T>(string key, byte[] content, StoredResolver resolve) where T : class => StoredObjects.Read<T>(content, resolve);
+    static T ReadStored<T>(string key, byte[] content, StoredResolver resolve) where T : IStoredReference =>
+        StoredObjects.Read<T>(content, resolve);
 
     static Texture ReadTexture(string key, byte[] content, StoredResolver resolve) => Serializer.Read<Texture2Data>(content).ToTexture(key);
 

@@ -25,7 +25,7 @@ public sealed partial class MaterialData
         foreach (var (property, texture, offset, scale) in Textures)
         {
             if (texture is not null) material.Set(property, texture);
-            material.Set(property + "Area", new Vector4(offset.X, offset.Y, scale.X, scale.Y));
+            if (!Vectors.ContainsKey(property + "Area")) material.Set(property + "Area", new Vector4(offset.X, offset.Y, scale.X, scale.Y));
         }
         return material;
     }

@@ -10,17 +10,13 @@ partial class AssetManager
     /// <summary>The key of the built-in font, whose name is empty.</summary>
     const string BuiltInFont = "fnt.";
 
+    /// <summary>
+    /// The kinds that only the game knows, or that it loads in its own way. All others are in <see cref="AssetKind.All"/>.
+    /// </summary>
     static readonly Dictionary<string, Func<AssetRef>> Kinds = new()
     {
         ["spr"] = () => new SpriteRef(),
-        ["tex2"] = PlainRef.Texture,
-        ["lmt"] = PlainRef.Texture,
-        ["msh"] = PlainRef.Mesh,
-        ["mat"] = LinkedRef.Material,
-        ["aor"] = LinkedRef.Animator,
         ["pfb"] = () => new GameObjectRef(),
-        ["fnt"] = PlainRef.Font,
-        ["aud"] = PlainRef.Audio,
         ["txt"] = PlainRef.Text,
         ["bin"] = PlainRef.Binary,
         ["cfg"] = PlainRef.Config,
@@ -114,9 +110,8 @@ partial class AssetManager
     static AssetRef Make(string key)
     {
         string kind = key[..Math.Max(0, key.IndexOf('.'))];
-        var asset = Kinds.TryGetValue(kind, out var make)
-            ? make()
-            : throw new KeyNotFoundException($"there is no kind of asset \"{kind}\"");
+        var asset = Kinds.TryGetValue(kind, out var make) ? make()
+            : new KindRef(AssetKind.OfKey(key) ?? throw new KeyNotFoundException($"there is no kind of asset \"{kind}\""));
         asset.AssetName = key;
         return asset;
     }

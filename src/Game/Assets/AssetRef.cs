@@ -83,30 +83,27 @@ sealed class PlainRef(Func<string, byte[], object> read) : AssetRef
 {
     protected override void PreLoad(byte[] content) => Value = read(AssetName, content);
 
-    public static PlainRef Texture() => new((name, content) => DatabaseHelper.Deserialize<Texture2Data>(content).ToTexture(name));
-    public static PlainRef Mesh() => new((name, content) => DatabaseHelper.Deserialize<MeshData>(content).ToMesh(name));
-    public static PlainRef Font() => new((name, content) => DatabaseHelper.Deserialize<FontData>(content).ToFont(name));
-    public static PlainRef Audio() => new(SoundClip.FromOgg);
     public static PlainRef Text() => new((_, content) => Encoding.UTF8.GetString(content));
     public static PlainRef Binary() => new((_, content) => content);
     public static PlainRef Config() => new((_, content) => DatabaseHelper.Deserialize<object>(content));
 }
 
-/// <summary>An asset that refers to other assets.</summary>
-sealed class LinkedRef(Func<string, byte[], StoredResolver, object> read) : AssetRef
+/// <summary>An asset of one of the engine's kinds.</summary>
+sealed class KindRef(AssetKind kind) : AssetRef
 {
     byte[] _content = [];
 
-    protected override void PreLoad(byte[] content) => _content = content;
+    protected override void PreLoad(byte[] content)
+    {
+        if (kind.NeedsMainThread) _content = content;
+        else Value = kind.Read(AssetName, content, Resolve);
+    }
 
     protected override void OnLoad()
     {
-        Value = read(AssetName, _content, Resolve);
+        Value ??= kind.Read(AssetName, _content, Resolve);
         _content = [];
     }
-
-    public static LinkedRef Material() => new((name, content, resolve) => Serializer.Read<MaterialData>(content, resolve).ToMaterial(name));
-    public static LinkedRef Animator() => new((_, content, resolve) => StoredObjects.Read<AnimatorController>(content, resolve));
 }
 
 /// <summary>A template. It is a child of the inactive anchor, so it never wakes; callers copy it.</summary>

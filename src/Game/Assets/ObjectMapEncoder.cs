@@ -67,8 +67,8 @@ public static class ObjectMapEncoder
     static void ApplyLight(ObjectMapReader map)
     {
         var light = map.Scene ?? new SceneData();
-        World.Current.Part<Cameras>().Fog = light.FogData;
         var textures = light.LightMaps.Select(AssetManager.RequireLightMapTexture).ToArray();
+        World.Current.Part<Cameras>().UseLightOf(light, textures);
         foreach (var (number, (index, scaleOffset)) in light.LightMapRecords)
             if ((uint)index < (uint)textures.Length && (uint)number < (uint)map.Components.Count
                 && map.Components[number] is Renderer renderer)

@@ -117,7 +117,8 @@ sealed unsafe class TextureStore
             var (width, height) = (Math.Max(texture.Width >> level, 1), Math.Max(texture.Height >> level, 1));
             // New memory on a graphics card may hold anything.
             fixed (byte* clear = texture is RenderTexture ? new byte[width * height * 4] : null)
-                _gl.TexImage2D(TextureTarget.Texture2D, level, inside, (uint)width, (uint)height, 0, outside, PixelType.UnsignedByte, clear);
+                _gl.TexImage2D(TextureTarget.Texture2D, level, inside, (uint)width, (uint)height,
+                    0, outside, PixelType.UnsignedByte, clear);
         }
         if (texture.Format == TextureFormat.Coverage)
         {

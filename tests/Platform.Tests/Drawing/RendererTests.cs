@@ -321,29 +321,13 @@ public sealed class RendererTests(WindowFixture fixture)
         Assert.Equal("wgw", Seen(fixture.Draw(world.Draw)));
     }
 
-    static Mesh Box()
-    {
-        var corners = new List<MeshVertex>();
-        var triangles = new List<int>();
-        foreach (var axis in new[] { Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ })
-        {
-            foreach (float side in new[] { -0.5f, 0.5f })
-            {
-                var (u, v) = (new Vector3(axis.Y, axis.Z, axis.X) / 2, new Vector3(axis.Z, axis.X, axis.Y) / 2);
-                int first = corners.Count;
-                foreach (var corner in new[] { -u - v, -u + v, u + v, u - v })
-                    corners.Add(new(axis * side + corner, axis * side * 2, default, White));
-                triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
-            }
-        }
-        return new Mesh("box", [.. corners], [.. triangles]);
-    }
+    static Mesh Box() => MeshShapes.Cube().ToMesh("box");
 
     [Fact]
     public void A_shader_that_fails_is_named_and_replaced_and_properties_have_defaults()
     {
-        ShaderLibrary.Add("wrong", "vec4 paint() { return nonsense; }");
-        ShaderLibrary.Add(
+        ShaderSource.Register("wrong", "vec4 paint() { return nonsense; }");
+        ShaderSource.Register(
             "half",
             "uniform float _Part = 0.5; uniform vec4 _Color = vec4(0, 1, 0, 1);\nvec4 paint() { return uv.x < _Part ? _Color : vec4(0); }");
         var changed = new Material("changed", "half");
