@@ -21,6 +21,8 @@ sealed class OrbitCamera
         _front = meshes.Any(mesh => mesh is SkinnedMeshRenderer || mesh.Material?.Shader == "toon") ? 180 : 0;
         Angles = meshes.Count > 0 ? new(20, 10) : default;
         (camera.Orthographic, camera.FieldOfView) = (meshes.Count == 0, FieldOfView);
+        // In a flat scene, what stands lower on the screen is in front.
+        if (camera.Orthographic) camera.SortAxis = Vector3.UnitY;
     }
 
     public Camera Camera { get; }

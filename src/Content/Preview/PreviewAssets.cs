@@ -21,6 +21,8 @@ sealed class PreviewAssets(Workspace workspace)
         TreeAsset tree => ObjectMapReader.Read(tree.CompilePreview(), new SceneObject("templates", active: false), Find),
         // The preview is silent, and a score takes long to render.
         { Placeholder: SoundClip } => null,
+        // The game's own tasks need a game around them.
+        BehaviourAsset => null,
         _ => AssetKind.OfKey(asset.Key)?.Read(asset.Key, asset.Compile(), (link, wanted) => Find(link.Name!, wanted)),
     };
 }

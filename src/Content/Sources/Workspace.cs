@@ -48,9 +48,10 @@ public sealed class Workspace
             .SelectMany(FilesNamedIn)
             .Where(file => file.StartsWith("animators/", StringComparison.Ordinal))
             .Select(Content.Hash),
-        .. Assets.All
-            .OrderBy(asset => asset.Key, StringComparer.Ordinal)
-            .Select(asset => asset is { Key: ['s', 'p', 'r', '.', ..], Placeholder: Sprite sprite }
+        // All of them, because a tree that a template is checked against may include any other.
+        .. Content.Files(BehaviourAsset.Folder, "*.xml").Select(Content.Hash),
+        .. Assets.All.OrderBy(asset => asset.Key,
+            StringComparer.Ordinal).Select(asset => asset is { Key: ['s', 'p', 'r', '.', ..], Placeholder: Sprite sprite }
                 ? $"{asset.Key} {sprite.NaturalSize} {sprite.Border}"
                 : asset.Key),
     ]));
