@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Kelvarin.Engine;
 
 /// <summary>
@@ -8,6 +10,9 @@ public abstract class CameraEffect : Component
 {
     /// <summary>It reads <see cref="Camera.SceneDepth"/>.</summary>
     protected internal virtual bool NeedsDepth => false;
+
+    /// <summary>The size in pixels at which the scene is drawn for it; null for that of the camera's view.</summary>
+    protected internal virtual Vector2? SceneSize => null;
 
     /// <summary>Asked each frame; false skips the effect and its cost.</summary>
     protected internal virtual bool IsNeeded(DrawQueue queue) => true;

@@ -32,6 +32,7 @@ sealed class CameraOutput
 
         var whole = view.Target is { } target ? new Vector2(target.Width, target.Height) : Screen.Area.Size * queue.PixelScale;
         var size = Vector2.Round(whole * view.Viewport.Size * scale);
+        foreach (var effect in _effects) size = effect.SceneSize ?? size;
         _scene = queue.Temporary((int)size.X, (int)size.Y, depth: 24, smooths && !queue.IsSoftware ? Samples : 1);
         _filtersEdges = smooths && queue.IsSoftware;
         if (needsDepth) camera.SceneDepth = _scene.DepthTexture;

@@ -74,7 +74,8 @@ public sealed class Cameras : WorldPart
 
     void Draw(Camera camera, DrawQueue queue, bool sharesDepth)
     {
-        var toClip = camera.FromWorld * camera.Projection;
+        var pixels = camera.Get<PixelPerfectCamera>() is { IsRunning: true } running ? running : null;
+        var toClip = pixels?.SnappedProjection(camera) ?? camera.FromWorld * camera.Projection;
         _visible.Collect(Renderers, camera, toClip, SortingGroups > 0);
         var view = new View
         {
@@ -92,7 +93,9 @@ public sealed class Cameras : WorldPart
         {
             try
             {
+                int first = queue.Vertices.Length;
                 Draw(renderer, camera, queue);
+                pixels?.SnapVertices(queue.VerticesFrom(first));
             }
             catch (Exception e)
             {

@@ -1,0 +1,152 @@
+using System.Numerics;
+using Kelvarin.Tests;
+
+namespace Kelvarin.Engine.Tests;
+
+public sealed class CameraRigTests : TestWorld
+{
+    readonly Camera _camera;
+    readonly CameraBrain _brain;
+    readonly Transform _target;
+
+    public CameraRigTests()
+    {
+        _camera = new SceneObject("camera").Add<Camera>();
+        _brain = _camera.Object.Add<CameraBrain>();
+        _target = new SceneObject("target").Transform;
+    }
+
+    VirtualCamera Shot(string name, Vector3 position, Component? stage = null, bool isOrthographic = true)
+    {
+        var owner = new SceneObject(name) { Transform = { Position = position } };
+        if (stage is not null) owner.Add(stage);
+        var lens = new LensSettings { Orthographic = isOrthographic };
+        return (VirtualCamera)owner.Add(new VirtualCamera { Follow = _target, LookAt = _target, Lens = lens });
+    }
+
+    void AssertSeenAt(float x, float y, Transform? target = null)
+    {
+        var seen = _camera.ToViewport((target ?? _target).Position);
+        Assert.True(Vector2.Distance(new(x, y), seen.AsVector2()) < 0.005f && seen.Z > 0, $"seen at {seen}");
+    }
+
+    [Theory]
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    public void The_target_is_free_in_the_dead_zone_damped_beyond_it_and_held_in_the_soft_zone(bool isBody, bool isOrthographic)
+    {
+        ScreenFraming stage = isBody ? new FramingBody() : new AimComposer { HorizontalDamping = 1 };
+        (stage.ScreenY, stage.DeadZoneWidth, stage.SoftZoneWidth) = (0.3f, 0.2f, 0.6f);
+        _target.Position = new(7, 3, 12);
+        Shot("follow", default, stage, isOrthographic);
+        void MoveTargetTo(float x) => _target.Position = _camera.FromViewport(new(x, 0.3f, _camera.ToViewport(_target.Position).Z));
+        Frames();
+        AssertSeenAt(0.5f, 0.3f);
+
+        MoveTargetTo(0.58f);
+        Frames(30);
+        AssertSeenAt(0.58f, 0.3f);
+        MoveTargetTo(3);
+        Frames();
+        AssertSeenAt(0.8f, 0.3f);
+        Frames(9);
+        AssertSeenAt(0.7f, 0.3f);
+        Frames(90);
+        AssertSeenAt(0.6f, 0.3f);
+        Assert.Equal(0, _camera.Transform.Right.Y, 0.0001f);
+        Assert.Equal(0, Allocated.By(() => Frames(5)));
+    }
+
+    [Fact]
+    public void The_first_target_is_framed_at_once_a_moving_one_is_led_and_a_lost_one_leaves_the_camera_where_it_is()
+    {
+        var shot = Shot("follow", default, new FramingBody { LookaheadTime = 0.5f, XDamping = 0 });
+        shot.Follow = null;
+        Frames(5);
+        _target.Position = new(40, 40, 0);
+        shot.Follow = _target;
+        Frames();
+        Assert.Equal(new Vector3(40, 40, -10), _camera.Transform.Position);
+
+        for (int i = 0; i < 120; i++)
+        {
+            _target.Position += new Vector3(2 / 60f, 0, 0);
+            Frames();
+        }
+        var position = _camera.Transform.Position;
+        Assert.Equal(_target.Position.X + 1, position.X, 0.01f);
+        _target.Position = new(float.NaN);
+        Frames(2, 2);
+        _target.Object.Destroy();
+        Frames(2);
+        Assert.Equal(position, _camera.Transform.Position);
+    }
+
+    [Fact]
+    public void The_highest_priority_goes_live_by_its_blend_and_an_interrupted_blend_does_not_jump()
+    {
+        var events = new List<string>();
+        _brain.CameraCutEvent.Add(() => events.Add("cut"));
+        _brain.CameraActivatedEvent.Add(change => events.Add($"{change.Outgoing?.Object.Name}>{change.Incoming.Object.Name}"));
+        _brain.CustomBlends =
+        [
+            new() { To = "talk", Blend = new() { Style = BlendStyle.Linear, Time = 2 } },
+            new() { From = "boss", To = "talk", Blend = new() { Style = BlendStyle.Cut } },
+        ];
+        Shot("walk", default);
+        Frames();
+        var talk = Shot("talk", new(8, 0, 0));
+        talk.Lens.OrthographicSize = 3;
+        Frames(60);
+        Assert.Equal(4, _camera.Transform.Position.X, 0.01f);
+        Assert.Equal(4, _camera.OrthographicSize, 0.01f);
+
+        var boss = Shot("boss", new(0, 50, 0));
+        boss.Priority = 20;
+        Frames();
+        Assert.True(Vector3.Distance(new(4, 0, 0), _camera.Transform.Position) < 0.1f);
+        World.Clock.Scale = 0;
+        Frames(70);
+        Assert.True(_brain.IsBlending);
+        _brain.IgnoreTimeScale = true;
+        Frames(70);
+        Assert.Equal(new Vector3(0, 50, 0), _camera.Transform.Position);
+
+        boss.Object.Destroy();
+        Frames();
+        Assert.Equal(new Vector3(8, 0, 0), _camera.Transform.Position);
+        Assert.Equal(["cut", ">walk", "walk>talk", "talk>boss", "cut", ">talk"], events);
+    }
+
+    [Fact]
+    public void A_blend_with_a_hint_circles_the_target()
+    {
+        Shot("front", new(0, 0, -6), new AimComposer(), isOrthographic: false);
+        Frames();
+        Shot("side", new(6, 0, 0), new AimComposer(), isOrthographic: false).Transitions.BlendHint = BlendHint.SphericalPosition;
+        Frames(30);
+        Assert.Equal(6, _camera.Transform.Position.Length(), 0.01f);
+        AssertSeenAt(0.5f, 0.5f);
+    }
+
+    [Theory]
+    [InlineData(true, GroupAdjustment.ZoomOnly)]
+    [InlineData(false, GroupAdjustment.ZoomOnly)]
+    [InlineData(false, GroupAdjustment.DollyOnly)]
+    [InlineData(false, GroupAdjustment.DollyThenZoom)]
+    public void A_group_fills_its_share_of_the_view(bool isOrthographic, GroupAdjustment adjustment)
+    {
+        var boss = new SceneObject("boss") { Transform = { Position = new(4, 0, 0) } };
+        float maxDolly = adjustment == GroupAdjustment.DollyThenZoom ? 1 : 100;
+        var shot = Shot("fight", default, new FramingBody { AdjustmentMode = adjustment, MaxDollyIn = maxDolly }, isOrthographic);
+        shot.Follow = new SceneObject("group").Add(new TargetGroup { Targets = [_target, boss.Transform], Radius = 0 }).Transform;
+        Frames();
+        AssertSeenAt(0.1f, 0.5f);
+        AssertSeenAt(0.9f, 0.5f, boss.Transform);
+
+        shot.Follow = _target;
+        Frames(200);
+        Assert.Equal((5, 60), (_camera.OrthographicSize, _camera.FieldOfView));
+    }
+}
