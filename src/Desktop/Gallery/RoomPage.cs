@@ -1,0 +1,82 @@
+using System.Numerics;
+using Kelvarin.Engine;
+
+namespace Kelvarin.Desktop.Gallery;
+
+/// <summary>A figure walks a tiled room under a follow camera, while a pack that is run by behaviour trees finds its way to it.</summary>
+[GalleryPage("room", "房间", NeedsContent = true)]
+static class RoomPage
+{
+    public static void Build(SceneObject page)
+    {
+        var stage = page.AddStage();
+        stage.Camera.SortAxis = Vector3.UnitY;
+        stage.Camera.Object.Add<CameraBrain>();
+        var room = stage.Spawn("TiledRoom");
+        var hero = room.Find("hero")!.Add<RoomWalker>();
+        var pack = room.Find("pack")!.GetAllInChildren<BehaviourTree>();
+        foreach (var hunter in pack) hunter.SetVariable("Home", hunter.Transform.Position);
+
+        var bar = page.Area("bar", 24, 24, 1032, 112, Parts.Panel).Object;
+        var status = page.Add<RoomStatus>();
+        (status.Hero, status.Pack, status.Map) = (hero, pack, room.GetInChildren<Tilemap>()!);
+        status.Label = bar.Text("", 36, 0, 640, 112);
+        bar.Text("网格", 784, 0, 100, 112, 32, Look.Haze);
+        bar.Switch("outlines", 872, 24, false, isOn => page.World.Part<Gizmos>().IsShown = isOn);
+
+        bool isHunting = false;
+        Button? hunt = null;
+        hunt = page.Button("hunt", "来追我", 744, 1440, 288, Parts.MainButton, () =>
+        {
+            isHunting = !isHunting;
+            foreach (var hunter in pack) hunter.SendEvent(isHunting ? "Hunt" : "Rest");
+            hunt!.Object.GetInChildren<Label>()!.Text = isHunting ? "回去吧" : "来追我";
+        });
+    }
+
+    /// <summary>Walks by the arrow keys or WASD.</summary>
+    internal sealed class RoomWalker : Component
+    {
+        const float Speed = 4;
+
+        protected override void OnFrame()
+        {
+            var way = new Vector2(Held(Key.Right, Key.D) - Held(Key.Left, Key.A), Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
+            Walk(way == Vector2.Zero ? way : Vector2.Normalize(way) * Speed);
+        }
+
+        int Held(Key arrow, Key letter) => World.Input.IsHeld(arrow) || World.Input.IsHeld(letter) ? 1 : 0;
+
+        void Walk(Vector2 velocity)
+        {
+            Get<Body2D>()!.Velocity = velocity;
+            Get<Animator>()!.SetBool("walk", velocity != Vector2.Zero);
+            if (velocity.X != 0) Object.Find("body")!.Get<SpriteRenderer>()!.FlipX = velocity.X < 0;
+        }
+    }
+
+    /// <summary>Says on which cell the figure stands and how many of the pack are with it.</summary>
+    internal sealed class RoomStatus : Component
+    {
+        const float Near = 2;
+
+        (Data.Vector2i Cell, int Caught)? _shown;
+
+        public Component Hero { get; set; } = null!;
+        public List<BehaviourTree> Pack { get; set; } = [];
+        public Tilemap Map { get; set; } = null!;
+        public Label Label { get; set; } = null!;
+
+        protected override void OnLateFrame()
+        {
+            var position = Hero.Transform.Position;
+            int caught = 0;
+            foreach (var hunter in Pack)
+                if (Vector3.Distance(hunter.Transform.Position, position) < Near) caught++;
+            var cell = Map.WorldToCell(position);
+            if (_shown == (cell, caught)) return;
+            _shown = (cell, caught);
+            Label.Text = $"第 {cell.X} 列 第 {cell.Y} 行 · 追上 {caught} / {Pack.Count}";
+        }
+    }
+}
