@@ -11,18 +11,14 @@ static class ContentBuild
 
     static readonly string Root = Path.GetFullPath("../../../..", AppContext.BaseDirectory);
 
+    public static string Compiler => Path.Combine(Root, "artifacts/bin/Content/release/Kelvarin.Content");
+
     [Benchmark("content")]
     static Figure Run()
     {
-        string folder = Directory.CreateTempSubdirectory("kelvarin-content-").FullName;
+        string folder = CopySources();
         try
         {
-            foreach (string file in Directory.EnumerateFiles(Path.Combine(Root, "content"), "*", SearchOption.AllDirectories))
-            {
-                string copy = Path.Combine(folder, Path.GetRelativePath(Root, file));
-                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-                File.Copy(file, copy);
-            }
             Compile(folder);
             double template = AfterChange(folder, "templates/home/InstallPanel.xml", text => text + "\n");
             double table = AfterChange(folder, "tables/AppCfgs.json", text => text + "\n");
@@ -40,6 +36,19 @@ static class ContentBuild
         }
     }
 
+    /// <summary>Returns a new temporary folder with a copy of "content" in it. The caller deletes it.</summary>
+    public static string CopySources()
+    {
+        string folder = Directory.CreateTempSubdirectory("kelvarin-content-").FullName;
+        foreach (string file in Directory.EnumerateFiles(Path.Combine(Root, "content"), "*", SearchOption.AllDirectories))
+        {
+            string copy = Path.Combine(folder, Path.GetRelativePath(Root, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
+        return folder;
+    }
+
     static double AfterChange(string folder, string source, Func<string, string> change)
     {
         string file = Path.Combine(folder, "content", source);
@@ -53,9 +62,8 @@ static class ContentBuild
     static double Compile(string folder)
     {
         var clock = Stopwatch.StartNew();
-        string compiler = Path.Combine(Root, "artifacts/bin/Content/release/Kelvarin.Content");
         using var build =
-            Process.Start(new ProcessStartInfo(compiler, "build") { WorkingDirectory = folder, RedirectStandardOutput = true })!;
+            Process.Start(new ProcessStartInfo(Compiler, "build") { WorkingDirectory = folder, RedirectStandardOutput = true })!;
         string said = build.StandardOutput.ReadToEnd();
         build.WaitForExit();
         if (build.ExitCode != 0 || said == "") throw new InvalidOperationException("the compiler wrote no new archive");

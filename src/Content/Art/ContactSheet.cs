@@ -18,7 +18,7 @@ static class ContactSheet
     {
         var clock = Stopwatch.StartNew();
         var workspace = new Workspace(content);
-        var book = new ArtLibrary(workspace);
+        var book = workspace.Art;
         WriteIndex(content, book);
 
         string Option(string name, string usual) =>

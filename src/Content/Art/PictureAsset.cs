@@ -62,6 +62,6 @@ sealed class TextureAsset(Picture picture) : Asset(picture.IsLightMap ? "lmt" : 
 sealed class PictureKind : IAssetKind
 {
     public IEnumerable<Asset> Find(Workspace workspace) =>
-        new ArtLibrary(workspace).Pictures.Select(Asset (picture) =>
+        workspace.Art.Pictures.Select(Asset (picture) =>
             picture.IsTexture ? new TextureAsset(picture) : new PictureAsset(picture));
 }

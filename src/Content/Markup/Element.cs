@@ -69,6 +69,15 @@ sealed record Element(
         }
     }
 
+    /// <summary>An element that the compiler writes itself; mistakes in it are reported at the given location.</summary>
+    public static Element Create(
+        string name, SourceLocation location, IReadOnlyList<Element> children, params (string Name, FormattableString Value)[] attributes)
+    {
+        var values = attributes.ToDictionary(
+            given => given.Name, given => new SourceValue(FormattableString.Invariant(given.Value), location));
+        return new(name, location, values, children, "");
+    }
+
     static Element Read(XElement from, string file)
     {
         var attributes = new Dictionary<string, SourceValue>();

@@ -3,7 +3,7 @@ using Kelvarin.Data;
 namespace Kelvarin.Content;
 
 /// <summary>Opens the parts of a source: what is left are objects with components.</summary>
-sealed class PartExpander(PartLibrary parts, Problems problems)
+sealed class PartExpander(PartLibrary parts, ModelLibrary models, Problems problems)
 {
     const int MostLevels = 60;
 
@@ -57,6 +57,12 @@ sealed class PartExpander(PartLibrary parts, Problems problems)
     public Node Expand(Element element, Scope scope, Node? parent)
     {
         RefuseWords(element);
+        if (element.Name == ModelInstance.ElementName)
+        {
+            var model = Expand(ModelInstance.ToNode(element, scope, models), scope, parent);
+            model.Kind = element.Name;
+            return model;
+        }
         if (element.Name is "object" or "node")
         {
             var node = new Node(element.Name, element.Location, parent) { IsInWorld = element.Name == "node" };

@@ -70,9 +70,22 @@ sealed class PreviewStage : IDisposable
 
         if (_options.State is not { } state) return;
         _playing.AddRange(All<Animator>().Where(animator => StatesOf(animator).Contains(state)));
-        foreach (var animator in _playing) animator.Play(state);
+        foreach (var animator in _playing) Enter(animator, state);
         string states = string.Join(", ", All<Animator>().SelectMany(StatesOf).Distinct());
         if (_playing.Count == 0) report($"no animator has the state \"{state}\"{(states == "" ? "" : $": write {states}")}");
+    }
+
+    /// <summary>Also sets the bools that lead to the state, since it would otherwise be left at once.</summary>
+    static void Enter(Animator animator, string state)
+    {
+        var controller = animator.Controller!;
+        var transitions = controller.FromAny.Concat(controller.States.SelectMany(from => from.Transitions));
+        foreach (var condition in transitions.FirstOrDefault(transition => transition.To == state)?.Conditions ?? [])
+        {
+            bool isBool = controller.Parameters.Any(known => known.Name == condition.Parameter && known.Type == ParameterType.Bool);
+            if (isBool) animator.SetBool(condition.Parameter, condition.Value != 0);
+        }
+        animator.Play(state);
     }
 
     void AddCameraAndLight(bool isInWorld)

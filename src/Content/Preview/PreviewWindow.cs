@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Kelvarin.Engine;
 using Kelvarin.Platform;
 
@@ -53,6 +54,7 @@ sealed class PreviewWindow(PreviewOptions options)
     void Reload(GameWindow window)
     {
         _isStale = false;
+        var clock = Stopwatch.StartNew();
         var source = new PreviewSource(options);
         if (source.CanShow || _stage is null)
         {
@@ -64,6 +66,6 @@ sealed class PreviewWindow(PreviewOptions options)
             if (before is not null && _stage.Orbit is { } orbit) (orbit.Angles, orbit.Zoom) = (before.Angles, before.Zoom);
             if (options.Tree) _stage.PrintTree();
         }
-        source.Report();
+        if (source.Report()) Console.WriteLine($"{options.Name}: loaded in {clock.Elapsed.TotalSeconds:0.0} s");
     }
 }

@@ -18,6 +18,8 @@ public sealed class Workspace
         Content = content;
         Palette = new Palette(content, Problems);
         Parts = new PartLibrary(content, Problems);
+        Art = new ArtLibrary(this);
+        Models = new ModelLibrary(this);
         Assets = new AssetRegistry(this);
         Problems.StopCollectingIfAny();
     }
@@ -27,6 +29,8 @@ public sealed class Workspace
     public Palette Palette { get; }
     public AssetRegistry Assets { get; }
     internal PartLibrary Parts { get; }
+    internal ArtLibrary Art { get; }
+    internal ModelLibrary Models { get; }
 
     /// <summary>Changes when an asset comes or goes: whatever names others is looked at again.</summary>
     internal string NamesKey => LazyInitializer.EnsureInitialized(
@@ -43,7 +47,7 @@ public sealed class Workspace
     /// <summary>Changes with everything that any template may use.</summary>
     internal string TreeKey => LazyInitializer.EnsureInitialized(ref field, () => string.Join('\n',
     [
-        .. Content.Files("parts", "*.xml").Append(Palette.File).Where(Content.Has).Select(Content.Hash),
+        .. Content.Files("parts", "*.xml").Concat(Models.Files).Append(Palette.File).Where(Content.Has).Select(Content.Hash),
         .. Content.Files("parts", "*.xml")
             .SelectMany(FilesNamedIn)
             .Where(file => file.StartsWith("animators/", StringComparison.Ordinal))

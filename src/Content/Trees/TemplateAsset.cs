@@ -15,7 +15,7 @@ public sealed class TemplateAsset(Workspace workspace, string file) : TreeAsset(
         var source = Source();
         var attributes = source.Attributes.Where(a => a.Key is not ("as" or "world")).ToDictionary();
         var element = source with { Name = source["as"] ?? (source["world"] is null or "no" ? "object" : "node"), Attributes = attributes };
-        return new PartExpander(Workspace.Parts, Workspace.Problems).Expand(element, Scope.Empty, null);
+        return new PartExpander(Workspace.Parts, Workspace.Models, Workspace.Problems).Expand(element, Scope.Empty, null);
     }
 
     private protected override byte[] Write(TreeBuilder builder, SceneObject root) => ObjectMapWriter.Write([root], builder.KeyOf);
@@ -35,7 +35,7 @@ public sealed class SceneAsset(Workspace workspace, string file) : TreeAsset(wor
         foreach (var child in source.Children)
             if (child.IsComponent && child.Name is not (nameof(FogData) or nameof(AmbientData) or LightMap))
                 Workspace.Problems.Add(child.Location, $"a scene has no components: put {child.Name} into an object");
-        new PartExpander(Workspace.Parts, Workspace.Problems).ExpandChildren(
+        new PartExpander(Workspace.Parts, Workspace.Models, Workspace.Problems).ExpandChildren(
             root, source.Children.Where(child => !child.IsComponent), Scope.Empty);
         return root;
     }

@@ -47,6 +47,7 @@ sealed class GalleryStage : Component
     protected override void OnDestroy()
     {
         Root.Destroy();
+        World.Clock.Scale = 1;
         World.Part<Cameras>().UseLightOf(null, []);
         World.Part<Gizmos>().IsShown = false;
     }

@@ -1,0 +1,105 @@
+using System.Diagnostics;
+using System.IO.Compression;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Platform;
+using Script.AssetManagers;
+
+namespace Kelvarin.Bench;
+
+/// <summary>The gallery's fight in a window, and how long an author waits for the preview after changing a model.</summary>
+static class Models
+{
+    const double FrameBudget = 1 / 60.0, ReloadBudget = 2;
+
+    /// <summary>One round of the fight.</summary>
+    const int Frames = 360;
+
+    [Benchmark("models")]
+    static Figure Measured()
+    {
+        double[] run = Measure.InNewProcess("fight");
+        var (frame, bytes, reload) = (run[0], run[1], Reload());
+        return new(frame <= FrameBudget && bytes == 0 && reload <= ReloadBudget,
+            $"{frame * 1000:0.0} ms and {bytes:0} bytes a frame of the fight, {reload:0.00} s until the preview shows a changed dragon",
+            null, "60 frames a second in a window of 540 × 960, nothing allocated, and 2 seconds");
+    }
+
+    [Run("fight")]
+    static void Fight()
+    {
+        DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-bench").FullName;
+        Log.MessageLogged += entry => Console.Error.WriteLine(entry.Message);
+        string archive = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release/BuiltIn/assets");
+        ZipFile.ExtractToDirectory(archive, Path.Combine(DataFolder.Root, "Assets"));
+        var time = new ManualTime();
+        using (var window = new GameWindow(540, 960))
+        using (var world = new World(time))
+        {
+            Logic.Initialize();
+            AssetManager.InitDatabase();
+            AssetManager.RequireGameObject("FightSample", null).Copy();
+            Action<DrawQueue> frame = queue =>
+            {
+                time.Advance(FrameBudget);
+                world.NextFrame();
+                world.Draw(queue);
+            };
+
+            void Step() => window.Step(frame);
+
+            // The first round compiles shaders and copies materials.
+            for (int i = 0; i < Frames; i++) Step();
+            Measure.Report(Measure.Median(Frames, Step), Measure.Allocated(Frames, Step));
+        }
+        Directory.Delete(DataFolder.Root, recursive: true);
+    }
+
+    /// <summary>The median time from saving a copy of the sources until a running preview reports that it has reloaded.</summary>
+    static double Reload()
+    {
+        string folder = ContentBuild.CopySources();
+        var start = new ProcessStartInfo(ContentBuild.Compiler, "preview DragonFireGrown")
+        {
+            WorkingDirectory = folder,
+            RedirectStandardOutput = true,
+        };
+        using var preview = Process.Start(start)!;
+        try
+        {
+            WaitForReload(preview);
+            string file = Path.Combine(folder, "content/models/dragons.xml");
+            string source = File.ReadAllText(file);
+            return Enumerable.Range(0, 3).Select(_ => TimeChange(preview, file, source)).Order().ElementAt(1);
+        }
+        finally
+        {
+            preview.Kill();
+            preview.WaitForExit();
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    static double TimeChange(Process preview, string file, string source)
+    {
+        // A snout and an eye colour that no earlier run has built, since meshes and paint are cached.
+        string changed = source
+            .Replace("snout=\"28\"", FormattableString.Invariant($"snout=\"{28 + Random.Shared.NextDouble():0.00000}\""))
+            .Replace("iris=\"#FFB03B\"", $"iris=\"#{Random.Shared.Next(1 << 24):X6}\"");
+        if (changed == source) throw new InvalidOperationException("the dragon's source has nothing that this benchmark can change");
+        // Renamed into place from outside the watched folder, so that the preview sees one change.
+        string saved = Path.Combine(preview.StartInfo.WorkingDirectory, "saved.xml");
+        File.WriteAllText(saved, changed);
+        var clock = Stopwatch.StartNew();
+        File.Move(saved, file, overwrite: true);
+        WaitForReload(preview);
+        return clock.Elapsed.TotalSeconds;
+    }
+
+    static void WaitForReload(Process preview)
+    {
+        if (preview.StandardOutput.ReadLineAsync().WaitAsync(TimeSpan.FromMinutes(1)).Result is null)
+            throw new InvalidOperationException("the preview has ended");
+    }
+}
