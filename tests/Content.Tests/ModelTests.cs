@@ -104,7 +104,8 @@ public sealed class ModelTests : IDisposable
         using var world = new World(new ManualTime());
         var root = ObjectMapReader.Read(map, null, (key, _) => workspace.Assets.Find(key)!.Placeholder);
 
-        var ring = root.Find("model/root/body/wing/wing_2/ring")!;
+        var ring = root.GetAllInChildren<Transform>().Single(found => found.Object.Name == "ring").Object;
+        Assert.EndsWith("body/wing/wing_2/ring", ring.Path);
         Assert.Equal(0, Vector3.Distance(new(0.84f, 0.4f, 0), ring.Transform.Position), 0.001f);
         var bones = root.GetInChildren<SkinnedMeshRenderer>()!.Bones.Select(bone => bone!.Get<Bone>()!);
         Assert.Equal([(false, 0), (false, 0), (false, 0), (false, 1), (true, 0), (true, 1)],

@@ -46,14 +46,15 @@ sealed class CreatureViewer : Component
             .. Helper.getCfg<MonsterCfgs>(null).Table.Select(row => new Creature(row.Name, row.Model, IsDragon: false)),
         ];
         (stage.Camera.FieldOfView, stage.Camera.BackgroundColor) = (30, Look.Dusk);
-        stage.Camera.Transform.Position = new(0, 2.4f, -9.6f);
-        stage.Camera.Transform.LookAt(new(0, 0.75f, 0));
+        stage.Camera.Transform.Position = new(0, 2.3f, -10.2f);
+        stage.Camera.Transform.LookAt(new(0, 0.5f, 0));
         stage.Spawn("CreaturePodium");
 
         var page = Object;
         page.Button("previous", "上一个", 48, 24, 220, Parts.PlainButton, () => Show(_index - 1), 88);
         page.Button("next", "下一个", 812, 24, 220, Parts.PlainButton, () => Show(_index + 1), 88);
         _name = page.Text("", 280, 24, 520, 88, 48, alignment: Alignment.Center, bold: true, name: "name");
+        _name.Object.Add<ItalicEffect>().Slope = 8;
         _status = page.Text("", 48, 120, 984, 48, 30, Look.Haze, Alignment.Center, name: "status");
         page.Text("转身", 48, 1260, 100, 88, 34, Look.Haze);
         page.Slider("turn", 170, 1260, 836, _turn / -360 + 0.5f, share => Turn((0.5f - share) * 360));

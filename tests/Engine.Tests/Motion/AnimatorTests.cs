@@ -327,4 +327,36 @@ public sealed class AnimatorTests : TestWorld
         Frames(13);
         Assert.Equal((reached, calls), (_card.Number, _card.Diary.Count));
     }
+
+    [Fact]
+    public void A_missing_bone_is_logged_and_neither_it_nor_a_destroyed_one_stops_the_clip()
+    {
+        ClipTrack Turning(string bone) => new() { Bone = bone, Component = "Bone", Member = "Turn", Keys = [new(0, 0), new(1, 90)] };
+        _icon.Add(new Bone { Group = "wing" });
+        var logged = new System.Collections.Concurrent.ConcurrentQueue<string>();
+        void Note(LogEntry entry) => logged.Enqueue(entry.Message);
+        Log.MessageLogged += Note;
+        Add(Playing(Turning("wings"), Turning("wing"), Counting));
+        Log.MessageLogged -= Note;
+        Frames(1);
+        _icon.Destroy();
+        Frames(1);
+        Assert.Single(logged, message => message.Contains("card has no bone \"wings\""));
+        Assert.Equal(20, _card.Number);
+    }
+
+    [Theory]
+    [InlineData(AnimatorCulling.AlwaysAnimate, 30, 40)]
+    [InlineData(AnimatorCulling.SkipPose, 0, 40)]
+    [InlineData(AnimatorCulling.Pause, 0, 10)]
+    public void An_animator_that_no_camera_sees_is_culled_as_told(AnimatorCulling mode, int unseen, int seenAgain)
+    {
+        _icon.Add<MeshRenderer>().Mesh = MeshShapes.Cube().ToMesh("cube");
+        Add(Playing(Counting)).CullingMode = mode;
+        Frames(3);
+        Assert.Equal(unseen, _card.Number);
+        new SceneObject("camera").Add<Camera>().Transform.Position = new(0, 0, -5);
+        Frames(1);
+        Assert.Equal(seenAgain, _card.Number);
+    }
 }
