@@ -80,6 +80,40 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void Particle_values_have_short_forms()
+    {
+        var workspace = Write(("templates/Effect.xml", """
+            <template name="Effect" world="yes">
+              <ParticleSystem StartSpeed="-3..-1" StartSize="0:0 1:2 .. 0:1 1:4" StartColor="#FF0000|#0000FF"
+                              SizeOverLifetime="1..3 * 0:1 1:0" ColorOverLifetime="0:white 1:white/0%">
+                <Emission Bursts="0 24|0.3 8..12 3"/>
+              </ParticleSystem>
+            </template>
+            """));
+        Assert.Empty(ProblemsOf(workspace));
+
+        using var world = new World(new ManualTime());
+        var system = ObjectMapReader.Read(workspace.Assets.Find("pfb.effect")!.Compile(), null, (_, _) => null).Get<ParticleSystem>()!;
+        Assert.Equal(
+            (-2, 3, 1.5f), (system.StartSpeed.At(0, 0.5f), system.StartSize.At(1, 0.5f), system.SizeOverLifetime!.Size.At(0.5f, 1)));
+        Assert.Equal((new Color(1, 0, 0), new Color(0, 0, 1)), (system.StartColor.At(0, 0.49f), system.StartColor.At(0, 0.51f)));
+        Assert.Equal(0.25f, system.ColorOverLifetime!.Color.At(0.75f, 0).A);
+        Assert.Equal([(0f, 24f, 1), (0.3f, 12f, 3)],
+            system.Emission!.Bursts.Select(burst => (burst.Time, burst.Count.Max, burst.CycleCount)));
+    }
+
+    [Theory]
+    [InlineData("""<ParticleSystem Emission="1e9"/>""", "write at most 100000")]
+    [InlineData("""<ParticleSystem StartSpeed="NaN"/>""", "is not finite")]
+    [InlineData("""<ParticleSystem StartSize="1..2..3"/>""", "a range has two ends")]
+    [InlineData("""<PostProcessVolume Profile="nothing"/>""", "there is no post-processing profile")]
+    public void Mistakes_in_effects_are_reported(string component, string message)
+    {
+        var workspace = Write(("templates/Effect.xml", $"""<template name="Effect" world="yes">{component}</template>"""));
+        Assert.Contains(ProblemsOf(workspace), problem => problem.Contains(message));
+    }
+
+    [Fact]
     public void Members_find_their_objects_and_parts_take_what_the_caller_says()
     {
         var workspace = Write(

@@ -1,4 +1,5 @@
 using Kelvarin.Data;
+using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
@@ -68,6 +69,8 @@ sealed class PartExpander(PartLibrary parts, ModelLibrary models, Problems probl
             var node = new Node(element.Name, element.Location, parent) { IsInWorld = element.Name == "node" };
             foreach (var (name, given) in element.Attributes) Give(node, name, scope.Fill(given), []);
             ExpandChildren(node, element.Children, scope);
+            // A graphic belongs on a canvas, so one part can serve in both places by making its graphic conditional.
+            node.IsInWorld &= !node.Components.Exists(c => StoredType.Find(c.Type)?.Type.IsAssignableTo(typeof(Graphic)) == true);
             return node;
         }
         var part = parts.Find(element.Name, element.Location);

@@ -33,7 +33,7 @@ class ValueReader(Palette palette) : StoredText
             return Angles.ToRotation(text.Contains(' ') ? (Vector3)Read(typeof(Vector3), text)! : new(0, 0, Number(text)));
         if (type == typeof(Padding))
             return Insets.Read(text, Location) is var room ? new Padding(room.Left, room.Right, room.Top, room.Bottom) : null;
-        return type == typeof(int) ? Mask(text) : null;
+        return type == typeof(int) ? Mask(text) : ParticleValues.Read(this, type, text);
     }
 
     protected override Color ReadColor(string text) => palette.Read(text, Location);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
@@ -30,6 +31,9 @@ public partial class MeshRenderer : Renderer
     }
 
     protected override string DefaultShader => Plain.Shader;
+
+    /// <summary>Takes one vertex of the mesh to where it is drawn now.</summary>
+    internal virtual Matrix4x4 VertexToWorld(int vertex) => Transform.ToWorld;
 
     protected internal override void Draw(DrawQueue queue, Material? material)
     {

@@ -50,6 +50,15 @@ public sealed partial class SkinnedMeshRenderer : MeshRenderer
         }
     }
 
+    internal override Matrix4x4 VertexToWorld(int vertex)
+    {
+        if (Mesh?.Skin is not { } skin) return Transform.ToWorld;
+        var weight = skin.Weights[vertex];
+        Matrix4x4 blended = default;
+        for (int i = 0; i < 4; i++) blended += Skinning(skin, weight.Bone(i)) * weight.Weights[i];
+        return blended;
+    }
+
     Transform? BoneAt(int index) => index < Bones.Length ? Bones[index].Live() : null;
 
     Matrix4x4 Skinning(MeshSkin skin, int index) => BoneAt(index) is { } bone ? skin.Bindposes[index] * bone.ToWorld : Transform.ToWorld;

@@ -18,6 +18,20 @@ public enum TrailTextureMode
     RepeatPerSegment,
 }
 
+static class TrailTextureModes
+{
+    /// <summary>The texture coordinate of the point that is so many segments and this distance behind the head.</summary>
+    public static float U(this TrailTextureMode mode, Sprite? sprite, int segments, int allSegments, float distance, float length) =>
+        mode switch
+        {
+            TrailTextureMode.DistributePerSegment => (float)segments / allSegments,
+            // A sprite shares its texture with others, so it can't repeat.
+            TrailTextureMode.Tile when sprite is null => distance,
+            TrailTextureMode.RepeatPerSegment when sprite is null => segments,
+            _ => distance / length,
+        };
+}
+
 public enum TrailAlignment
 {
     /// <summary>Turned to the camera.</summary>
@@ -152,7 +166,8 @@ public sealed partial class TrailRenderer : Renderer
         {
             float share = passed / length;
             var color = ColorGradient?.At(share) ?? Color.Lerp(StartColor, EndColor, share);
-            _ribbon.Add(new(_marks[i].Position, WidthAt(share), color, TextureU(_marks.Count - 1 - i, passed, share)));
+            float u = TextureMode.U(Sprite, _marks.Count - 1 - i, _marks.Count - 1, passed, length);
+            _ribbon.Add(new(_marks[i].Position, WidthAt(share), color, u));
             passed += SegmentBefore(i);
             if (i > 0 && !_marks[i].IsStart) continue;
             Ribbon.Draw(queue, CollectionsMarshal.AsSpan(_ribbon), Sprite, material, style);
@@ -164,13 +179,4 @@ public sealed partial class TrailRenderer : Renderer
         index == 0 || _marks[index].IsStart ? 0 : Vector3.Distance(_marks[index - 1].Position, _marks[index].Position);
 
     float WidthAt(float share) => (WidthCurve?.At(share) ?? float.Lerp(StartWidth, EndWidth, share)) * WidthMultiplier;
-
-    float TextureU(int segments, float distance, float share) => TextureMode switch
-    {
-        TrailTextureMode.DistributePerSegment => (float)segments / (_marks.Count - 1),
-        // A sprite shares its texture with others, so it can't repeat.
-        TrailTextureMode.Tile when Sprite is null => distance,
-        TrailTextureMode.RepeatPerSegment when Sprite is null => segments,
-        _ => share,
-    };
 }

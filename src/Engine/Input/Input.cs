@@ -48,6 +48,8 @@ public sealed class Input
 
     public Clipboard Clipboard { get; set; } = new();
 
+    internal void BeginScene() => (MultiTouch, Gyroscope.IsEnabled) = (false, false);
+
     public bool IsHeld(Key key) => _held[(int)key];
 
     /// <summary>Whether the key went down in this frame, however briefly. Key repeats don't count.</summary>

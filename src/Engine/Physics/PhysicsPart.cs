@@ -28,6 +28,8 @@ public abstract class PhysicsPart : WorldPart
     /// <summary>Restores the default gravity and layer matrix.</summary>
     public virtual void Reset() => LayerMatrix.Reset();
 
+    protected internal override void OnSceneActivated() => Reset();
+
     internal int NextColliderId() => ++_lastColliderId;
 
     internal void MarkStale() => _isStale = true;

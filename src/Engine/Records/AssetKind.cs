@@ -30,6 +30,8 @@ public sealed record AssetKind(string Prefix, Type Type, string Word, string Fol
         new("fnt", typeof(Font), "font", "fonts", static (key, content, _) => Serializer.Read<FontData>(content).ToFont(key)),
         new("aor", typeof(AnimatorController), "animator", "animators", ReadStored<AnimatorController>) { NeedsMainThread = true },
         new("bhv", typeof(BehaviourSource), "behaviour tree", "behaviours", ReadStored<BehaviourSource>) { NeedsMainThread = true },
+        new("ppp", typeof(PostProcessProfile), "post-processing profile", "profiles", ReadStored<PostProcessProfile>)
+            { NeedsMainThread = true },
     ];
 
     /// <summary>The kind of a key such as "spr.star"; null for templates, tables and plain files.</summary>

@@ -17,10 +17,10 @@ public enum PartOrder
 
     /// <summary>Follows its targets in <see cref="WorldPart.OnBeforeDraw"/>, after everything that moves them.</summary>
     CameraRig,
-
-    /// <summary>Particles and trails, which start at animated objects and face the camera.</summary>
-    Particles,
     Layouts,
+
+    /// <summary>Particles start where their emitters have been moved and laid out.</summary>
+    Particles,
 
     /// <summary>Canvases follow the cameras, so they come last.</summary>
     Canvases,

@@ -21,7 +21,7 @@ public sealed class World : IDisposable
         Clock = new Clock(time ?? TimeProvider.System);
         Routines = new Routines(Clock);
         Scenes = new Scenes();
-        Scenes.Activated += _ => Clock.BeginScene();
+        Scenes.Activated += _ => BeginScene();
     }
 
     /// <summary>The world of this thread.</summary>
@@ -125,6 +125,14 @@ public sealed class World : IDisposable
         Each(static part => part.OnDispose());
         if (SynchronizationContext.Current == _mainThread) SynchronizationContext.SetSynchronizationContext(_outer);
         if (_current == this) _current = _outerWorld;
+    }
+
+    /// <summary>Whatever the last scene has changed for the whole world goes back to its default.</summary>
+    void BeginScene()
+    {
+        Clock.BeginScene();
+        Input.BeginScene();
+        Each(static part => part.OnSceneActivated());
     }
 
     void Each(Action<WorldPart> call)

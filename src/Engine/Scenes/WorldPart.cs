@@ -31,5 +31,8 @@ public abstract class WorldPart
 
     protected internal virtual int DrawOrder => 0;
 
+    /// <summary>Called when another scene becomes active, before its objects exist: reset what a scene may have changed.</summary>
+    protected internal virtual void OnSceneActivated() { }
+
     protected internal virtual void OnDispose() { }
 }

@@ -6,6 +6,8 @@ public sealed class Clock
     /// <summary>The maximum frame delta, so that the game doesn't jump after sleep or a debugger break.</summary>
     const double MaxDelta = 1 / 3.0;
 
+    const float DefaultFixedStep = 0.02f;
+
     readonly TimeProvider _source;
     readonly long _start;
     double _last, _time, _unscaledTime, _fixedTime, _sceneStart;
@@ -47,12 +49,19 @@ public sealed class Clock
         set => field = value > 0.0001f
             ? value
             : throw new ArgumentOutOfRangeException(nameof(value), "The fixed step must be longer than 0.1 ms");
-    } = 0.02f;
+    } = DefaultFixedStep;
 
     /// <summary>How far game time has run past the last step, from 0 to 1 of a step.</summary>
     public float StepFraction => (float)Math.Clamp((_time - _fixedTime) / FixedStep, 0, 1);
 
-    internal void BeginScene() => _sceneStart = _time;
+    internal void BeginScene()
+    {
+        _sceneStart = _time;
+        Scale = 1;
+        // What is left of a long step would otherwise be made up for by a rush of short ones.
+        _fixedTime = Math.Max(_fixedTime, _time - DefaultFixedStep);
+        FixedStep = DefaultFixedStep;
+    }
 
     internal void NextFrame()
     {

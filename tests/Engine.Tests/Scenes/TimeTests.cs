@@ -11,6 +11,22 @@ public sealed class TimeTests : TestWorld
     }
 
     [Fact]
+    public void A_scene_switch_resets_what_the_last_scene_changed()
+    {
+        var physics = World.Part<Physics3D>();
+        var gravity = physics.Gravity;
+        (World.Clock.Scale, World.Clock.FixedStep) = (0, 0.5f);
+        (World.Input.MultiTouch, World.Input.Gyroscope.IsEnabled) = (true, true);
+        physics.Gravity = default;
+
+        World.Scenes.Activate(World.Scenes.Create("next"));
+
+        Assert.Equal((1, 0.02f), (World.Clock.Scale, World.Clock.FixedStep));
+        Assert.False(World.Input.MultiTouch || World.Input.Gyroscope.IsEnabled);
+        Assert.Equal(gravity, physics.Gravity);
+    }
+
+    [Fact]
     public void Game_time_follows_its_scale_and_steps_follow_game_time()
     {
         int steps = 0;
@@ -22,6 +38,7 @@ public sealed class TimeTests : TestWorld
         Assert.Equal(1, World.Clock.UnscaledTime, 3);
         Assert.InRange(steps, 9, 10);
         World.Scenes.Activate(World.Scenes.Create("next"));
+        World.Clock.Scale = 0.5f;
         Frames(2);
         Assert.Equal(0.1, World.Clock.SceneTime, 3);
         World.Clock.Scale = 0;

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine.Tests;
+
+public sealed class ParticleDrawingTests : ParticleWorldTest
+{
+    readonly Camera _camera;
+
+    public ParticleDrawingTests()
+    {
+        _camera = new SceneObject("camera").Add<Camera>();
+        _camera.Transform.Position = new(0, 0, -10);
+    }
+
+    /// <summary>The box around all quads of a frame.</summary>
+    Bounds Drawn()
+    {
+        var corners = Draw().Vertices.ToArray().Select(vertex => vertex.Position).ToArray();
+        return Bounds.FromMinMax(corners.Aggregate(Vector3.Min), corners.Aggregate(Vector3.Max));
+    }
+
+    [Theory]
+    [InlineData(ParticleRenderMode.Billboard, 0, 1, 1)]
+    [InlineData(ParticleRenderMode.VerticalBillboard, 0, 1, 1)]
+    [InlineData(ParticleRenderMode.HorizontalBillboard, 1, 0, 1)]
+    [InlineData(ParticleRenderMode.Stretch, 0, 1.5f, 1)]
+    public void Quads_turn_as_their_mode_says(ParticleRenderMode mode, float x, float y, float z)
+    {
+        (_camera.Transform.Position, _camera.Transform.LocalAngles) = (new(-10, 0, 0), new(0, 90, 0));
+        var system = Place(new() { StartSpeed = 10 });
+        system.Get<ParticleSystemRenderer>()!.RenderMode = mode;
+        system.Emit(1);
+        Near(new(x, y, z), Drawn().Extents * 2);
+    }
+
+    [Fact]
+    public void A_frame_of_a_trimmed_sheet_keeps_its_place_in_the_cell()
+    {
+        // Two cells of 10 x 10; the five clear columns at the right were cut off.
+        var sprite = new Sprite("sheet", new Texture("sheet", 15, 10), new(0, 0, 15, 10)) { Outset = new(0, 0, -5, 0) };
+        var system = Place(new() { TextureSheetAnimation = new() { NumTilesX = 2 } });
+        system.Get<ParticleSystemRenderer>()!.Sprite = sprite;
+        system.Emit(1);
+        Seconds(0.7);
+
+        Near(new(-0.5f, -0.5f, 0), Drawn().Min);
+        Near(new(0, 0.5f, 0), Drawn().Max);
+        Assert.Equal(10 / 15f, Draw().Vertices[0].Uv.X, 0.001f);
+    }
+
+    [Fact]
+    public void A_trail_has_its_length_and_outlives_its_particle()
+    {
+        var system =
+            Place(new() { Duration = 0.1f, StartSpeed = 4, StartSize = 0.1f, Emission = Burst(1), Trails = new() { Lifetime = 0.5f } });
+        system.Get<ParticleSystemRenderer>()!.RenderMode = ParticleRenderMode.None;
+        Seconds(0.9);
+        Assert.Equal(2, Drawn().Extents.Y * 2, 0.02f);
+
+        Seconds(0.35);
+        Assert.Equal(0, system.ParticleCount);
+        Assert.Equal(1, Drawn().Extents.Y * 2, 0.1f);
+        Seconds(0.35);
+        Assert.False(system.IsAlive());
+    }
+
+    [Fact]
+    public void Ribbons_join_the_particles_in_turn()
+    {
+        var system = Place(new() { StartSize = 0.01f, Trails = new() { Mode = ParticleTrailMode.Ribbon, RibbonCount = 2 } });
+        system.Get<ParticleSystemRenderer>()!.RenderMode = ParticleRenderMode.None;
+        for (int i = 0; i < 6; i++) system.EmitAt(new(i % 2, i / 2, 0), 1);
+        Frames();
+
+        var quads = Draw().Vertices.ToArray().Chunk(4).ToArray();
+        Assert.Equal(4, quads.Length);
+        Assert.All(quads, quad => Assert.Equal(quad[0].Position.X, quad[2].Position.X, 0.02f));
+    }
+
+    [Theory]
+    [InlineData(SimulationSpace.Local, 900)]
+    [InlineData(SimulationSpace.World, 600)]
+    public void On_a_canvas_particles_are_scaled_clipped_and_faded_and_cameras_leave_them_out(SimulationSpace space, float x)
+    {
+        var frame = new SceneObject("frame", Root);
+        var area = frame.Add<RectTransform>();
+        (area.AnchorMin, area.AnchorMax, area.Pivot, area.SizeDelta) = (default, default, default, new(1000, 300));
+        frame.Add<RectMask>();
+        frame.Add<CanvasGroup>().Alpha = 0.5f;
+        // The emitter lies outside the mask, and its particles still reach into it.
+        var host = Add<UiParticle>("host", frame, new(400, 500, 0, 0));
+        Place(new() { StartSize = 0.5f, SimulationSpace = space, Emission = Burst(1) }, host.Object, new(1, -1, 0));
+        Frames();
+        host.RectTransform.AnchoredPosition += new Vector2(300, 0);
+        Frames();
+
+        var queue = Draw();
+        Assert.Equal(new Rect(0, 0, 1000, 300), Assert.Single(queue.Calls.ToArray()).Clip);
+        Assert.Equal(128u, queue.Vertices[0].Color >> 24);
+        Near(new(x, 300, 0), Drawn().Center);
+        Near(new(50, 50, 0), Drawn().Extents);
+    }
+}

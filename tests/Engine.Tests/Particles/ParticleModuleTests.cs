@@ -1,0 +1,184 @@
+using System.Numerics;
+using Kelvarin.Data;
+
+namespace Kelvarin.Engine.Tests;
+
+public sealed class ParticleModuleTests : ParticleWorldTest
+{
+    static readonly Dictionary<string, (Action<ParticleSystem> Set, Vector3 AfterOneSecond)> Motions = new()
+    {
+        ["gravity"] = (s => s.GravityModifier = 0.1f, new(1, -0.49f, 0)),
+        ["gravity under a turned emitter"] = (s => (s.GravityModifier, s.Transform.LocalAngles) = (0.1f, new(0, 0, 90)), new(0.51f, 0, 0)),
+        ["velocity"] = (s => s.VelocityOverLifetime = new() { Z = 2, SpeedModifier = 0.5f }, new(1, 0, 1)),
+        ["orbit"] = (s => s.VelocityOverLifetime = new() { OrbitalZ = 90 }, new(0, 1, 0)),
+        ["radial"] = (s => s.VelocityOverLifetime = new() { Radial = 2 }, new(3, 0, 0)),
+        ["force"] = (s => s.ForceOverLifetime = new() { X = 1 }, new(1.5f, 0, 0)),
+        ["drag"] = (s => (s.StartSpeed, s.LimitVelocityOverLifetime) = (10, new() { Drag = 10 }), new(1, 1, 0)),
+        ["limit"] = (s => (s.StartSpeed, s.LimitVelocityOverLifetime) = (10, new() { Limit = 2 }), new(1, 2, 0)),
+        ["limit of one axis"] = (s => (s.StartSpeed, s.LimitVelocityOverLifetime) = (10, new() { LimitY = 3 }), new(1, 3, 0)),
+        ["wind"] = (s => (s.ExternalForces, s.Object.Add<ParticleForceField>().Wind) = (new(), Vector3.UnitZ), new(1, 0, 0.5f)),
+        ["disabled module"] = (s => s.ForceOverLifetime = new() { X = 1, Enabled = false }, new(1, 0, 0)),
+    };
+
+    static readonly Dictionary<ParticleShape, Func<Vector3, Vector3, bool>> Shapes = new()
+    {
+        [ParticleShape.Circle] = (at, way) => Is(at.Length(), 2) && at.Z == 0 && Is(Vector3.Dot(at, way), 2),
+        [ParticleShape.Sphere] = (at, way) => Is(at.Length(), 2) && Is(Vector3.Dot(at, way), 2),
+        [ParticleShape.Hemisphere] = (at, _) => Is(at.Length(), 2) && at.Y >= 0,
+        [ParticleShape.Cone] = (at, way) => Is(at.Length(), 2) && at.Y == 0 && Is(Angles.Between(way, Vector3.UnitY) / 25, 1),
+        [ParticleShape.Donut] = (at, _) => Is(new Vector2(at.AsVector2().Length() - 2, at.Z).Length(), 0.2f),
+        [ParticleShape.Edge] = (at, way) => Math.Abs(at.X) <= 2 && at is { Y: 0, Z: 0 } && way == Vector3.UnitY,
+        [ParticleShape.BoxEdge] = (at, _) => new[] { at.X, at.Y, at.Z }.Count(part => Math.Abs(part) == 0.5f) == 2,
+        [ParticleShape.Mesh] = (at, way) => Is(Vector3.Dot(at, way), 0.5f),
+    };
+
+    public static TheoryData<string> MotionNames => [.. Motions.Keys];
+    public static TheoryData<ParticleShape> ShapeTypes => [.. Shapes.Keys];
+
+    static bool Is(float found, float expected) => Math.Abs(found - expected) < 0.001f;
+
+    [Theory]
+    [MemberData(nameof(MotionNames))]
+    public void Modules_move_a_particle(string name)
+    {
+        var system = Place(new() { StartLifetime = 2, Shape = new() { ShapeType = ParticleShape.Edge, Position = Vector3.UnitX } });
+        Motions[name].Set(system);
+        system.Emit(1);
+        Seconds(1);
+        Near(Motions[name].AfterOneSecond, system.Particles[0].Position);
+    }
+
+    [Theory]
+    [MemberData(nameof(ShapeTypes))]
+    public void Particles_start_on_the_rim_of_their_shape(ParticleShape type)
+    {
+        var shape = new ShapeModule { ShapeType = type, Radius = 2, RadiusThickness = 0, Mesh = MeshShapes.Cube().ToMesh("cube") };
+        var system = Place(new() { StartSpeed = 1, Shape = shape });
+        system.Emit(50);
+        Assert.Equal(50, system.Particles.ToArray().Count(particle => Shapes[type](particle.Position, particle.Velocity)));
+    }
+
+    [Fact]
+    public void A_texture_decides_where_particles_start_and_colours_them()
+    {
+        var texture = new Texture("right half", 2, 1) { Pixels = [0, 0, 0, 0, 255, 0, 0, 255] };
+        var system =
+            Place(new() { Shape = new() { ShapeType = ParticleShape.Rectangle, Texture = texture, TextureColorAffectsParticles = true } });
+        system.Emit(40);
+        Assert.Equal(40, system.Particles.ToArray().Count(particle => particle.Position.X >= 0 && particle.Color == new Color(1, 0, 0)));
+    }
+
+    [Fact]
+    public void Looks_follow_age_and_speed_from_the_first_frame_on()
+    {
+        var falling = Curve.Linear((0, 1), (1, 0));
+        var system = Place(new()
+        {
+            StartLifetime = 2,
+            StartSpeed = 3,
+            StartSize = 8,
+            SizeOverLifetime = new() { Size = falling, Y = 2 },
+            SizeBySpeed = new() { Size = falling, Range = new(2, 4) },
+            ColorOverLifetime = new() { Color = new Gradient { Alphas = [new(0, 1), new(1, 0)] } },
+            RotationOverLifetime = new() { Z = 90 },
+            FlipRotation = 1,
+        });
+        system.Emit(1);
+        Near(new(4, 8, 4), system.Particles[0].Size);
+
+        Seconds(1);
+        Near(new(2, 4, 2), system.Particles[0].Size);
+        Near(new(0, 0, -90), system.Particles[0].Rotation);
+        Assert.Equal(0.5f, system.Particles[0].Color.A, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(ParticleCollisionType.Planes)]
+    [InlineData(ParticleCollisionType.World2D)]
+    [InlineData(ParticleCollisionType.World3D)]
+    public void A_fast_particle_bounces_and_comes_to_rest_on_the_floor(ParticleCollisionType type)
+    {
+        var box = new SceneObject("box");
+        box.Transform.Position = new(0, -0.5f, 0);
+        if (type == ParticleCollisionType.World2D) box.Add<BoxCollider2D>();
+        if (type == ParticleCollisionType.World3D) box.Add<BoxCollider>();
+        Transform[] planes = type == ParticleCollisionType.Planes ? [new SceneObject("plane").Transform] : [];
+        var collision = new CollisionModule { Type = type, Planes = planes, Bounce = 0.01f, SendCollisionMessages = true };
+        var system = Place(new() { StartLifetime = 9, StartSpeed = -300, StartSize = 0.2f, GravityModifier = 1, Collision = collision });
+        var hits = new List<ParticleHit>();
+        system.Collided.Add(hits.Add);
+        system.EmitAt(new(0, 2, 0), 1);
+
+        Frames();
+        Near(new(0, 3, 0), system.Particles[0].Velocity);
+        Near(default, Assert.Single(hits).Point);
+        Near(Vector3.UnitY, hits[0].Normal);
+        Seconds(4);
+        Near(new(0, 0.1f, 0), system.Particles[0].Position);
+    }
+
+    [Fact]
+    public void A_trigger_reports_the_entry_once_and_kills_at_the_exit()
+    {
+        var zone = new SceneObject("zone").Add<BoxCollider>();
+        var trigger = new TriggerModule { Colliders = [zone], Enter = ParticleOverlapAction.Callback, Exit = ParticleOverlapAction.Kill };
+        var system = Place(new() { StartLifetime = 9, StartSpeed = 2, StartSize = 0.1f, Trigger = trigger }, null, new(0, -1, 0));
+        var seen = new List<ParticleOverlap>();
+        system.Triggered.Add(report => seen.Add(report.Overlap));
+        system.Emit(1);
+
+        Seconds(0.7);
+        Assert.Equal(1, system.ParticleCount);
+        Seconds(0.2);
+        Assert.Equal(0, system.ParticleCount);
+        Assert.Equal([ParticleOverlap.Enter], seen);
+    }
+
+    [Fact]
+    public void A_rocket_leaves_a_tail_and_bursts_in_its_colour_where_it_dies()
+    {
+        var red = new Color(1, 0, 0);
+        var tail = Place(new() { Loop = true, StartLifetime = 9, Emission = new() { RateOverTime = 20 } });
+        var stars = Place(new() { StartLifetime = 9, SimulationSpace = SimulationSpace.World, Emission = Burst(12) });
+        List<SubEmitter> emitters =
+        [
+            new() { System = tail, Type = SubEmitterType.Birth },
+            new() { System = stars, Properties = SubEmitterProperties.Color },
+        ];
+        Place(new() { StartSpeed = 5, StartColor = red, Emission = Burst(1), SubEmitters = new() { Emitters = emitters } },
+            null, new(3, 0, 0));
+
+        Seconds(0.5);
+        Assert.Equal(0, stars.ParticleCount);
+        Seconds(1.5);
+        Assert.InRange(tail.ParticleCount, 18, 22);
+        Assert.Equal(12, stars.ParticleCount);
+        Near(new(3, 5, 0), stars.Particles[0].Position, 0.1f);
+        Assert.Equal(red, stars.Particles[0].Color);
+    }
+
+    [Fact]
+    public void Systems_that_emit_each_other_stay_within_their_limits()
+    {
+        var one = Place(new() { StartLifetime = 0.01f, MaxParticles = 40, Emission = Burst(9) });
+        var other = Place(new() { StartLifetime = 0.01f, MaxParticles = 40, Emission = Burst(9) });
+        one.SubEmitters = new() { Emitters = [new() { System = other }, new() { System = one, Type = SubEmitterType.Birth }] };
+        other.SubEmitters = new() { Emitters = [new() { System = one }] };
+        one.Emit(1);
+        Seconds(0.5);
+        Assert.InRange(one.ParticleCount + other.ParticleCount, 40, 80);
+    }
+
+    [Fact]
+    public void Lamps_follow_particles_and_go_out_with_them()
+    {
+        var system = Place(new() { StartSpeed = 2, Emission = Burst(5), Lights = new() { MaxLights = 2 } });
+        Seconds(0.5);
+        var lamps = system.Object.GetAllInChildren<Light>();
+        Assert.Equal(2, lamps.Count);
+        Near(system.Particles[0].Position, lamps[0].Transform.Position);
+
+        Seconds(1);
+        Assert.DoesNotContain(lamps, lamp => lamp.IsRunning);
+    }
+}
