@@ -66,6 +66,21 @@ public sealed class ParticleDrawingTests : ParticleWorldTest
     }
 
     [Fact]
+    public void On_a_canvas_in_the_world_particles_lie_in_its_plane_and_fall_along_it()
+    {
+        var sign = new SceneObject("sign");
+        sign.Add<Canvas>().RenderMode = CanvasMode.World;
+        (sign.Transform.Position, sign.Transform.LocalScale, sign.Transform.LocalAngles) = (default, new(0.01f), new(90, 0, 0));
+        var host = new SceneObject("host", sign);
+        host.Add<UiParticle>();
+        Place(new() { StartLifetime = 2, GravityModifier = 0.1f, SimulationSpace = SimulationSpace.World }, host).Emit(1);
+        Seconds(1);
+
+        Near(new(1, 0, 1), Drawn().Extents);
+        Near(host.Transform.Position - Vector3.UnitZ, Drawn().Center);
+    }
+
+    [Fact]
     public void Ribbons_join_the_particles_in_turn()
     {
         var system = Place(new() { StartSize = 0.01f, Trails = new() { Mode = ParticleTrailMode.Ribbon, RibbonCount = 2 } });

@@ -17,6 +17,7 @@ public sealed class ParticleModuleTests : ParticleWorldTest
         ["limit"] = (s => (s.StartSpeed, s.LimitVelocityOverLifetime) = (10, new() { Limit = 2 }), new(1, 2, 0)),
         ["limit of one axis"] = (s => (s.StartSpeed, s.LimitVelocityOverLifetime) = (10, new() { LimitY = 3 }), new(1, 3, 0)),
         ["wind"] = (s => (s.ExternalForces, s.Object.Add<ParticleForceField>().Wind) = (new(), Vector3.UnitZ), new(1, 0, 0.5f)),
+        ["remapped noise"] = (s => s.Noise = new() { Strength = 2, OctaveCount = 3, Remap = Curve.Linear((0, 1)) }, new(3, 2, 2)),
         ["disabled module"] = (s => s.ForceOverLifetime = new() { X = 1, Enabled = false }, new(1, 0, 0)),
     };
 
@@ -56,6 +57,65 @@ public sealed class ParticleModuleTests : ParticleWorldTest
         var system = Place(new() { StartSpeed = 1, Shape = shape });
         system.Emit(50);
         Assert.Equal(50, system.Particles.ToArray().Count(particle => Shapes[type](particle.Position, particle.Velocity)));
+    }
+
+    [Theory]
+    [InlineData(ParticleScaling.Hierarchy, 6, 6)]
+    [InlineData(ParticleScaling.Local, 2, 2)]
+    [InlineData(ParticleScaling.Shape, 6, 1)]
+    public void The_scaling_mode_decides_which_scale_applies_in_a_custom_space(ParticleScaling mode, float x, float size)
+    {
+        var parent = new SceneObject("parent");
+        var space = new SceneObject("space").Transform;
+        var system = Place(new() { ScalingMode = mode, Shape = new() { Position = Vector3.UnitX } }, parent);
+        (system.SimulationSpace, system.CustomSimulationSpace) = (SimulationSpace.Custom, space);
+        (parent.Transform.LocalScale, system.Transform.LocalScale, space.Position) = (new(3), new(2), new(0, 5, 0));
+        system.Emit(1);
+
+        Near(new(x, -5, 0), system.Particles[0].Position);
+        Near(new(size), system.Particles[0].Size);
+    }
+
+    [Fact]
+    public void Particles_start_on_a_skinned_mesh_where_its_bones_have_moved_it()
+    {
+        MeshVertex[] corners = [.. new[] { Vector3.Zero, Vector3.UnitX, Vector3.UnitY }.Select(at => new MeshVertex { Position = at })];
+        var skin = new MeshSkin(corners, [.. corners.Select(_ => new BoneWeight(0, 0, 0, 0, Vector4.UnitX))], [Matrix4x4.Identity]);
+        var bone = new SceneObject("bone").Transform;
+        var model = new SceneObject("model").Add<SkinnedMeshRenderer>();
+        (model.Mesh, model.Bones, bone.Position) = (new("triangle", corners, [0, 1, 2]) { Skin = skin }, [bone], new(0, 0, 7));
+        var system = Place(new() { Shape = new() { ShapeType = ParticleShape.Mesh, MeshRenderer = model } });
+        system.Emit(20);
+
+        Assert.Equal(20, system.Particles.ToArray().Count(p => Is(p.Position.Z, 7) && p.Position.X + p.Position.Y <= 1));
+    }
+
+    [Theory]
+    [InlineData(EmitterVelocityMode.Transform)]
+    [InlineData(EmitterVelocityMode.Rigidbody)]
+    public void Particles_keep_a_share_of_the_emitters_velocity(EmitterVelocityMode mode)
+    {
+        var body = new SceneObject("body").Add<Body3D>();
+        (body.UseGravity, body.Interpolation, body.Velocity) = (false, BodyInterpolation.Interpolate, new(4, 0, 0));
+        var system = Place(new() { StartDelay = 0.5f, Emission = Burst(1), InheritVelocity = new() { Curve = 0.5f } }, body.Object);
+        (system.SimulationSpace, system.EmitterVelocityMode) = (SimulationSpace.World, mode);
+        Seconds(0.7);
+
+        Near(new(2, 0, 0), system.Particles[0].TotalVelocity);
+    }
+
+    [Fact]
+    public void A_hit_pushes_a_body()
+    {
+        var body = new SceneObject("body").Add<Body3D>();
+        body.UseGravity = false;
+        body.Object.Add<BoxCollider>();
+        var collision = new CollisionModule { Type = ParticleCollisionType.World3D, ColliderForce = 2, LifetimeLoss = 1 };
+        var system = Place(new() { StartSpeed = 10, Emission = Burst(1), Collision = collision }, null, new(0, -3, 0));
+        Seconds(0.5);
+
+        Assert.Equal(0, system.ParticleCount);
+        Near(new(0, 2, 0), body.Velocity);
     }
 
     [Fact]

@@ -37,6 +37,9 @@ public sealed class PostProcessPictureTests(WindowFixture fixture)
         ["tone mapper"] = (
             new ColorGrading { GradingMode = GradingMode.HighDefinitionRange, Tonemapper = Tonemapper.Neutral, PostExposure = 2 },
             at => Is(at(Top), new(0.4f, 0, 0)) && at(Cube).G is > 0.9f and < 0.99f),
+        ["lookup table"] = (
+            new ColorGrading { GradingMode = GradingMode.External, LutContribution = 1, ExternalLut = RedAsGreen() },
+            at => Is(at(Top), new(0, 0.2f, 0))),
         ["exposure"] = (new AutoExposure { MaxExposure = 2 }, at => Is(at(Top), new(0.4f, 0, 0))),
     };
 
@@ -44,6 +47,10 @@ public sealed class PostProcessPictureTests(WindowFixture fixture)
 
     static bool Is(Color found, Color expected) =>
         new Vector3(found.R - expected.R, found.G - expected.G, found.B - expected.B).Length() < 0.03f;
+
+    /// <summary>A table of two steps in which red, the odd columns, becomes green.</summary>
+    static Texture RedAsGreen() =>
+        new("table", 4, 2) { Pixels = [.. Enumerable.Range(0, 8).SelectMany(i => new byte[] { 0, (byte)(i % 2 * 255), 0, 255 })] };
 
     static Camera Set(PostProcessEffect effect)
     {
