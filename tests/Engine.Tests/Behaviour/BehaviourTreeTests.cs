@@ -232,4 +232,27 @@ public sealed class BehaviourTreeTests : TestWorld
         }));
         Assert.Equal((Vector2.Zero, Vector2.One), (tree.GetVariable<Vector2>("Way"), copy.GetVariable<Vector2>("Way")));
     }
+
+    [Fact]
+    public void General_tasks_act_on_the_owner_and_fail_without_what_they_need()
+    {
+        var way = new SharedVector2 { Name = "Way", Value = new(3, 4) };
+        BehaviourTask[] tasks =
+        [
+            new SetVelocityTask { Direction = way, Speed = 10 },
+            new SetActiveTask { Child = "glow", To = false },
+            new SetBoolTask { Name = "walk" },
+            new SendTask { Event = "Done" },
+        ];
+        var tree = Run(tasks, [new OnTask { Event = "Done", Children = [Do("d")] }], way);
+        Assert.Equal(("", Failure), (Play(1), tree.ExecutionStatus));
+
+        var body = (Body2D)tree.Object.Add(new Body2D { GravityScale = 0 });
+        var glow = new SceneObject("glow", tree.Object);
+        var controller = new AnimatorController { Parameters = [new("walk", ParameterType.Bool)], States = [new() { Name = "idle" }] };
+        var animator = (Animator)tree.Object.Add(new Animator { Controller = controller });
+        tree.Start();
+        Assert.Equal("d", Play(1));
+        Assert.Equal((new Vector2(6, 8), false, true), (body.Velocity, glow.IsActive, animator.GetBool("walk")));
+    }
 }

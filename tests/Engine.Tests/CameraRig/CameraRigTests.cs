@@ -149,4 +149,39 @@ public sealed class CameraRigTests : TestWorld
         Frames(200);
         Assert.Equal((5, 60), (_camera.OrthographicSize, _camera.FieldOfView));
     }
+
+    [Theory]
+    [InlineData(false, StandbyUpdate.Always, 30)]
+    [InlineData(false, StandbyUpdate.Never, 30)]
+    [InlineData(true, StandbyUpdate.RoundRobin, 0)]
+    public void A_camera_goes_live_on_its_target_unless_it_inherits_the_position(bool inherits, StandbyUpdate standby, float x)
+    {
+        _brain.DefaultBlend.Style = BlendStyle.Cut;
+        Shot("still", new(0, 0, -10));
+        var follow = Shot("follow", default, new FramingBody { UnlimitedSoftZone = true, XDamping = 3 });
+        (follow.Priority, follow.StandbyUpdate, follow.Transitions.InheritPosition) = (0, standby, inherits);
+        Frames(2);
+        _target.Position = new(30, 0, 0);
+        Frames(200);
+        follow.Priority = 20;
+        Frames();
+        Assert.Equal(x, _camera.Transform.Position.X, 1f);
+    }
+
+    [Fact]
+    public void The_pipeline_switches_the_stages_off_and_a_physical_lens_keeps_its_field_of_view()
+    {
+        var shot = Shot("stage", new(1, 2, -4), isOrthographic: false);
+        var pipeline = shot.ComponentOwner = new SceneObject("pipeline", shot.Object).Add<CameraPipeline>();
+        pipeline.Object.Add<AimComposer>();
+        pipeline.IsEnabled = false;
+        Frames();
+        var seen = _camera.ToViewport(_target.Position);
+        (shot.Lens.IsPhysicalCamera, _camera.GateFit) = (true, GateFit.Vertical);
+        Frames();
+        AssertSeenAt(seen.X, seen.Y);
+        pipeline.IsEnabled = true;
+        Frames();
+        AssertSeenAt(0.5f, 0.5f);
+    }
 }

@@ -198,4 +198,18 @@ public sealed class PathFollowerTests : TileWorld
         Frames(120);
         Assert.All(followers, follower => Assert.True(_graph.Grid.IsWalkable(PositionOf(follower)), $"{PositionOf(follower)}"));
     }
+
+    [Theory]
+    [InlineData("lerp", FollowerOrientation.XAxisForward)]
+    [InlineData("steer", FollowerOrientation.YAxisForward)]
+    [InlineData("body", FollowerOrientation.YAxisForward)]
+    [InlineData("steer", FollowerOrientation.ZAxisForward)]
+    public void A_follower_turns_its_forward_axis_to_where_it_walks(string kind, FollowerOrientation orientation)
+    {
+        var follower = Follower(kind, Above);
+        (follower.EnableRotation, follower.Orientation, follower.Destination) = (true, orientation, Above - 4 * Vector2.UnitX);
+        Arrive(follower);
+        Vector3[] axes = [follower.Transform.Up, follower.Transform.Right, follower.Transform.Forward];
+        Assert.Equal(-1, axes[(int)orientation].X, 0.01f);
+    }
 }

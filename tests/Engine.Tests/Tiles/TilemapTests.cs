@@ -21,10 +21,12 @@ public sealed class TilemapTests : TileWorld
     static void AddCamera() => At(default).Add(new Camera { Orthographic = true, NearClipPlane = -1, SortAxis = Vector3.UnitY });
 
     [Theory]
-    [InlineData(true, false)]
-    [InlineData(false, false)]
-    [InlineData(true, true)]
-    public void A_body_pressed_against_a_tiled_wall_slides_along_it_without_snagging(bool isBox, bool hasComposite)
+    [InlineData(true, false, false)]
+    [InlineData(false, false, false)]
+    [InlineData(true, true, false)]
+    [InlineData(true, false, true)]
+    [InlineData(false, false, true)]
+    public void A_body_pressed_against_a_tiled_wall_slides_along_it_without_snagging(bool isBox, bool hasComposite, bool movesByPosition)
     {
         // Ragged on the far side, so that the walls consist of many shapes.
         var map = Room(string.Join('\n', Enumerable.Range(0, 30).Select(y => y % 2 == 0 ? "##" : ".#")));
@@ -36,7 +38,9 @@ public sealed class TilemapTests : TileWorld
 
         for (int step = 0; step < 300; step++)
         {
-            body.Velocity = new(-6, 4);
+            var velocity = new Vector2(-6, 4);
+            if (movesByPosition) body.MovePosition(body.Position + velocity * World.Clock.FixedStep);
+            else body.Velocity = velocity;
             float before = body.Position.Y;
             Frames(1, 0.020001);
             Assert.InRange(body.Position.Y - before, 0.079f, 0.081f);
@@ -137,5 +141,22 @@ public sealed class TilemapTests : TileWorld
         Frames(3);
         Assert.All(Draw().Vertices.ToArray(), vertex => Assert.True(float.IsFinite(vertex.Position.Length())));
         Assert.Equal(0, World.Part<Physics2D>().OverlapCircle(default, 5));
+    }
+
+    [Fact]
+    public void A_sprite_collider_follows_its_tile_and_the_orientation_stands_sprites_up()
+    {
+        AddCamera();
+        var map = Room("#");
+        map.Legend =
+        [
+            new() { Letter = "#", Sprite = SpriteAt(0), ColliderType = TileCollider.Sprite, Scale = new(3, 0.2f), Rotation = 90 },
+        ];
+        var physics = World.Part<Physics2D>();
+        Assert.Equal((1, 0), (physics.OverlapPoint(new(0.5f, 1.9f)), physics.OverlapPoint(new(0.7f, 0.5f))));
+
+        var renderer = map.Object.Add<TilemapRenderer>();
+        map.Orientation = TileOrientation.XZ;
+        Assert.True(Vector3.Distance(new(0.1f, 0, 1.5f), renderer.Bounds.Extents) < 0.001f, $"{renderer.Bounds}");
     }
 }
