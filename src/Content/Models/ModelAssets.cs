@@ -56,7 +56,9 @@ sealed class ModelMaterialAsset(Workspace workspace, Model model) : ModelAsset(w
     string Shader => Model.Element["shader"] ?? "toon";
     string? TextureName => Model.Element["texture"] ?? (Model.Atlas.IsEmpty ? null : Name + ModelPaintAsset.Suffix);
 
-    public override string CacheKey => $"{base.CacheKey} {Shader} {TextureName} {Workspace.NamesKey}";
+    // Keyed by the files, since a key that is computed in every build must not read the model.
+    public override IEnumerable<string> Files => Workspace.Models.Files;
+    public override string CacheKey => base.CacheKey + Workspace.NamesKey;
     public override IEnumerable<string>? CacheKeySources => null;
 
     public override IStoredReference Placeholder { get; } = new Material(model.Name, "toon");
