@@ -77,7 +77,7 @@ public sealed class BehaviourAndTileTests : IDisposable
     [InlineData("<Wiat/>", "there is no task <Wiat>. Did you mean \"Wait\"?")]
     [InlineData("<Wait/>", "Seconds is missing")]
     [InlineData("<Wait Seconds=\"1\" Upto=\"2\"/>", "Did you mean \"UpTo\"?")]
-    [InlineData("<Wait Seconds=\"long\"/>", "a number is wanted")]
+    [InlineData("<Wait Seconds=\"long\"/>", "expected a number")]
     [InlineData("<Wait Seconds=\"$pause\"/>", "Did you mean \"$Pause\"?")]
     [InlineData("<Wait Seconds=\"$Prey\"/>", "is a SharedObject, and a SharedFloat is wanted")]
     [InlineData("<Wait Seconds=\"1\"><Idle/></Wait>", "<Wait> holds no tasks")]

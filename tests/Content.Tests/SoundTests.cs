@@ -51,12 +51,15 @@ public sealed class SoundTests : IDisposable
     {
         var workspace = Open(score);
         var problem = workspace.Problems.IsEmpty
-            ? Assert.Throws<ContentException>(() => workspace.Assets.All.Single().Compile()).Problem
+            ? Assert.Throws<ContentException>(() => workspace.Assets.All.Single(IsSound).Compile()).Problem
             : workspace.Problems.All.Single();
         Assert.Equal("sound/a.score:" + expected, problem.ToString());
     }
 
-    byte[] Compile(string score) => Open(score).Assets.All.Single().Compile();
+    byte[] Compile(string score) => Open(score).Assets.All.Single(IsSound).Compile();
+
+    /// <summary>The basic meshes exist without any source.</summary>
+    static bool IsSound(Asset asset) => asset.Key.StartsWith("aud.", StringComparison.Ordinal);
 
     Workspace Open(string score)
     {
