@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Kelvarin.Engine;
 
 /// <summary>Where a view is seen from, for billboards and shaders.</summary>
-/// <param name="Zoom">Half screen heights for one world unit: at a distance of 1, or at any distance when orthographic.</param>
+/// <param name="Zoom">Half heights of the view for one world unit: at a distance of 1, or at any distance when orthographic.</param>
 public readonly record struct Viewpoint(Vector3 Position, Quaternion Rotation, bool IsOrthographic, float Zoom)
 {
     /// <summary>Looks straight at the logical screen.</summary>

@@ -197,7 +197,9 @@ public sealed class GlRenderer
         if (shader.View != _viewsBegun)
         {
             shader.View = _viewsBegun;
-            shader.SetView(_projection, view.Eye, view.Lighting ?? Lighting.Even);
+            // Outlines are as wide in a small view as in one that fills the screen.
+            var eye = view.Eye with { Zoom = view.Eye.Zoom * _viewport.Height / Screen.Pixels.Height };
+            shader.SetView(_projection, eye, view.Lighting ?? Lighting.Even);
         }
         shader.SetMaterial(call.Material, _textures, view.Target);
 

@@ -30,7 +30,7 @@ uniform mat4 view;      // world to clip space
 uniform vec3 eye;
 uniform mat3 toEye;     // turns directions so that x is right, y up and z towards the viewer
 uniform vec4 viewer;    // the eye with w = 1, or the direction to an orthographic one with w = 0
-uniform float zoom;     // clip units for one world unit at w = 1
+uniform float zoom;     // half screen heights for one world unit, at w = 1
 
 vec3 toViewer(vec3 at) { return normalize(viewer.xyz - at * viewer.w); }
 
