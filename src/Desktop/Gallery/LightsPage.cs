@@ -24,7 +24,7 @@ static class LightsPage
         {
             float left = 48 + index % 3 * 304, top = 116 + index / 3 * 100;
             panel.Text(caption, left, top, 160, 64, 34);
-            panel.Switch(name, left + 152, top, isOn, on =>
+            panel.Switch(name, left + 124, top, isOn, on =>
             {
                 apply(on);
                 told.Text = $"{caption}已{(on ? "打开" : "关闭")}";
@@ -34,8 +34,8 @@ static class LightsPage
         Option(0, "shadow switch", "影子", true, on => set.Find("shadows")!.IsActive = on);
         Option(1, "lamp switch", "彩灯", true, on => set.Find("lamp")!.IsActive = set.Find("spot")!.IsActive = on);
         Option(2, "fog switch", "雾", false, on => cameras.Fog = on ? fog : null);
-        Option(3, "smooth switch", "平滑边缘", true, on => camera.SmoothEdges = on);
-        Option(4, "scale switch", "省电画质", false, on => camera.SoftwareScale = on ? 0.5f : 1);
+        Option(3, "smooth switch", "平滑", true, on => camera.SmoothEdges = on);
+        Option(4, "scale switch", "省电", false, on => camera.SoftwareScale = on ? 0.5f : 1);
         Option(5, "belt switch", "传送带", true, on => set.GetInChildren<UVAnimation>()!.pauseTimer = !on);
     }
 }

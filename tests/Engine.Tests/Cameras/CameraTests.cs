@@ -87,4 +87,72 @@ public sealed class CameraTests : IDisposable
         other.TargetTexture.Dispose();
         Assert.Equal("enft", Drawn());
     }
+
+    [Fact]
+    public void Sorting_groups_keep_their_members_together_and_a_steady_frame_allocates_nothing()
+    {
+        Place<Camera>("camera", new(0, 0, -10));
+        var sprite = new Sprite("test", new Texture("test", 8, 8), new Rect(0, 0, 8, 8));
+        SceneObject Add(char name, int order, SceneObject? parent = null, int? groupOrder = null)
+        {
+            var renderer = new SceneObject($"{name}", parent).Add<SpriteRenderer>();
+            (renderer.Sprite, renderer.SortingOrder, renderer.Color) = (sprite, order, Color.FromRgba(name | 0xff000000));
+            if (groupOrder is { } outer) renderer.Object.Add<SortingGroup>().SortingOrder = outer;
+            return renderer.Object;
+        }
+        void Draw()
+        {
+            _queue.Reset();
+            _world.Draw(_queue);
+        }
+        string Drawn()
+        {
+            Draw();
+            return string.Concat(_queue.Vertices.ToArray().Where((_, i) => i % 4 == 0).Select(v => (char)(v.Color & 255)));
+        }
+
+        var actor = Add('b', 5, groupOrder: 1);
+        Add('d', 9, Add('c', -9, actor, groupOrder: 7));
+        Add('e', 8, actor);
+        Add('a', 0);
+        var last = Add('f', 2);
+        Assert.Equal("abcdef", Drawn());
+        actor.Get<SortingGroup>()!.IsEnabled = false;
+        Assert.Equal("afbcde", Drawn());
+
+        last.Get<Renderer>()!.MaskInteraction = actor.Get<Renderer>()!.MaskInteraction = MaskInteraction.VisibleInsideMask;
+        last.Add<SpriteMask>().Sprite = sprite;
+        Place<Light>("lamp", default).Type = LightType.Lamp;
+        Place<MeshRenderer>("cube", default).Mesh = MeshShapes.Cube().ToMesh("cube");
+        Place<Projector>("projector", new(0, 0, -5)).OwnMaterial().Set("_ShadowTex", sprite.Texture);
+        for (int i = 0; i < 3; i++) Draw();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Draw();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void A_physical_camera_with_a_shifted_lens_maps_points_both_ways()
+    {
+        var camera = Place<Camera>("camera", default);
+        (camera.UsePhysicalProperties, camera.FocalLength, camera.LensShift) = (true, 36, new(0, 0.25f));
+        // The sensor is as wide as the focal length, so the view is as wide as it is far.
+        Near(new(1, 0.25f, 10), camera.ToViewport(new(5, 0, 10)));
+        Near(new(5, 0, 10), camera.FromViewport(new(1, 0.25f, 10)));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 1)]
+    [InlineData(-1, -1, -1)]
+    public void A_light_camera_sees_exactly_its_box(float x, float y, float z)
+    {
+        var camera = Place<Camera>("light", default);
+        camera.Transform.LookAt(new(x, y, z));
+        var box = new Bounds(new(3, 2, 1), new(4, 2, 3));
+        ShadowUtils.SetLightCamera(box, camera);
+        var corners = Enumerable.Range(0, 8)
+            .Select(i => camera.ToViewport(box.Center + box.Extents * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i & 4) / 2 - 1)));
+        Near(Vector3.Zero, corners.Aggregate(Vector3.Min));
+        Near(new(1, 1, camera.FarClipPlane), corners.Aggregate(Vector3.Max));
+    }
 }

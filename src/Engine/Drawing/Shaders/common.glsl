@@ -188,7 +188,7 @@ vec4 smoothEdges(vec2 at)
     float a = texture(picture0, at + texel * vec2(-0.5, -0.5)).g, b = texture(picture0, at + texel * vec2(0.5, -0.5)).g;
     float c = texture(picture0, at + texel * vec2(-0.5, 0.5)).g, d = texture(picture0, at + texel * vec2(0.5, 0.5)).g;
     vec2 along = vec2(c + d - a - b, a + c - b - d);
-    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.04), -3.0, 3.0) * texel * 0.25;
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.04), -3.0, 3.0) * texel * 0.4;
     return 0.5 * (texture(picture0, at + along) + texture(picture0, at - along));
 }
 

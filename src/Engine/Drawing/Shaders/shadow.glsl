@@ -2,7 +2,7 @@
 #pragma vertex
 uniform sampler2D _ShadowTex;
 uniform vec4 _Color = vec4(0.07, 0.05, 0.2, 0.5);
-uniform float _Blur = 0.008;    // as a share of the texture
+uniform float _Blur = 0.004;    // as a share of the texture
 uniform vec4 _ProjectX = vec4(0.0);
 uniform vec4 _ProjectY = vec4(0.0);
 uniform vec4 _ProjectZ = vec4(0.0);
