@@ -197,6 +197,30 @@ public sealed class WorldDrawingTests : IDisposable
     }
 
     [Fact]
+    public void A_sprite_flashes_only_where_it_covers_and_dissolves_completely()
+    {
+        var sprite = Square(Color.White);
+        sprite.Sprite = Whole(Picture("r."));
+        sprite.OwnMaterial().Set("_Flash", Blue);
+        Assert.Equal("b.", Seen((-0.5f, 0), (0.5f, 0)));
+        sprite.OwnMaterial().Set("_Dissolve", 0);
+        Assert.Equal(".", Seen((-0.5f, 0)));
+    }
+
+    [Fact]
+    public void A_spotlight_covers_all_but_its_holes()
+    {
+        var material = new Material("dim", "spotlight");
+        material.Set("_ClipRect1", new Vector4(100, 200, 300, 400));
+        var picture = _fixture.Draw(queue =>
+        {
+            queue.Begin(View.OfScreen);
+            queue.Quad(null, Screen.Area, default, Blue.Rgba, material);
+        });
+        Assert.Equal(".bb", At(picture, new(740, 1260), new(740, 660), Screen.Area.Center));
+    }
+
+    [Fact]
     public void A_sliced_health_bar_fills_by_its_share_in_world_units()
     {
         var bar = Add<SpriteRenderer>();
@@ -278,7 +302,7 @@ public sealed class WorldDrawingTests : IDisposable
         Assert.True(trail.IsDestroyed);
     }
 
-    sealed class DepthEffect : CameraEffect
+    internal sealed class DepthEffect : CameraEffect
     {
         readonly Material _material = new("near", "test near");
 
@@ -340,7 +364,7 @@ public sealed class WorldDrawingTests : IDisposable
         Assert.Equal("rg", Seen((0, 1), (0, -1)));
     }
 
-    sealed class Outlined : Component, IDrawsGizmos
+    internal sealed class Outlined : Component, IDrawsGizmos
     {
         public void DrawGizmos(Gizmos gizmos)
         {
