@@ -4,7 +4,7 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
-/// <summary>Draws a line around every object below another one, deeper ones in other colours.</summary>
+/// <summary>Outlines the areas of an object and its descendants, with a colour for each level.</summary>
 sealed partial class BoundsOverlay : Graphic
 {
     static readonly uint[] Colors =

@@ -86,7 +86,7 @@ public sealed partial class Camera : Component
     [Stored] public float SoftwareScale { get; set; } = 1;
 
     /// <summary>
-    /// Things of one sorting order that lie further along it are drawn first. Zero means the way the camera looks; (0, 1, 0) puts those
+    /// Within a sorting order, renderers further along this axis are drawn first. Zero means the view direction; (0, 1, 0) puts those
     /// lower on the screen in front.
     /// </summary>
     [Stored] public Vector3 SortAxis { get; set; }
@@ -152,7 +152,7 @@ public sealed partial class Camera : Component
         return new(clip.X / w / 2 + 0.5f, clip.Y / w / 2 + 0.5f, ahead.Z);
     }
 
-    /// <summary>Takes a point of the view with its distance ahead.</summary>
+    /// <summary>The inverse of <see cref="ToViewport"/>: z is the distance ahead.</summary>
     public Vector3 FromViewport(Vector3 point)
     {
         var projection = Projection;

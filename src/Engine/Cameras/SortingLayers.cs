@@ -1,6 +1,6 @@
 namespace Kelvarin.Engine;
 
-/// <summary>The names of what is drawn over what in a camera's view, lowest first.</summary>
+/// <summary>The named sorting layers of renderers, in drawing order.</summary>
 public static class SortingLayers
 {
     static readonly string[] _names = ["Background", "Floor", "Default", "Actor", "Foreground", "Effect", "Overlay"];

@@ -4,7 +4,7 @@ namespace Kelvarin.Engine;
 
 /// <summary>
 /// Packs many small pictures or glyphs into few textures, so that a screen needs few draw calls.
-/// Only the thread that owns it adds to it.
+/// Not thread-safe.
 /// </summary>
 public sealed class Atlas(string name, TextureFormat format, int pageHeight = Atlas.PageWidth)
 {
@@ -58,7 +58,7 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
         {
             Filter = format == TextureFormat.Color ? TextureFilter.Shrinkable : TextureFilter.Smooth,
             IsAtlas = true,
-            // Pinned, so that no collection has to move so much.
+            // Pinned, so that the garbage collector never moves this large array.
             Pixels = GC.AllocateArray<byte>(PageWidth * pageHeight * (format == TextureFormat.Color ? 4 : 1), pinned: true),
         };
         texture.StartEmpty();
@@ -80,7 +80,7 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
             var to = texture.Pixels.AsSpan(((y + row) * PageWidth + x - _margin) * pixel, (width + 2 * _margin) * pixel);
             if (format == TextureFormat.Coverage)
             {
-                // What was there before is gone, and the margin stays clear.
+                // Erases the previous glyph and keeps the margin transparent.
                 to.Clear();
                 if (row == inside) pixels.Slice(row * stride, width).CopyTo(to[_margin..]);
                 continue;
@@ -125,7 +125,7 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
 
         public bool TryPlace(int width, int height, out int x, out int y)
         {
-            // Where it fits best: the least is left over on one side.
+            // Best short-side fit.
             int best = -1, least = int.MaxValue;
             for (int i = 0; i < _free.Count && least > 0; i++)
             {
@@ -139,7 +139,7 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
             _free.RemoveAt(best);
             _pictures++;
             var (right, below) = (space.Width - width, space.Height - height);
-            // The larger rest stays whole.
+            // Split so that the larger remainder stays in one piece.
             if (right > 0) _free.Add(new(x + width, y, right, right > below ? space.Height : height));
             if (below > 0) _free.Add(new(x, y + height, right > below ? width : space.Width, below));
             return true;
@@ -155,7 +155,7 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
                 if (space.With(_free[i]) is not { } larger) continue;
                 space = larger;
                 _free.RemoveAt(i);
-                // It may now fit to one that was passed over.
+                // The merged rectangle may now adjoin one that was skipped.
                 i = -1;
             }
             _free.Add(space);

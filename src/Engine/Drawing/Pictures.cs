@@ -16,17 +16,17 @@ public readonly record struct SpriteShape(Vector4 Border, Vector2 Pivot, float P
 /// <summary>Makes textures and sprites from PNG, JPEG and WebP data. An unreadable picture shows as a striped square.</summary>
 public sealed class Pictures : WorldPart
 {
-    /// <summary>Larger ones get a texture of their own.</summary>
-    const int MostInAtlas = 512;
+    /// <summary>Larger pictures get a texture of their own.</summary>
+    const int MaxAtlasSide = 512;
 
-    /// <summary>More than any device can show; such a file is damaged or meant to do harm.</summary>
+    /// <summary>The size limit in pixels; a larger file is damaged or malicious.</summary>
     public const int LargestSide = 8192;
 
-    /// <summary>Making a page takes software drivers a while, so it isn't as high as it could be.</summary>
+    /// <summary>Pages are half height, because software drivers are slow to create large textures.</summary>
     readonly Atlas _atlas = new("pictures", TextureFormat.Color, pageHeight: 1024);
 
     /// <summary>Pictures that are still being decoded, with their reserved areas in the atlas.</summary>
-    readonly List<(Texture Picture, Texture Texture, Rect Area)> _coming = [];
+    readonly List<(Texture Picture, Texture Texture, Rect Area)> _pending = [];
 
     /// <summary>Before anything is drawn.</summary>
     protected internal override int DrawOrder => -1;
@@ -66,13 +66,13 @@ public sealed class Pictures : WorldPart
     public Sprite ToSprite(Texture picture, SpriteShape shape)
     {
         var (texture, area, isOwn) = (picture, new Rect(0, 0, picture.Width, picture.Height), true);
-        bool isSmall = picture is { Width: <= MostInAtlas, Height: <= MostInAtlas, Format: TextureFormat.Color };
+        bool isSmall = picture is { Width: <= MaxAtlasSide, Height: <= MaxAtlasSide, Format: TextureFormat.Color };
         if (isSmall && picture is { WrapX: TextureWrap.Edge, WrapY: TextureWrap.Edge, Filter: not TextureFilter.Sharp })
         {
             (texture, area) = _atlas.Reserve(picture.Width, picture.Height);
             isOwn = false;
             if (picture.IsRead) Move(picture, texture, area);
-            else _coming.Add((picture, texture, area));
+            else _pending.Add((picture, texture, area));
         }
         return new Sprite(picture.Name, texture, area)
         {
@@ -83,7 +83,7 @@ public sealed class Pictures : WorldPart
             PixelsPerUnit = shape.PixelsPerUnit > 0 ? shape.PixelsPerUnit : 1,
             Ended = isOwn ? texture.Dispose : () =>
             {
-                _coming.RemoveAll(late => late.Texture == texture && late.Area == area);
+                _pending.RemoveAll(late => late.Texture == texture && late.Area == area);
                 _atlas.Remove(texture, area);
             },
         };
@@ -95,15 +95,15 @@ public sealed class Pictures : WorldPart
         picture.Dispose();
     }
 
-    void MoveComing()
+    void MovePending()
     {
-        foreach (var (picture, texture, area) in _coming) Move(picture, texture, area);
-        _coming.Clear();
+        foreach (var (picture, texture, area) in _pending) Move(picture, texture, area);
+        _pending.Clear();
     }
 
-    protected internal override void OnBeforeDraw() => MoveComing();
+    protected internal override void OnBeforeDraw() => MovePending();
 
-    protected internal override void OnDraw(DrawQueue queue) => MoveComing();
+    protected internal override void OnDraw(DrawQueue queue) => MovePending();
 
     static Texture Missing(string name, string reason)
     {

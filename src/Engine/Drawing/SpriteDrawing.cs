@@ -5,12 +5,12 @@ namespace Kelvarin.Engine;
 
 /// <summary>
 /// The ways to draw a sprite into an area. The matrix takes the area's space to the view's. Without a sprite the area is plain colour;
-/// a sprite or texture that is gone draws nothing.
+/// a disposed sprite or texture draws nothing.
 /// </summary>
 public static class SpriteDrawing
 {
-    /// <summary>More tiles than this become larger ones, so that a tiny picture on a large area costs no frame.</summary>
-    const int MostTiles = 128;
+    /// <summary>Beyond this count tiles are enlarged, so that a tiny picture on a large area can't stall the frame.</summary>
+    const int MaxTiles = 128;
 
     /// <summary>The whole picture, stretched.</summary>
     public static void Simple(this DrawQueue queue, Sprite? sprite, Rect area, uint color, in Matrix4x4 world, Material? material = null)
@@ -38,7 +38,7 @@ public static class SpriteDrawing
         Material? material = null)
     {
         float amount = Math.Min(fill.Amount, 1);
-        // Written so that "not a number" draws nothing either.
+        // Negated, so that NaN draws nothing either.
         if (!(amount > 0) || !IsDrawable(sprite)) return;
         if (amount == 1)
         {
@@ -160,10 +160,10 @@ public static class SpriteDrawing
             _uvHigh = uvTo - (uvTo - uvFrom) * high / size;
             float middle = borders < length ? _high - _low : 0;
             float natural = (size - low - high) * borderScale;
-            _tile = tiled ? Math.Max(natural, middle / MostTiles) : middle;
+            _tile = tiled ? Math.Max(natural, middle / MaxTiles) : middle;
             if (stretch is { } share && _tile > 0)
                 _tile = middle / Math.Max(1, MathF.Floor(middle / _tile + 1 - Math.Clamp(share, 0.001f, 1)));
-            // Half a pixel at each end would mix with the border, and stretched it would be seen.
+            // The half pixel at each end blends with the border, which would show when stretched.
             bool isStretched = !tiled && middle > natural && pixels > 0;
             float mixed = isStretched ? Math.Min(0.5f / pixels, (size - low - high) / size / 2) * (uvTo - uvFrom) : 0;
             (_uvMiddleFrom, _uvMiddleTo) = (_uvLow + mixed, _uvHigh - mixed);

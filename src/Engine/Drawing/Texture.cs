@@ -29,8 +29,8 @@ public enum TextureFilter
 public enum TextureWrap { Repeat, Edge, Mirror }
 
 /// <summary>
-/// Pixels that the renderer keeps on the graphics device. It needs no window: changes wait here until a renderer takes them.
-/// One that is disposed while something still shows it draws nothing.
+/// Pixels that the renderer keeps on the graphics device. It needs no window: changes wait here until a renderer uploads them.
+/// A disposed texture draws nothing.
 /// </summary>
 public class Texture(string name, int width, int height, TextureFormat format = TextureFormat.Color) : IStoredReference, IDisposable
 {
@@ -47,7 +47,7 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     public TextureWrap WrapY { get; set; } = TextureWrap.Edge;
     public bool IsDestroyed { get; private set; }
 
-    /// <summary>Holds many pictures.</summary>
+    /// <summary>It is a page of an <see cref="Atlas"/>.</summary>
     internal bool IsAtlas { get; init; }
 
     /// <summary>
@@ -87,7 +87,7 @@ public class Texture(string name, int width, int height, TextureFormat format = 
         ThreadPool.UnsafeQueueUserWorkItem(static pixels => _ = pixels.Value, _pixels, preferLocal: false);
     }
 
-    /// <summary>The rows (from the top) that changed since the renderer last took them; empty when there are none.</summary>
+    /// <summary>The rows (from the top) that changed since the renderer last uploaded them; empty when there are none.</summary>
     public (int From, int To) ChangedRows { get; private set; } = (0, height);
 
     /// <summary>All rows that hold something.</summary>
@@ -120,7 +120,7 @@ public class Texture(string name, int width, int height, TextureFormat format = 
         return part;
     }
 
-    /// <summary>The renderer has read all the pixels that it needs.</summary>
+    /// <summary>Called by the renderer after an upload.</summary>
     public void ChangesTaken()
     {
         ChangedRows = (0, 0);
@@ -135,7 +135,7 @@ public class Texture(string name, int width, int height, TextureFormat format = 
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Nothing is in it yet, so nothing has to be sent to the device.</summary>
+    /// <summary>Marks it as blank, so that nothing is uploaded yet.</summary>
     internal void StartEmpty() => ChangedRows = UsedRows = (0, 0);
 
     static (int, int) Union((int From, int To) rows, int from, int to) =>

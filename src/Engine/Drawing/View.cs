@@ -34,7 +34,7 @@ public readonly record struct View
     /// <summary>For lit shaders; null means full, even light.</summary>
     public Lighting? Lighting { get; init; }
 
-    /// <summary>The logical screen, flat: its units, and any depth.</summary>
+    /// <summary>The logical screen in its own units; depth is ignored.</summary>
     public static View OfScreen { get; } = OfArea(Screen.Area);
 
     /// <summary>A flat area of any units that fills the viewport.</summary>

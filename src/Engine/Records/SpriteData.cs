@@ -14,7 +14,7 @@ public sealed partial class SpriteData
     /// <summary>The part of the picture that is shown, in pixels from its upper left corner; empty means all of it.</summary>
     [Stored] public Rect Rect;
 
-    /// <summary>In pixels from the lower left corner of that part; none means its middle.</summary>
+    /// <summary>In pixels from the lower left corner of that part; null means its centre.</summary>
     [Stored] public Vector2? Pivot;
 
     /// <summary>Left, bottom, right and top edge in pixels that keep their size when the sprite is drawn sliced.</summary>
@@ -30,7 +30,7 @@ public sealed partial class SpriteData
     /// <summary>Logical units for one world unit.</summary>
     [Stored] public float Unit = DefaultUnit;
 
-    /// <summary>The picture alone, on any thread; <see cref="ToSprite"/> takes it over.</summary>
+    /// <summary>Decodes the picture, on any thread; <see cref="ToSprite"/> takes ownership of it.</summary>
     public Texture ToTexture(string name)
     {
         var texture = Texture2D.ToTexture(name);

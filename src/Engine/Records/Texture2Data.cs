@@ -4,7 +4,7 @@ namespace Kelvarin.Engine;
 
 public enum PictureFormat
 {
-    /// <summary>A PNG, JPEG or WebP file, which tells its size itself.</summary>
+    /// <summary>A PNG, JPEG or WebP file, which has its own size.</summary>
     File,
 
     /// <summary>The pixels as a <see cref="Texture"/> has them.</summary>
@@ -21,7 +21,7 @@ public sealed partial class Texture2Data
     [Stored] public TextureFilter FilterMode = TextureFilter.Shrinkable;
     [Stored] public TextureWrap WrapMode = TextureWrap.Edge;
 
-    /// <summary>Across and upwards, where they differ from <see cref="WrapMode"/>.</summary>
+    /// <summary>Overrides of <see cref="WrapMode"/> for each axis.</summary>
     [Stored] public TextureWrap? WrapModeU;
     [Stored] public TextureWrap? WrapModeV;
 
@@ -33,7 +33,7 @@ public sealed partial class Texture2Data
     /// <summary>For a render texture: bits of the depth buffer.</summary>
     [Stored] public int Depth;
 
-    /// <summary>On any thread.</summary>
+    /// <summary>Safe to call on any thread.</summary>
     public Texture ToTexture(string name)
     {
         var texture = Format switch

@@ -19,6 +19,9 @@ public sealed partial class TextLayout
 
         /// <summary>0 means the text's own colour.</summary>
         public uint Color;
+
+        /// <summary>The text's alpha doesn't apply to it.</summary>
+        public bool KeepsAlpha;
     }
 
     Quad[] _quads = [];
@@ -40,12 +43,18 @@ public sealed partial class TextLayout
     public Vector2 ShadowOffset { get; set => ChangeQuads(ref field, value); }
     public Color ShadowColor { get; set => ChangeQuads(ref field, value); } = Color.Black.WithAlpha(0.5f);
 
+    /// <summary>Whether the text's alpha applies to the outline.</summary>
+    public bool OutlineUsesAlpha { get; set => ChangeQuads(ref field, value); } = true;
+
+    /// <summary>Whether the text's alpha applies to the shadow.</summary>
+    public bool ShadowUsesAlpha { get; set => ChangeQuads(ref field, value); } = true;
+
     /// <summary>How far the top edge of each glyph is sheared to the right.</summary>
     public float Slant { get; set; }
 
     /// <summary>
     /// Adds the text to the queue. <paramref name="world"/> transforms from the units of <see cref="Area"/> to view space. Colour tags
-    /// override the colour, but its alpha applies to everything, including outline and shadow.
+    /// override the colour, but its alpha applies to everything, by default also to outline and shadow.
     /// </summary>
     public void Draw(DrawQueue queue, in Matrix4x4 world, Color color, Material? material = null)
     {
@@ -73,7 +82,8 @@ public sealed partial class TextLayout
             for (int i = 0; i < vertices.Length; i += 4)
             {
                 ref var quad = ref _quads[next++];
-                uint shown = quad.Color == 0 ? own : quad.Color & 0xffffff | ((quad.Color >> 24) * alpha + 127) / 255 << 24;
+                uint fade = quad.KeepsAlpha ? 255 : alpha;
+                uint shown = quad.Color == 0 ? own : quad.Color & 0xffffff | ((quad.Color >> 24) * fade + 127) / 255 << 24;
                 var bottom = corner + up * quad.Bottom;
                 var top = corner + up * quad.Top + lean;
                 Set(ref vertices[i], bottom + right * quad.Left, new(quad.UpperUv.X, quad.LowerUv.Y), shown);
@@ -105,13 +115,14 @@ public sealed partial class TextLayout
         _quadCount = 0;
         _runs.Clear();
         float outline = OutlineColor.A > 0 ? OutlineWidth * _raster : 0;
-        if (ShadowOffset != Vector2.Zero && ShadowColor.A > 0) AddQuads(glyphs, outline, ShadowOffset * _raster, ShadowColor.Rgba);
-        if (outline > 0) AddQuads(glyphs, outline, Vector2.Zero, OutlineColor.Rgba);
-        AddQuads(glyphs, 0, Vector2.Zero, 0);
+        if (ShadowOffset != Vector2.Zero && ShadowColor.A > 0)
+            AddQuads(glyphs, outline, ShadowOffset * _raster, ShadowColor.Rgba, ShadowUsesAlpha);
+        if (outline > 0) AddQuads(glyphs, outline, Vector2.Zero, OutlineColor.Rgba, OutlineUsesAlpha);
+        AddQuads(glyphs, 0, Vector2.Zero, 0, usesAlpha: true);
     }
 
     /// <summary>Adds a quad for every glyph; colour 0 keeps the glyphs' own colours.</summary>
-    void AddQuads(GlyphCache glyphs, float outline, Vector2 offset, uint color)
+    void AddQuads(GlyphCache glyphs, float outline, Vector2 offset, uint color, bool usesAlpha)
     {
         offset = new(MathF.Round(offset.X), MathF.Round(offset.Y));
         int left = VisibleCharacters;
@@ -128,12 +139,12 @@ public sealed partial class TextLayout
                 int x = (int)MathF.Round((line.Left + letter.X) * _raster * steps);
                 int pixel = (int)MathF.Floor((float)x / steps);
                 var picture = glyphs.Find(letter.Glyph, new GlyphStyle(size, outline, letter.Italic, x - pixel * steps));
-                if (picture.Texture is { } texture) AddQuad(picture, texture, pixel + offset.X, baseline, shown);
+                if (picture.Texture is { } texture) AddQuad(picture, texture, pixel + offset.X, baseline, shown, usesAlpha);
             }
         }
     }
 
-    void AddQuad(in GlyphImage picture, Texture texture, float x, float baseline, uint color)
+    void AddQuad(in GlyphImage picture, Texture texture, float x, float baseline, uint color, bool usesAlpha)
     {
         if (_quadCount == _quads.Length) Array.Resize(ref _quads, Math.Max(16, _quadCount * 2));
         ref var quad = ref _quads[_quadCount++];
@@ -144,7 +155,7 @@ public sealed partial class TextLayout
         var whole = new Vector2(texture.Width, texture.Height);
         quad.UpperUv = picture.Area.Min / whole;
         quad.LowerUv = picture.Area.Max / whole;
-        quad.Color = color;
+        (quad.Color, quad.KeepsAlpha) = (color, !usesAlpha);
 
         if (_runs.Count > 0 && _runs[^1].Texture == texture) _runs[^1] = (texture, _runs[^1].Count + 1);
         else _runs.Add((texture, 1));

@@ -48,8 +48,8 @@ public sealed class GlRenderer
 
     public void Draw(DrawQueue queue, int windowWidth, int windowHeight)
     {
-        _textures.FreeGone();
-        _meshes.FreeGone();
+        _textures.FreeUnused();
+        _meshes.FreeUnused();
         Calls = 0;
         _gl.Scissor(0, 0, (uint)windowWidth, (uint)windowHeight);
         Clear(Color.Black, true);
@@ -77,7 +77,7 @@ public sealed class GlRenderer
         byte[] pixels = new byte[width * height * 4];
         _gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         fixed (byte* first = pixels) _gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, first);
-        // The device begins with the lowest row.
+        // OpenGL returns the bottom row first.
         int stride = width * 4;
         byte[] row = new byte[stride];
         for (int i = 0; i < height / 2; i++)
@@ -98,7 +98,7 @@ public sealed class GlRenderer
         var whole = view.Target is { } target ? new Rect(0, 0, target.Width, target.Height) : Screen.Pixels;
         var exact = new Rect(whole.X + view.Viewport.X * whole.Width, whole.Y + view.Viewport.Y * whole.Height,
             view.Viewport.Width * whole.Width, view.Viewport.Height * whole.Height);
-        // Textures begin with their upper row, the device with the lower one.
+        // Our textures have their top row first, OpenGL's targets the bottom one.
         if (_isUpsideDown) exact = exact with { Y = whole.Height - exact.YMax };
 
         _viewport = Around(exact);
@@ -261,14 +261,14 @@ public sealed class GlRenderer
     Vector2 OnTarget(Vector2 point)
     {
         var at = Vector4.Transform(new Vector4(point, 0, 1), _projection);
-        // Far outside is as good as just outside, and still a number that the device takes.
+        // Clamped, so that far-away points still fit into an int.
         var part = Vector2.Clamp(new Vector2(at.X, at.Y) / at.W, new(-2), new(2)) / 2 + new Vector2(0.5f);
         return new Vector2(_viewport.X, _viewport.Y) + part * new Vector2(_viewport.Width, _viewport.Height);
     }
 
     static Area Around(Rect exact)
     {
-        // A little less than a pixel may be missing through rounding.
+        // The tolerance keeps float errors from adding a pixel.
         int left = (int)MathF.Floor(exact.X + 0.01f), bottom = (int)MathF.Floor(exact.Y + 0.01f);
         return new Area(left, bottom, (int)MathF.Ceiling(exact.XMax - 0.01f) - left, (int)MathF.Ceiling(exact.YMax - 0.01f) - bottom);
     }

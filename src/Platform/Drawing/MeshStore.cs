@@ -33,7 +33,7 @@ sealed unsafe class MeshStore(GL gl)
         gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(first * sizeof(int)));
     }
 
-    public void FreeGone()
+    public void FreeUnused()
     {
         for (int i = _records.Count - 1; i >= 0; i--)
         {

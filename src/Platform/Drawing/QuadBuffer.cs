@@ -8,7 +8,7 @@ namespace Kelvarin.Platform;
 sealed unsafe class QuadBuffer
 {
     /// <summary>As many as 16-bit indices reach; a longer run is drawn in pieces.</summary>
-    const int MostQuads = 16384;
+    const int MaxQuads = 16384;
 
     readonly GL _gl;
     readonly uint _layout, _vertices;
@@ -20,8 +20,8 @@ sealed unsafe class QuadBuffer
         _vertices = gl.GenBuffer();
         gl.BindVertexArray(_layout);
 
-        var pattern = new ushort[MostQuads * 6];
-        for (int i = 0; i < MostQuads; i++)
+        var pattern = new ushort[MaxQuads * 6];
+        for (int i = 0; i < MaxQuads; i++)
         {
             int corner = i * 4, at = i * 6;
             (pattern[at], pattern[at + 1], pattern[at + 2]) = ((ushort)corner, (ushort)(corner + 1), (ushort)(corner + 2));
@@ -52,9 +52,9 @@ sealed unsafe class QuadBuffer
     public void Draw(int first, int count)
     {
         _gl.BindVertexArray(_layout);
-        for (; count > 0; first += MostQuads, count -= MostQuads)
+        for (; count > 0; first += MaxQuads, count -= MaxQuads)
         {
-            uint indices = (uint)Math.Min(count, MostQuads) * 6;
+            uint indices = (uint)Math.Min(count, MaxQuads) * 6;
             _gl.DrawElementsBaseVertex(PrimitiveType.Triangles, indices, DrawElementsType.UnsignedShort, null, first * 4);
         }
     }

@@ -83,7 +83,7 @@ sealed unsafe class TextureStore
         return _broken;
     }
 
-    public void FreeGone()
+    public void FreeUnused()
     {
         for (int i = _records.Count - 1; i >= 0; i--)
         {
@@ -122,7 +122,7 @@ sealed unsafe class TextureStore
         }
         if (texture.Format == TextureFormat.Coverage)
         {
-            // Read as white with alpha multiplied in, so that shaders needn't know the difference.
+            // Sampled as premultiplied white, so that shaders needn't know the difference.
             int* red = stackalloc int[] { (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red };
             _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, red);
         }

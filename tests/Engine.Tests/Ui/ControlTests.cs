@@ -319,6 +319,9 @@ public sealed class ControlTests : UiWorld
         label.Object.Add<Outline>();
         var shadow = label.Object.Add<Shadow>();
         Assert.Equal(3 * 4, Draw().Vertices.Length);
+        (label.Color, shadow.EffectColor, shadow.UseGraphicAlpha) = (Color.White.WithAlpha(0.2f), Color.Black, false);
+        Assert.Equal(255u, Draw().Vertices[0].Color >> 24);
+        Assert.True(Draw().Vertices[4].Color >> 24 <= 51, "The outline fades with the text");
         shadow.IsEnabled = false;
         Assert.Equal(2 * 4, Draw().Vertices.Length);
     }

@@ -142,8 +142,8 @@ public partial class Label : Graphic
         Layout.OutlineWidth = outline is null ? 0 : Math.Max(Math.Abs(outline.EffectDistance.X), Math.Abs(outline.EffectDistance.Y));
         Layout.ShadowOffset = shadow?.EffectDistance ?? default;
         Layout.Slant = RectTransform.Italic?.Slope ?? 0;
-        if (outline is not null) Layout.OutlineColor = outline.EffectColor;
-        if (shadow is not null) Layout.ShadowColor = shadow.EffectColor;
+        if (outline is not null) (Layout.OutlineColor, Layout.OutlineUsesAlpha) = (outline.EffectColor, outline.UseGraphicAlpha);
+        if (shadow is not null) (Layout.ShadowColor, Layout.ShadowUsesAlpha) = (shadow.EffectColor, shadow.UseGraphicAlpha);
         if (Marks is null)
         {
             Layout.Draw(queue, world, color, Material);
