@@ -7,7 +7,7 @@ namespace Kelvarin.Engine;
 /// A shape that blocks bodies or, as a trigger, only notices them. It belongs to the nearest body on its object or above, and is static
 /// without one. Switching it off suspends its contacts; deactivating or destroying its object ends them.
 /// </summary>
-public abstract partial class Collider : Component
+public abstract partial class Collider : Component, IDrawsGizmos
 {
     PhysicsPart? _physics;
     Matrix4x4 _placement;
@@ -29,6 +29,17 @@ public abstract partial class Collider : Component
     /// <summary>Whether it overlaps a sphere in world space; a 2D collider ignores z. False while it is switched off.</summary>
     public abstract bool Overlaps(Vector3 center, float radius = 0);
 
+    /// <summary>Solid colliders are green, triggers yellow.</summary>
+    public void DrawGizmos(Gizmos gizmos)
+    {
+        if (!IsSimulated) return;
+        FindPhysics().Sync();
+        gizmos.Color = IsTrigger ? new Color(1, 0.85f, 0.2f, 1) : new Color(0.4f, 1, 0.5f, 1);
+        gizmos.Matrix = Matrix4x4.Identity;
+        DrawOutline(gizmos);
+    }
+
+    private protected abstract void DrawOutline(Gizmos gizmos);
     private protected abstract PhysicsPart FindPhysics();
     private protected abstract PhysicsBody? FindBody();
 

@@ -146,4 +146,16 @@ public abstract partial class Collider2D : Collider
         Place(frame, default);
         if (_staticBody is not null) frame.Place(_staticBody);
     }
+
+    private protected sealed override void DrawOutline(Gizmos gizmos)
+    {
+        var frame = Frame2D.Of(Pose.Of(AttachedBody?.Transform ?? Transform));
+        gizmos.Matrix = new Matrix4x4(frame.ToWorld) * Matrix4x4.CreateTranslation(0, 0, Transform.Position.Z);
+        foreach (var outline in Shapes.Outlines) gizmos.Polyline(outline, closed: true);
+        foreach (var piece in Shapes.Pieces)
+        {
+            if (piece.Count == 1) gizmos.Circle(Shapes.Points[piece.Start], piece.Radius);
+            else if (!piece.IsCovered) gizmos.Polyline(Shapes.PointsOf(piece), closed: true);
+        }
+    }
 }

@@ -16,6 +16,8 @@ public sealed partial class Physics2D : PhysicsPart
 
     static readonly Vector2 DefaultGravity = new(0, -9.81f);
 
+    readonly List<Collider2D> _coincident = [];
+
     public Vector2 Gravity
     {
         get;
@@ -42,6 +44,7 @@ public sealed partial class Physics2D : PhysicsPart
     {
         Solver.ContactManager.BroadPhase.UpdatePairs(Solver.ContactManager.OnBroadphaseCollision);
         Solver.Step(seconds);
+        NudgeCoincident();
         foreach (var body in Bodies) ((Body2D)body).FinishTravel();
         foreach (var collider in Colliders)
             if (collider is Collider2D { IsSensing: true } sensor) FindOverlaps(sensor);
@@ -73,9 +76,24 @@ public sealed partial class Physics2D : PhysicsPart
         var (a, b) = ((Collider2D)contact.FixtureA.Tag, (Collider2D)contact.FixtureB.Tag);
         contact.Friction = a.UsedMaterial.FrictionWith(b.UsedMaterial);
         contact.Restitution = a.UsedMaterial.BouncinessWith(b.UsedMaterial);
+        var (bodyA, bodyB) = (contact.FixtureA.Body, contact.FixtureB.Body);
+        if (bodyA.WorldCenter == bodyB.WorldCenter) _coincident.Add(b.AttachedBody?.Motion == BodyType.Dynamic ? b : a);
         contact.GetWorldManifold(out var normal, out var points);
         // The solver doesn't tell when they met, but nothing lies behind a collision: triggers on the way come first.
         Contacts.Touch(a, b, time: 1, new Vector3(points[0].FromSolver(), 0), new Vector3(normal.FromSolver(), 0));
+    }
+
+    /// <summary>The solver finds no direction in which to part circles with one centre, so each gets a small offset of its own.</summary>
+    void NudgeCoincident()
+    {
+        const float Nudge = 0.002f;
+        foreach (var collider in _coincident)
+        {
+            var body = ((Body2D)collider.AttachedBody!).Native!;
+            var (sin, cos) = MathF.SinCos(collider.Id);
+            new Frame2D(body.Position.FromSolver() + new Vector2(cos, sin) * Nudge, body.Rotation).Place(body);
+        }
+        _coincident.Clear();
     }
 
     void FindOverlaps(Collider2D sensor)

@@ -10,6 +10,15 @@ public sealed partial class BoxCollider2D : Collider2D
     /// <summary>Rounds the corners and makes the box larger by that much on every side.</summary>
     [Stored] public float EdgeRadius { get; set => Change(ref field, value); }
 
+    /// <summary>Keeps <see cref="Size"/> at the size of the sliced or tiled sprite on its object.</summary>
+    [Stored] public bool AutoTiling { get; set; }
+
+    internal override void Sync()
+    {
+        if (AutoTiling && Get<SpriteRenderer>() is { DrawMode: not SpriteDrawMode.Simple } renderer) Size = renderer.Size;
+        base.Sync();
+    }
+
     protected override void AddShapes(ShapeList2D shapes) => shapes.AddBox(default, Size, EdgeRadius);
 }
 

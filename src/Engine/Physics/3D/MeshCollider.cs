@@ -45,4 +45,12 @@ public sealed partial class MeshCollider : Collider3D
         var welded = new TriangleMesh(triangles, ignoreDegenerated: true);
         for (int i = 0; i < welded.Indices.Length; i++) Shapes.Add(new MeshTriangle(this, welded, i));
     }
+
+    private protected override void DrawOutline(Gizmos gizmos)
+    {
+        if (Mesh is not { } mesh) return;
+        gizmos.Matrix = Transform.ToWorld;
+        Vector3 Corner(int index) => mesh.Vertices[mesh.Triangles[index]].Position;
+        for (int i = 0; i < mesh.Triangles.Length; i += 3) gizmos.Polyline([Corner(i), Corner(i + 1), Corner(i + 2)], closed: true);
+    }
 }

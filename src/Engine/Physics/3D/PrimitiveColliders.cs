@@ -18,6 +18,12 @@ public sealed partial class BoxCollider : Collider3D
         Convex.SetRoundedBox(center, x, y, z, radius: 0);
         AddConvex();
     }
+
+    private protected override void DrawOutline(Gizmos gizmos)
+    {
+        gizmos.Matrix = Transform.ToWorld;
+        gizmos.Box(Center, Size);
+    }
 }
 
 /// <summary>Stays round under any scale: the largest of the three counts.</summary>
@@ -25,6 +31,9 @@ public sealed partial class SphereCollider : Collider3D
 {
     [Stored] public Vector3 Center { get; set => Change(ref field, value); }
     [Stored] public float Radius { get; set => Change(ref field, value); } = 0.5f;
+
+    private protected override void DrawOutline(Gizmos gizmos) =>
+        gizmos.Sphere(Transform.ToWorldPoint(Center), RadiusAt(ScaleOf(Transform.ToWorld)));
 
     float RadiusAt(Vector3 scale) => MathF.Abs(Radius) * Math.Max(scale.X, Math.Max(scale.Y, scale.Z));
 
@@ -67,5 +76,12 @@ public sealed partial class CapsuleCollider : Collider3D
         var (halfAxis, radius) = Measure(placement);
         Convex.SetRoundedBox(Vector3.Transform(Center, placement), halfAxis, default, default, radius);
         AddConvex();
+    }
+
+    private protected override void DrawOutline(Gizmos gizmos)
+    {
+        var (halfAxis, radius) = Measure(Transform.ToWorld);
+        var center = Transform.ToWorldPoint(Center);
+        gizmos.Capsule(center - halfAxis, center + halfAxis, radius);
     }
 }

@@ -23,6 +23,7 @@ public partial class JoyStick : Component
     protected override void OnWake()
     {
         _instance = this;
+        if (Key.Get<KeyBinding>() is null) Key.Object.Add(new KeyBinding { Key = Engine.Key.Space, AlternateKey = Engine.Key.J });
         Key.Get<Button>()!.Clicked.Add(static () => OnJoyKeyClick?.Invoke());
     }
 

@@ -11,7 +11,8 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
 
     [Stored] Camera? _uiCamera;
 
-    bool _inDrag;
+    readonly List<SceneObject> _hits = [];
+    bool _inDrag, _isKeyHeld;
     Vector2 _initPosition, _parentInitPosition, _direction;
     float _distance;
     JoyStick _joyStick = null!;
@@ -56,6 +57,29 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
     protected override void OnFrame()
     {
         if (_inDrag) _joyStick.StickMove(_direction, _distance);
+        else FollowKeys();
+    }
+
+    protected override void OnFirstFrame() => KeyHint.Show(_parentRectTransform.Object, "WASD");
+
+    /// <summary>The arrows and WASD steer at full strength, unless a thumb does.</summary>
+    void FollowKeys()
+    {
+        float Held(Key arrow, Key letter) => World.Input.IsHeld(arrow) || World.Input.IsHeld(letter) ? 1 : 0;
+        var way = new Vector2(Held(Key.Right, Key.D) - Held(Key.Left, Key.A), Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
+        if (way != default && KeyBinding.IsReachable(_parentRectTransform.Object, _hits))
+        {
+            var direction = Vector2.Normalize(way);
+            _isKeyHeld = true;
+            _group.Alpha = 1;
+            _rectTransform.AnchoredPosition = _initPosition + direction * (_joyStick.Radius * _pixelsPerUnit);
+            _joyStick.StickMove(direction, _joyStick.Radius);
+        }
+        else if (_isKeyHeld)
+        {
+            LetGo();
+            Rest();
+        }
     }
 
     public void OnEndDrag(PointerEvent e) => LetGo();
@@ -72,13 +96,13 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
     /// <summary>Releases the stick, because a hidden one receives no pointer-up event.</summary>
     protected override void OnDisable()
     {
-        if (_inDrag) LetGo();
+        if (_inDrag || _isKeyHeld) LetGo();
         Rest();
     }
 
     void LetGo()
     {
-        _inDrag = false;
+        _inDrag = _isKeyHeld = false;
         _rectTransform.AnchoredPosition = _initPosition;
         _joyStick.StickMoveEnd();
     }
