@@ -17,7 +17,7 @@ public sealed class BodyTests() : TestWorld(frame: 0.02)
         Frames(3);
         Assert.InRange(ball.Velocity.Y, 34, 38);
         Frames(1500);
-        Assert.Equal(1, ball.Position.Y, 0.05f);
+        Assert.True(Vector3.Distance(ball.Position, new(2, 1, 1)) < 0.05f, $"at {ball.Position}");
     }
 
     [Fact]

@@ -36,6 +36,10 @@ sealed class ContactFilter3D(Physics3D physics) : IBroadPhaseFilter, INarrowPhas
         if (!_innerEdges.Filter(shapeA, shapeB, ref pointA, ref pointB, ref normal, ref penetration)) return false;
         if (shapeA is ConvexShape { HasSimpleCore: true } first && shapeB is ConvexShape { HasSimpleCore: true } second)
             RefineSphere(first, second, ref pointA, ref pointB, ref normal);
+        else if (shapeA is MeshTriangle face && shapeB is ConvexShape { IsSphere: true } ball)
+            RefineFace(face, ball, 1, ref pointA, ref pointB, ref normal);
+        else if (shapeB is MeshTriangle otherFace && shapeA is ConvexShape { IsSphere: true } otherBall)
+            RefineFace(otherFace, otherBall, -1, ref pointB, ref pointA, ref normal);
         if (!(normal.LengthSquared() > 0.5f) || !Pose.IsValid(pointA - pointB)) return false;
 
         var (bodyA, bodyB) = (shapeA.RigidBody, shapeB.RigidBody);
@@ -84,6 +88,20 @@ sealed class ContactFilter3D(Physics3D physics) : IBroadPhaseFilter, INarrowPhas
         if (excess <= 0) return;
         pointA -= normal * (excess / 2);
         pointB += normal * (excess / 2);
+    }
+
+    /// <summary>The same as <see cref="RefineSphere"/> for a sphere whose centre lies over a triangle's front.</summary>
+    static void RefineFace(MeshTriangle face, ConvexShape ball, float sign, ref JVector onFace, ref JVector onBall, ref JVector normal)
+    {
+        face.GetWorldVertices(out var a, out var b, out var c);
+        JVector center = ball.ClosestCorePoint(default);
+        var up = JVector.Normalize(JVector.Cross(b - a, c - a));
+        bool IsInside(JVector from, JVector to) => JVector.Dot(JVector.Cross(to - from, center - from), up) >= 0;
+        float height = JVector.Dot(center - a, up);
+        if (height <= 0 || !IsInside(a, b) || !IsInside(b, c) || !IsInside(c, a)) return;
+        onFace = center - up * height;
+        onBall = center - up * ball.Radius;
+        normal = up * sign;
     }
 
     static Vector3 VelocityAt(RigidBody body, JVector point) => body.Velocity + JVector.Cross(body.AngularVelocity, point - body.Position);
