@@ -5,7 +5,7 @@ namespace Kelvarin.Bench;
 
 static class PhysicsBench
 {
-    const int Shots = 10_000, Bodies = 200;
+    const int Shots = 10_000, Bodies = 200, Trees = 50;
 
     [Benchmark("physics")]
     static Figure Run()
@@ -14,8 +14,8 @@ static class PhysicsBench
         var (seconds, walledBytes) = Crowd(hasWalls: true);
         // The 2D solver allocates only in its continuous test against walls, so a room without walls shows the engine's own share.
         long ownBytes = Crowd(hasWalls: false).Bytes;
-        string ours = $"{escaped} of {Shots} shots through a wall, {tableBytes} bytes a 3D frame; {Bodies} 2D bodies: "
-            + $"{seconds * 1e3:0.000} ms a step, {ownBytes} bytes, and {walledBytes - ownBytes} bytes in the 2D library";
+        string ours = $"{escaped} of {Shots} shots through a wall, {tableBytes} bytes a 3D frame; {Bodies} 2D bodies "
+            + $"and {Trees} trees: {seconds * 1e3:0.000} ms a step, {ownBytes} bytes, and {walledBytes - ownBytes} bytes in the 2D library";
         return new Figure(escaped == 0 && tableBytes == 0 && ownBytes == 0 && seconds < 0.001, ours, null, "0 shots, under 1 ms, 0 bytes");
     }
 
@@ -61,7 +61,7 @@ static class PhysicsBench
         return (escaped, Measure.Allocated(200, Frame));
     }
 
-    /// <summary>Bodies that keep running into each other and through triggers.</summary>
+    /// <summary>Bodies that keep running into each other and through triggers. Some are run by behaviour trees.</summary>
     static (double Seconds, long Bytes) Crowd(bool hasWalls)
     {
         var time = new ManualTime();
@@ -77,10 +77,18 @@ static class PhysicsBench
             bodies[i] = (Body2D)figure.Add(new Body2D { GravityScale = 0, FreezeRotation = true });
             bodies[i].Position = new Vector2(i % 15 - 7, i / 15 - 7) * 1.9f;
         }
+        var hunter = Hunter();
+        var trees = new BehaviourTree[Trees];
+        for (int i = 0; i < Trees; i++)
+        {
+            trees[i] = (BehaviourTree)bodies[i].Object.Add(new BehaviourTree { ExternalBehavior = hunter });
+            trees[i].SetVariable("Prey", bodies[^(i + 1)].Object);
+        }
         var random = new Random(1);
 
         void Step()
         {
+            trees[random.Next(Trees)].SendEvent("Hit", Vector2.UnitX);
             for (int i = 0; i < 10; i++)
             {
                 var body = bodies[random.Next(Bodies)];
@@ -93,6 +101,21 @@ static class PhysicsBench
 
         double seconds = Measure.Median(5000, Step);
         return (seconds, Measure.Allocated(200, Step));
+    }
+
+    /// <summary>A monster's tree: it runs to its prey, rests beside it, and is knocked back by a hit.</summary>
+    static BehaviourSource Hunter()
+    {
+        var prey = new SharedObject { Name = "Prey" };
+        var push = new SharedVector2 { Name = "Push" };
+        var rest = new SequenceTask { Children = [new WithinTask { Distance = 2, Of = prey }, new WaitTask { Seconds = 0.5f, UpTo = 1 }] };
+        var choice = new PriorityTask { Children = [rest, new MoveToTask { Target = prey, Speed = 3 }] };
+        return new BehaviourSource
+        {
+            Variables = [prey, push],
+            Root = new RepeatTask { Children = [choice] },
+            Handlers = [new OnTask { Event = "Hit", Into = [push], Children = [new SetVelocityTask { Direction = push, Speed = 6 }] }],
+        };
     }
 
     static Vector2[] Square(float half) => [new(-half, -half), new(half, -half), new(half, half), new(-half, half)];

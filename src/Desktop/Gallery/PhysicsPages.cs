@@ -1,7 +1,6 @@
 using System.Numerics;
 using Kelvarin.Data;
 using Kelvarin.Engine;
-using Kelvarin.Game;
 
 namespace Kelvarin.Desktop.Gallery;
 
@@ -116,47 +115,10 @@ static class BodiesPage
         var area = stage.Add<ContactCallback>("area", new(3.2f, -2, 0));
         area.Object.Add(new BoxCollider2D { Size = new(2.4f), IsTrigger = true });
         area.Begun = _ => status.Text = "进入了区域";
-        page.Add<StickUser>().Body = disc;
-        AddStick(page);
-    }
-
-    static void AddStick(SceneObject page)
-    {
-        var root = page.Box("stick", 0, 1250, 1080, 380);
-        root.IsActive = false;
-        var room = root.Box("room", 0, 0, 540, 380);
-        room.Add<CanvasGroup>();
-        var pad = room.Area("base", 100, 60, 240, 240, new Shape(120, Look.Slate, Look.Slate)).Object;
-        pad.Rect!.CenterPivot();
-        var knob = pad.Area("knob", 64, 64, 112, 112, Parts.MainButton).Object;
-        knob.Rect!.Middle();
-        new SceneObject("touch area", knob).Add<RectTransform>().Object.Add<Image>().Color = Color.Clear;
-        knob.Add<StickButton>();
-        root.Add<JoyStick>().Key = root.Button("action", "回中间", 760, 140, 260, Parts.MainButton, () => { }).Object.Add<StickKey>();
-        root.IsActive = true;
+        GalleryStick.Add(page, "回中间", way => disc.Velocity = way * 5).Clicked.Add(() => disc.Position = default);
     }
 
     static Vector2[] Square(float half) => [new(-half, -half), new(half, -half), new(half, half), new(-half, half)];
-
-    internal sealed class StickUser : Component
-    {
-        const float Speed = 5;
-
-        public Body2D Body { get; set; } = null!;
-
-        protected override void OnEnable()
-        {
-            JoyStick.OnStickMove = (direction, strength) => Body.Velocity = direction * strength * Speed;
-            JoyStick.OnStickMoveEnd = () => Body.Velocity = default;
-            JoyStick.OnJoyKeyClick = () => Body.Position = default;
-        }
-
-        protected override void OnDisable()
-        {
-            JoyStick.OnStickMove = null;
-            JoyStick.OnStickMoveEnd = JoyStick.OnJoyKeyClick = null;
-        }
-    }
 }
 
 sealed class ContactCallback : Component, IContactBegin

@@ -7,13 +7,15 @@ namespace Kelvarin.Desktop.Gallery;
 [GalleryPage("room", "房间", NeedsContent = true)]
 static class RoomPage
 {
+    const float Speed = 4;
+
     public static void Build(SceneObject page)
     {
         var stage = page.AddStage();
         stage.Camera.SortAxis = Vector3.UnitY;
         stage.Camera.Object.Add<CameraBrain>();
         var room = stage.Spawn("TiledRoom");
-        var hero = room.Find("hero")!.Add<RoomWalker>();
+        var hero = room.Find("hero")!.Get<Body2D>()!;
         var pack = room.Find("pack")!.GetAllInChildren<BehaviourTree>();
         foreach (var hunter in pack) hunter.SetVariable("Home", hunter.Transform.Position);
 
@@ -25,34 +27,23 @@ static class RoomPage
         bar.Switch("outlines", 872, 24, false, isOn => page.World.Part<Gizmos>().IsShown = isOn);
 
         bool isHunting = false;
-        Button? hunt = null;
-        hunt = page.Button("hunt", "来追我", 744, 1440, 288, Parts.MainButton, () =>
+        var hunt = GalleryStick.Add(page, "来追我", way => Walk(hero, way));
+        var caption = hunt.Object.GetInChildren<Label>()!;
+        hunt.Clicked.Add(() =>
         {
             isHunting = !isHunting;
             foreach (var hunter in pack) hunter.SendEvent(isHunting ? "Hunt" : "Rest");
-            hunt!.Object.GetInChildren<Label>()!.Text = isHunting ? "回去吧" : "来追我";
+            caption.Text = isHunting ? "回去吧" : "来追我";
         });
     }
 
-    /// <summary>Walks by the arrow keys or WASD.</summary>
-    internal sealed class RoomWalker : Component
+    static void Walk(Body2D hero, Vector2 way)
     {
-        const float Speed = 4;
-
-        protected override void OnFrame()
-        {
-            var way = new Vector2(Held(Key.Right, Key.D) - Held(Key.Left, Key.A), Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
-            Walk(way == Vector2.Zero ? way : Vector2.Normalize(way) * Speed);
-        }
-
-        int Held(Key arrow, Key letter) => World.Input.IsHeld(arrow) || World.Input.IsHeld(letter) ? 1 : 0;
-
-        void Walk(Vector2 velocity)
-        {
-            Get<Body2D>()!.Velocity = velocity;
-            Get<Animator>()!.SetBool("walk", velocity != Vector2.Zero);
-            if (velocity.X != 0) Object.Find("body")!.Get<SpriteRenderer>()!.FlipX = velocity.X < 0;
-        }
+        // The stick also reports its release while the page is being destroyed.
+        if (hero.IsDestroyed) return;
+        hero.Velocity = way * Speed;
+        hero.Get<Animator>()!.SetBool("walk", way != Vector2.Zero);
+        if (way.X != 0) hero.Object.Find("body")!.Get<SpriteRenderer>()!.FlipX = way.X < 0;
     }
 
     /// <summary>Says on which cell the figure stands and how many of the pack are with it.</summary>

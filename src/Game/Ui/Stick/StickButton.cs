@@ -29,7 +29,7 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
         (_initPosition, _parentInitPosition) = (_rectTransform.AnchoredPosition, _parentRectTransform.AnchoredPosition);
         _detectionArea = Object.GetChildComponent<Graphic>(0)!;
         var area = _detectionArea.RectTransform;
-        area.Size = new(CanvasHelper.ScreenWidth / 2, CanvasHelper.ScreenHeight);
+        area.Size = new Vector2(Screen.Width / 2, Screen.Height) / (Object.GetInParents<Canvas>()?.ScaleFactor ?? 1);
         area.AnchoredPosition = -_parentInitPosition;
         _group.Alpha = JoyStick.InactiveAlpha;
     }
