@@ -94,7 +94,8 @@ static class TablePage
 }
 
 /// <summary>2D bodies and an area, shown by their outlines: the stick moves a disc that pushes crates about.</summary>
-[GalleryPage("bodies", "碰撞")]
+/// <remarks>The stick measures the game's canvas, which is only there together with the content.</remarks>
+[GalleryPage("bodies", "碰撞", NeedsContent = true)]
 static class BodiesPage
 {
     public static void Build(SceneObject page)

@@ -52,4 +52,40 @@ public sealed class BodyTests() : TestWorld(frame: 0.02)
         }
         Assert.Equal("+-", target.Heard);
     }
+
+    [Fact]
+    public void A_frozen_ball_stays_put_and_flies_on_with_its_old_velocity_when_thawed()
+    {
+        var collider = new SceneObject("ball").Add<SphereCollider>();
+        var ball = collider.Object.Add<Body3D>();
+        ball.Velocity = new(10, 0, 0);
+        Frames(3);
+        var (position, velocity) = (ball.Position, ball.Velocity);
+        (ball.IsKinematic, ball.Constraints, collider.IsEnabled) = (true, BodyConstraints.All, false);
+        Frames(10);
+        Assert.Equal(position, ball.Transform.Position);
+        Assert.Equal(0, World.Part<Physics3D>().OverlapSphere(position, 1));
+
+        (ball.IsKinematic, ball.Constraints, collider.IsEnabled) = (false, BodyConstraints.None, true);
+        ball.AddForce(velocity, ForceMode.VelocityChange);
+        Frames(5);
+        Assert.Equal(position.X + 1, ball.Position.X, 0.21f);
+        Assert.Equal(1, World.Part<Physics3D>().OverlapSphere(ball.Position, 1));
+    }
+
+    [Fact]
+    public void A_figure_finds_the_area_it_was_just_put_in_and_is_knocked_back_by_its_mass()
+    {
+        var area = new SceneObject("area").Add(new BoxCollider2D { Offset = new(5, 0), IsTrigger = true });
+        var collider = new SceneObject("figure").Add<CircleCollider2D>();
+        var figure = (Body2D)collider.Object.Add(new Body2D { Mass = 2, Constraints = BodyConstraints.PositionY });
+        figure.Transform.Position = new(5, 0, 0);
+        List<Collider2D> found = [];
+        World.Part<Physics2D>().OverlapCollider(collider, found);
+        Assert.Same(area, Assert.Single(found));
+
+        figure.AddForce(new(100, 0));
+        Frames(5);
+        Assert.Equal((1f, 0f), (MathF.Round(figure.Velocity.X, 3), figure.Position.Y));
+    }
 }
