@@ -33,7 +33,8 @@ public sealed partial class AimComposer : ScreenFraming
         var sideways = local.Z < 0 ? new Vector2(MathF.CopySign(1, local.X), local.Y) : local.AsVector2();
         var seen = sideways / Math.Max(local.Z, 0.01f) / size;
         var wanted = WantedScreenPoint(seen, new(HorizontalDamping, VerticalDamping), hasSoftZone: true, frame);
-        if (wanted == seen) return;
+        bool isLevel = Math.Abs(Vector3.Dot(Vector3.Transform(Vector3.UnitX, state.Rotation), frame.Up)) < 1e-4f;
+        if (wanted == seen && isLevel) return;
 
         // The pitch and yaw that turn the ray through the wanted screen point onto the way to the target.
         var ray = Vector3.Normalize(new(wanted * size, 1));

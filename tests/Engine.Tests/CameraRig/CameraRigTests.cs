@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelvarin.Data;
 using Kelvarin.Tests;
 
 namespace Kelvarin.Engine.Tests;
@@ -183,5 +184,45 @@ public sealed class CameraRigTests : TestWorld
         pipeline.IsEnabled = true;
         Frames();
         AssertSeenAt(0.5f, 0.5f);
+    }
+
+    [Fact]
+    public void A_cylindrical_blend_follows_its_curve_about_the_overridden_up_axis()
+    {
+        _brain.WorldUpOverride = new SceneObject("up") { Transform = { LocalAngles = new(0, 0, -90) } }.Transform;
+        _brain.DefaultBlend = new() { Style = BlendStyle.Custom, CustomCurve = Curve.Linear((0, 0), (0.1f, 0.5f), (0.9f, 0.5f), (1, 1)) };
+        Shot("low", new(0, 0, -6), new AimComposer(), isOrthographic: false);
+        Frames();
+        Assert.Equal(1, _camera.Transform.Up.X, 0.001f);
+        Shot("high", new(4, 6, 0), new AimComposer(), isOrthographic: false).Transitions.BlendHint = BlendHint.CylindricalPosition;
+        Frames(12);
+        Assert.True(Vector3.Distance(new(2, 4.243f, -4.243f), _camera.Transform.Position) < 0.01f, $"{_camera.Transform.Position}");
+    }
+
+    [Fact]
+    public void The_update_method_decides_when_the_camera_moves()
+    {
+        _brain.UpdateMethod = BrainUpdate.ManualUpdate;
+        var shot = Shot("still", Vector3.UnitX);
+        Frames(3);
+        Assert.Equal(Vector3.Zero, _camera.Transform.Position);
+        _brain.ManualUpdate();
+        (_brain.UpdateMethod, shot.Transform.Position) = (BrainUpdate.FixedUpdate, Vector3.UnitY);
+        Frames(1, 0.001);
+        Assert.Equal(Vector3.UnitX, _camera.Transform.Position);
+        Frames(2);
+        Assert.Equal(Vector3.UnitY, _camera.Transform.Position);
+    }
+
+    [Theory]
+    [InlineData(false, 800)]
+    [InlineData(true, 1080)]
+    public void A_cropped_pixel_perfect_frame_has_a_whole_zoom_unless_it_is_stretched(bool stretches, float width)
+    {
+        Shot("still", default);
+        _camera.Object.Add(new PixelPerfectCamera { RefResolutionX = 400, CropFrameX = true, CropFrameY = true, StretchFill = stretches });
+        Frames();
+        Assert.Equal(width, _camera.Rect.Width * Screen.Width, 0.01f);
+        Assert.Equal(2.4f, _camera.OrthographicSize, 0.001f);
     }
 }

@@ -212,4 +212,25 @@ public sealed class PathFollowerTests : TileWorld
         Vector3[] axes = [follower.Transform.Up, follower.Transform.Right, follower.Transform.Forward];
         Assert.Equal(-1, axes[(int)orientation].X, 0.01f);
     }
+
+    [Fact]
+    public void A_locked_agent_is_walked_round_and_batched_updates_wait_for_their_interval()
+    {
+        var (walker, sleeper) = (Follower("steer", Above - 3 * Vector2.UnitX), Follower("steer", Above));
+        sleeper.Get<RVOController>()!.LockWhenNotMoving = true;
+        walker.Destination = Above + 3 * Vector2.UnitX;
+        Arrive(walker, eachFrame: () => Assert.True(Vector2.Distance(Above, PositionOf(walker)) > 0.7f));
+        Assert.Equal(Above, PositionOf(sleeper));
+
+        _graph.BatchGraphUpdates = true;
+        foreach (int x in (int[])[2, 4])
+        {
+            _room.SetTile(new(x, 5), null);
+            _graph.UpdateArea(new Rect(x, 5, 1, 1));
+            Frames();
+        }
+        Assert.Equal((true, false), (_graph.Grid.IsWalkable(2, 5), _graph.Grid.IsWalkable(4, 5)));
+        Frames(15);
+        Assert.True(_graph.Grid.IsWalkable(4, 5));
+    }
 }

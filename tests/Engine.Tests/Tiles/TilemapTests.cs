@@ -76,6 +76,7 @@ public sealed class TilemapTests : TileWorld
     public void Every_point_of_a_cell_leads_back_to_that_cell(CellLayout layout, CellSwizzle swizzle)
     {
         var grid = (Grid)At(new(3, -2)).Add(new Grid { CellSize = new(2, 0.7f), CellLayout = layout, CellSwizzle = swizzle });
+        grid.CellGap = new(0.02f);
         var map = (Tilemap)new SceneObject("map", grid.Object).Add(new Tilemap { Rows = "...\n..." });
         for (int i = 0; i < 49; i++)
         {
