@@ -19,7 +19,7 @@ public enum MessageBoxStyle
 [Child<Image>(0), Child<Image>(0, 0), Child<Label>(0, 1), Child<Button>(0, 2, 0), Child<Button>(0, 2, 1)]
 public partial class MessageBox : AssetRootWidget, IPointerClick
 {
-    const float _commonTextwidth = 810;
+    const float _commonTextwidth = 810, TapHintMargins = 96;
     const string CommonTag = "Common";
 
     static readonly Vector2 _commonBackground = new(820, 220);
@@ -133,7 +133,8 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
             box.SetTextColor(Color.White);
         }
         // A long text needs a taller box.
-        box.SetBackground(box._defaultBkg, _commonBackground with { Y = Math.Max(_commonBackground.Y, box._text.RectTransform.Height) });
+        box.SetBackground(
+            box._defaultBkg, _commonBackground with { Y = Math.Max(_commonBackground.Y, box._text.RectTransform.Height + TapHintMargins) });
         return box.Show(seconds);
     }
 
