@@ -5,7 +5,7 @@ using Kelvarin.Data;
 namespace Kelvarin.Engine;
 
 /// <summary>One draw call: quads that share a state, or a sub-mesh.</summary>
-public struct DrawCall
+public record struct DrawCall
 {
     public int View;
     public int FirstQuad;
@@ -41,7 +41,7 @@ public enum MaskStep { None, Begin, End }
 
 /// <summary>The textures of one draw call; each vertex names its slot.</summary>
 [InlineArray(Count)]
-public struct Textures
+public struct Textures : IEquatable<Textures>
 {
     public const int Count = 4;
 
@@ -49,4 +49,15 @@ public struct Textures
     public const ushort None = Count;
 
     Texture? _first;
+
+    public readonly bool Equals(Textures other)
+    {
+        for (int i = 0; i < Count; i++)
+            if (this[i] != other[i]) return false;
+        return true;
+    }
+
+    public override readonly bool Equals(object? obj) => obj is Textures other && Equals(other);
+
+    public override readonly int GetHashCode() => HashCode.Combine(_first);
 }

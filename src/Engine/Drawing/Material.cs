@@ -33,6 +33,9 @@ public sealed class Material(string name, string shader) : IStoredReference, IDi
     public IReadOnlyDictionary<string, Vector4> Numbers => _numbers;
     public IReadOnlyDictionary<string, Texture> Textures => _textures;
 
+    /// <summary>Enumerates without allocating, unlike <see cref="Textures"/>.</summary>
+    internal Dictionary<string, Texture>.ValueCollection TextureValues => _textures.Values;
+
     /// <summary>Increases with each change, so that the renderer uploads values only when they are new.</summary>
     public int Version { get; private set; }
 

@@ -96,8 +96,12 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     /// <summary>The renderer's record of this texture; only the drawing thread uses it.</summary>
     public object? Device { get; set; }
 
+    /// <summary>Increases with each call of <see cref="Changed"/>.</summary>
+    public int Version { get; private set; }
+
     public void Changed(int fromRow, int toRow)
     {
+        Version++;
         // The source no longer matches them.
         _ = Pixels;
         Source = null;

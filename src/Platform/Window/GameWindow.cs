@@ -22,6 +22,7 @@ public sealed unsafe class GameWindow : IDisposable
     readonly FrameLimiter _pace;
     readonly LiveResize _liveResize;
     readonly DrawQueue _queue = new();
+    readonly FrameComparer _comparer = new();
     Action<Screenshot>? _capture;
     int _width, _height;
     volatile bool _closed;
@@ -90,7 +91,8 @@ public sealed unsafe class GameWindow : IDisposable
 
     /// <summary>
     /// Calls <paramref name="frame"/> 60 times a second, never more, and shows what it put into the queue, until the player or
-    /// <see cref="Close"/> closes the window. Ctrl+C in the terminal and a system that shuts down close it too.
+    /// <see cref="Close"/> closes the window. Ctrl+C in the terminal and a system that shuts down close it too. A frame that
+    /// equals the one on the screen is not drawn.
     /// </summary>
     public void Run(Action<DrawQueue> frame)
     {
@@ -99,7 +101,7 @@ public sealed unsafe class GameWindow : IDisposable
         while (!_closed)
         {
             _pace.Wait();
-            Step(frame);
+            if (Prepare(frame) && (_comparer.NeedsDrawing(_queue) || _capture is not null)) Show();
         }
     }
 
@@ -110,19 +112,26 @@ public sealed unsafe class GameWindow : IDisposable
         Close();
     }
 
-    /// <summary>One frame without waiting.</summary>
+    /// <summary>Runs and draws one frame without waiting, even if it equals the last one.</summary>
     public void Step(Action<DrawQueue> frame)
+    {
+        _comparer.Invalidate();
+        if (Prepare(frame)) Show();
+    }
+
+    /// <summary>Handles the system's events and fills the queue. False if nobody would see the frame.</summary>
+    bool Prepare(Action<DrawQueue> frame)
     {
         SDL_Event e;
         while (SDL_PollEvent(&e)) Take(e);
-        if (_closed) return;
+        if (_closed) return false;
         // Another window may have drawn meanwhile.
         if (SDL_GL_GetCurrentContext() != _context) SDL_GL_MakeCurrent(_window, _context);
         Fit();
         _queue.Reset();
         _queue.PixelScale = Screen.Scale;
         frame(_queue);
-        if (!IsHidden || _capture is not null) Show();
+        return !IsHidden || _capture is not null;
     }
 
     /// <summary>Draws what is in the queue.</summary>
@@ -169,6 +178,8 @@ public sealed unsafe class GameWindow : IDisposable
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_HIDDEN: Hide(true); break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN: Hide(false); break;
         }
+        // The window was uncovered, resized or moved to another display.
+        if (e.Type is >= SDL_EventType.SDL_EVENT_WINDOW_FIRST and <= SDL_EventType.SDL_EVENT_WINDOW_LAST) _comparer.Invalidate();
         Event?.Invoke(e);
     }
 
@@ -184,7 +195,9 @@ public sealed unsafe class GameWindow : IDisposable
         // Quick resizes arrive as one event with an old size, so the window itself is asked.
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
-        (_width, _height) = (Math.Max(width, 1), Math.Max(height, 1));
+        var size = (Math.Max(width, 1), Math.Max(height, 1));
+        if (size != (_width, _height)) _comparer.Invalidate();
+        (_width, _height) = size;
         Screen.Fit(_width, _height, SDL_GetWindowPixelDensity(_window));
     }
 
