@@ -47,9 +47,12 @@ if (options.Words is ["preview", var name])
 }
 if (options.Words is ["build"])
 {
+    string work = Directory.CreateDirectory(options["--work"] ?? "artifacts/content").FullName;
+    // Compiles the methods that the last build used on another core, ahead of their first call.
+    System.Runtime.ProfileOptimization.SetProfileRoot(work);
+    System.Runtime.ProfileOptimization.StartProfile("jit.profile");
     var workspace = new Workspace(new ContentFolder(folder));
-    bool isGood = new Build(workspace, Path.GetFullPath(options["--work"] ?? "artifacts/content"),
-        Path.GetFullPath(options["--out"] ?? "artifacts/content/BuiltIn")).Run();
+    bool isGood = new Build(workspace, work, Path.GetFullPath(options["--out"] ?? "artifacts/content/BuiltIn")).Run();
     if (isGood && options["--feed"] is { } feed) UpdateFeed.Write(workspace, feed, since);
     string severity = options.Has("--gently") ? "warning" : "error";
     foreach (var problem in workspace.Problems.All)
