@@ -110,7 +110,7 @@ public sealed class BadInputTests : IDisposable
         IIdPackable[] nonsense =
         [
             new StartQ(), new GetRewardQ(true, int.MinValue, [new(1, -5), new(999, 3)]),
-            new GetRewardQ(true, 9999, []), new ModifyMaterialQ(-100),
+            new ModifyMaterialQ(-100),
             new EvaluateQ(1, 77, "!"), new EvaluateQ(8, 5, "not mine"), new RemoveAppQ(1),
             new UnLockQ((AppType)40), new GuidedQ((AppType)(-3)),
             new SetGuideQ(31), new SetHeadQ(-1), new SetHeadQ(12), new SetThemeIndexQ(99),

@@ -19,6 +19,23 @@ public sealed class WorldTests : IDisposable
     readonly TestServer _server = new();
 
     [Fact]
+    public void A_pinball_game_without_a_start_pays_for_its_revival_and_gets_its_reward()
+    {
+        using var line = _server.LogInNewPlayer("reader");
+        var before = line.Read<LoginInfoP>();
+        line.Send(new NetMsg.Music.ReStartQ());
+        line.Send(new NetMsg.Music.GetRewardQ(true, 300, []));
+        line.Request(new GetPayFlagsQ());
+
+        var ticket = (LoginSuccess)_server.SignIn("reader", "geheim");
+        using var again = new RawClient(ticket.Server!);
+        again.LogIn("reader", ticket);
+        var after = again.Read<LoginInfoP>();
+        int revival = Tables.All.Get<PinballManagerCfg>().RevivePrice;
+        Assert.Equal((before.Gold + 300, before.Stamina - revival), (after.Gold, after.Stamina));
+    }
+
+    [Fact]
     public void Stamina_comes_back_while_one_is_here_and_away()
     {
         using var line = _server.LogInNewPlayer("sleeper");

@@ -28,7 +28,7 @@ sealed class Driver(World world, Visit? visit = null) : IDisposable
     public object Steps(Type type)
     {
         if (_steps.TryGetValue(type, out object? steps)) return steps;
-        return _steps[type] = Activator.CreateInstance(type, this)!;
+        return _steps[type] = Activator.CreateInstance(type, type.GetConstructor([]) is null ? [this] : [])!;
     }
 
     /// <summary>

@@ -10,7 +10,7 @@ public sealed class Music : ServerModule
     int _unlocks;
     bool _synced;
 
-    /// <summary>0 for silence. Setting it changes this machine only.</summary>
+    /// <summary>0 for silence. Setting it sends no request.</summary>
     public int MusicId { get => _current.Id; set => _current.Id = value; }
 
     public override void Dispatch(IUnPackable msg)
@@ -33,7 +33,7 @@ public sealed class Music : ServerModule
         foreach (int track in Player.Current.Cfg<MusicCfgs>().GetUnLockByLevel(newLevel)) _unlocks |= 1 << track;
     }
 
-    /// <summary>Itself, once it knows which tracks are open.</summary>
+    /// <summary>Returns this model after the unlocked tracks have been loaded.</summary>
     public async CoroutineTask<Music> GetMusicAsync()
     {
         if (!_synced)
@@ -44,11 +44,12 @@ public sealed class Music : ServerModule
         return this;
     }
 
+    /// <summary>False for every track until <see cref="GetMusicAsync"/> has completed.</summary>
     public bool IsUnLocks(int cfgId) => (_unlocks & 1 << cfgId) != 0;
 
     public void PlayMusicReq(int musicId)
     {
-        // Asking now would be answered with the track before this one.
+        // Reading MusicId could send a query, whose answer would bring back the previous track.
         if (_current.Is(musicId)) return;
         _current.Id = musicId;
         Gate.Send(new PlayMusicQ(musicId));
@@ -60,13 +61,13 @@ public sealed class Music : ServerModule
         Gate.Send(new StopMusicQ());
     }
 
-    /// <summary>A round begins, which the caller has taken the stamina for.</summary>
+    /// <summary>Reports the start of a game. The caller has deducted the stamina.</summary>
     public void StartPinball() => Gate.Send(new StartQ());
 
-    /// <summary>The round goes on, which the caller has taken the stamina for.</summary>
+    /// <summary>Reports a revival. The caller has deducted its price.</summary>
     public void Revive() => Gate.Send(new ReStartQ());
 
-    /// <summary>The round is over. The foods come by a message of their own.</summary>
+    /// <summary>Reports the end of a game and adds its gold. The server pushes the foods.</summary>
     public void GetPinballReward(bool isWin, int gold, List<PinballFoodReward> foods)
     {
         Gate.Send(new GetRewardQ(isWin, gold, foods));

@@ -2,7 +2,7 @@ using NetMsg.Wallpaper;
 
 namespace Kelvarin.Game;
 
-/// <summary>The home page's wallpaper.</summary>
+/// <summary>The player's current wallpaper and the unlocked ones, as the server knows them.</summary>
 public sealed class Wallpaper : ServerModule
 {
     readonly SyncedPhoneSetting _current =
@@ -11,7 +11,7 @@ public sealed class Wallpaper : ServerModule
     int _unlocks;
     bool _isInited;
 
-    /// <summary>Setting it changes this machine only.</summary>
+    /// <summary>The first read asks the server and returns the locally saved id meanwhile. Setting it sends no request.</summary>
     public int WallpaperId { get => _current.Id; set => _current.Id = value; }
 
     public override void Dispatch(IUnPackable msg)
@@ -31,12 +31,13 @@ public sealed class Wallpaper : ServerModule
         }
     }
 
+    /// <summary>Loads the unlocked wallpapers, once per login.</summary>
     public async CoroutineTask SyncWallpaperInfo()
     {
         if (!_isInited) await Gate.SendAsync(new GetWallpaperInfoQ());
     }
 
-    /// <summary>The caller shows it.</summary>
+    /// <summary>Asks the server to change the wallpaper. On success, the caller updates the home page.</summary>
     public async CoroutineTask<ChangeWallpaperResult> ActiveWallpaperAsync(int wallpaperId)
     {
         if (_current.Is(wallpaperId)) return ChangeWallpaperResult.NoChange;

@@ -25,4 +25,7 @@ public sealed partial class MusicCfgs : ScriptIdCfg<MusicCfg>
 
     /// <summary>The tracks that come with that level of the music app.</summary>
     public List<int> GetUnLockByLevel(int level) => _unlockByLevel[level - 1];
+
+    /// <summary>The level of the music app that unlocks the track.</summary>
+    public int UnlockLevelOf(int trackId) => _unlockByLevel.FindIndex(tracks => tracks.Contains(trackId)) + 1;
 }

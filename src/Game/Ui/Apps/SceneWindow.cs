@@ -10,7 +10,7 @@ public abstract class SceneWindow : AppWindow
 
     protected override Button? BackButton => null;
 
-    internal bool HasScene => AssetManager.GetResourceUpdateTime(Scene.Scene()) > 0;
+    internal bool HasScene => LoadScene.Exists(Scene);
 
     public override void OnRefresh(App app)
     {

@@ -39,6 +39,10 @@ sealed class AppModule : Module
         return app;
     }
 
+    [Command("sets an installed app's level; the client learns it at its next login")]
+    public void AppLevel(Player player, AppType app, int level) =>
+        player.Get<PlayerApps>().Apps.Find(installed => installed.CfgId == (int)app)?.Level = level;
+
     public InstallP Install(Player player, InstallQ request)
     {
         var apps = player.Get<PlayerApps>();

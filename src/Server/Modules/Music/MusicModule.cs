@@ -10,9 +10,6 @@ sealed partial class PlayerMusic
 {
     /// <summary>The current track; 0 for silence.</summary>
     [Stored] public int Track = 1;
-
-    /// <summary>True while a pinball round is paid for and its reward not yet claimed.</summary>
-    [Stored] public bool IsPlayingPinball;
 }
 
 /// <summary>The home page's music, and the pinball table of each track.</summary>
@@ -20,37 +17,32 @@ sealed class MusicModule : Module
 {
     public void GetCurrent(Player player, GetCurrMusicQ _) => player.Push(new GetCurrMusicP(player.Get<PlayerMusic>().Track));
 
-    public GetMusicInfoP GetUnlocked(Player player, GetMusicInfoQ _) => new(new BitVector32(Open(player)));
+    public GetMusicInfoP GetUnlocked(Player player, GetMusicInfoQ _) => new(new BitVector32(UnlockedMask(player)));
 
     /// <summary>Returns the mask of the tracks unlocked at the app's level.</summary>
-    int Open(Player player) =>
+    int UnlockedMask(Player player) =>
         Table<MusicCfgs>()._unlockByLevel
             .Take(Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Music)))
             .SelectMany(tracks => tracks)
-            .Aggregate(0, (open, track) => open | 1 << track);
+            .Aggregate(0, (mask, track) => mask | 1 << track);
 
     public void Play(Player player, PlayMusicQ request)
     {
-        if (Table<MusicCfgs>()[request.MusicId] is not null && (Open(player) & 1 << request.MusicId) != 0)
+        if (Table<MusicCfgs>()[request.MusicId] is not null && (UnlockedMask(player) & 1 << request.MusicId) != 0)
             player.Get<PlayerMusic>().Track = request.MusicId;
     }
 
     public void Stop(Player player, StopMusicQ _) => player.Get<PlayerMusic>().Track = 0;
 
     public void StartPinball(Player player, StartQ _) =>
-        player.Get<PlayerMusic>().IsPlayingPinball = World.Module<PlayerModule>().TakeStamina(player, Table<MusicCfgs>().PinballPowerCost);
+        World.Module<PlayerModule>().TakeStamina(player, Table<MusicCfgs>().PinballPowerCost);
 
-    public void Revive(Player player, ReStartQ _)
-    {
-        if (player.Get<PlayerMusic>().IsPlayingPinball)
-            World.Module<PlayerModule>().TakeStamina(player, Table<PinballManagerCfg>().RevivePrice);
-    }
+    public void Revive(Player player, ReStartQ _) =>
+        World.Module<PlayerModule>().TakeStamina(player, Table<PinballManagerCfg>().RevivePrice);
 
+    /// <summary>Grants a game's reward, within limits. It needs no start, because a game opened from the diary sends none.</summary>
     public void EndPinball(Player player, GetRewardQ request)
     {
-        var jukebox = player.Get<PlayerMusic>();
-        if (!jukebox.IsPlayingPinball) return;
-        jukebox.IsPlayingPinball = false;
         player.Role.Gold = Balance.Add(player.Role.Gold, PinballReward.LimitGold(request.Gold));
         foreach (var foods in request.Foods.GroupBy(food => food.FoodId))
             World.Grant(player, new(RewardType.Food, [foods.Key], PinballReward.LimitFood(foods.First().Number)));

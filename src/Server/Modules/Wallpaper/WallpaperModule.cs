@@ -19,11 +19,11 @@ sealed class WallpaperModule : Module
 
     public override void OnFirstLogin(Player player) => player.Get<CurrentWallpaper>().EnjoyedUntil = World.Now;
 
-    public override void OnLogin(Player player) => Enjoy(player);
+    public override void OnLogin(Player player) => GrantBonus(player);
 
-    public override void OnTick(Player player) => Enjoy(player);
+    public override void OnTick(Player player) => GrantBonus(player);
 
-    void Enjoy(Player player)
+    void GrantBonus(Player player)
     {
         var wallpaper = player.Get<CurrentWallpaper>();
         int hours = (World.Now - wallpaper.EnjoyedUntil) / Hour;
@@ -46,23 +46,22 @@ sealed class WallpaperModule : Module
 
     public void GetCurrent(Player player, GetCurrWallpaperQ _) => player.Push(new GetCurrWallpaperP(player.Get<CurrentWallpaper>().Id));
 
-    /// <summary>Level 1 applies until the wallpaper app is installed.</summary>
-    bool IsOpen(Player player, WallpaperCfg wallpaper) =>
-        wallpaper.Level <= Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Wallpaper));
+    static bool IsUnlocked(Player player, WallpaperCfg wallpaper) =>
+        wallpaper.IsUnlockedAt(player.Get<PlayerApps>().LevelOf(AppType.Wallpaper));
 
     public GetWallpaperInfoP GetUnlocked(Player player, GetWallpaperInfoQ _)
     {
-        int open = 0;
+        int mask = 0;
         foreach (var wallpaper in Table<WallpaperCfgs>().Table)
-            if (IsOpen(player, wallpaper)) open |= 1 << wallpaper.Id;
-        return new(Hour, new BitVector32(open));
+            if (IsUnlocked(player, wallpaper)) mask |= 1 << wallpaper.Id;
+        return new(Hour, new BitVector32(mask));
     }
 
     public ChangeWallpaperP Change(Player player, ChangeWallpaperQ request)
     {
         var current = player.Get<CurrentWallpaper>();
         if (current.Id == request.WallpaperId) return new(ChangeWallpaperResult.NoChange);
-        if (Table<WallpaperCfgs>()[request.WallpaperId] is not { } wallpaper || !IsOpen(player, wallpaper))
+        if (Table<WallpaperCfgs>()[request.WallpaperId] is not { } wallpaper || !IsUnlocked(player, wallpaper))
             return new(ChangeWallpaperResult.Locked);
         current.Id = wallpaper.Id;
         return new(ChangeWallpaperResult.Success);
