@@ -1,0 +1,8 @@
+namespace Kelvarin.Game;
+
+/// <summary>A placeholder for the screen of an incoming call.</summary>
+public static class PhoneCallInPanel
+{
+    /// <summary>Makes a story character call the player.</summary>
+    public static void NpcCallIn(int npcId) { }
+}
