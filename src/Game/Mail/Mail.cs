@@ -4,12 +4,15 @@ using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;
 
-/// <summary>The system's mails, loaded page by page, the newest first.</summary>
+/// <summary>The system's mails, loaded page by page, newest first. A newer mail has a higher id.</summary>
 public sealed class Mail : ServerModule
 {
     const int _mailPageNum = 15, Day = 86400;
 
     readonly List<MailInfo> _mailInfos = new(_mailPageNum);
+
+    /// <summary>How far mails that arrived after the first page have pushed the loaded ones down the server's list.</summary>
+    int _pageShift;
 
     /// <summary>Shown as the red dot of the settings app.</summary>
     public bool HasUnreadMail
@@ -30,63 +33,101 @@ public sealed class Mail : ServerModule
         if (msg is NoticeHasUnReadMailQ) HasUnreadMail = true;
     }
 
-    /// <summary>Loads the page after the mails that are shown; from 0 on everything anew. True when more may follow.</summary>
+    /// <summary>Loads the next page, or the first one afresh if the offset is 0. Returns true if more pages may follow.</summary>
+    /// <param name="offset">The number of mails that the caller already shows.</param>
     public async CoroutineTask<bool> RefreshMailAsync(int offset)
     {
-        if (offset == 0) _mailInfos.Clear();
+        if (offset == 0)
+        {
+            _mailInfos.Clear();
+            _pageShift = 0;
+        }
         if (offset != _mailInfos.Count) return true;
-        var page = (await Gate.SendAsync(new GetMailQ(offset, _mailPageNum))).Mails;
-        // A mail that came meanwhile has moved the others on.
-        _mailInfos.AddRange(page.Where(mail => !_mailInfos.Exists(known => known.MailId == mail.MailId)));
+
+        var page = await GetPageAsync(offset + _pageShift);
+        foreach (var mail in page)
+        {
+            if (_mailInfos is [.., var oldest] && mail.MailId >= oldest.MailId) _pageShift++;
+            else _mailInfos.Add(mail);
+        }
         return page.Count == _mailPageNum;
     }
 
-    public MailInfo? GetMailInfoByIndex(int index) => index < _mailInfos.Count ? _mailInfos[index] : null;
+    public MailInfo? GetMailInfoByIndex(int index) => _mailInfos.ElementAtOrDefault(index);
 
     public bool IsAnyRewardGeted() => _mailInfos.Exists(mail => mail.Geted);
 
     public bool IsAnyRewardNotGeted() => _mailInfos.Exists(mail => !mail.Geted);
 
-    /// <summary>The player looks at the mails.</summary>
+    /// <summary>Clears the red dot, here and on the server.</summary>
     public void NoticeMailHasRead()
     {
         HasUnreadMail = false;
         Gate.Send(new ReadMailQ());
     }
 
-    public void PickUpMailReward(MailInfo mail)
+    /// <summary>Returns false, and grants nothing, if the mail was already collected or is no longer in the list.</summary>
+    public bool PickUpMailReward(MailInfo mail)
     {
-        if (mail.Geted) return;
+        if (mail.Geted || !_mailInfos.Contains(mail)) return false;
         Gate.Send(new GetMailRewardQ(mail.MailId));
-        Book(mail);
+        Grant(mail);
+        return true;
     }
 
-    /// <summary>Also what is in mails that were not loaded yet, or have come since.</summary>
+    /// <summary>Collects every mail on the server, including those that aren't loaded yet or arrive meanwhile.</summary>
     public async CoroutineTask PickUpAllMailReward()
     {
-        int loaded = 0;
-        while (await RefreshMailAsync(loaded) && _mailInfos.Count > loaded) loaded = _mailInfos.Count;
+        // The server doesn't report what it grants, so the client has to know beforehand which mails are waiting.
+        bool hasMore = true;
+        while (hasMore) hasMore = await RefreshMailAsync(_mailInfos.Count);
+
         Gate.Send(new GetAllMailRewardQ());
-        foreach (var mail in _mailInfos)
-            if (!mail.Geted) Book(mail);
+        foreach (var mail in _mailInfos.FindAll(mail => !mail.Geted)) Grant(mail);
+
+        // A newer mail is marked as collected exactly if it reached the server before that request did.
+        var arrivals = await GetArrivalsAsync();
+        _mailInfos.InsertRange(0, arrivals);
+        foreach (var mail in arrivals.FindAll(mail => mail.Geted)) Grant(mail);
     }
 
-    static void Book(MailInfo mail)
-    {
-        mail.Geted = true;
-        foreach (var reward in JsonRecords.Read<CompoundRewardWrapper[]>(mail.Reward) ?? []) Player.Current.AddReward(reward);
-    }
+    /// <summary>The attachments of a mail, in the order in which they are granted and shown.</summary>
+    public static CompoundRewardWrapper[] RewardsOf(MailInfo mail) => JsonRecords.Read<CompoundRewardWrapper[]>(mail.Reward) ?? [];
 
+    /// <summary>Deletes all collected mails, loaded or not.</summary>
     public void DeleteMailInBatches()
     {
         _mailInfos.RemoveAll(mail => mail.Geted);
         Gate.Send(new BatchDeleteQ());
     }
 
-    /// <summary>Old mails go, collected or not.</summary>
+    /// <summary>Drops expired mails, collected or not.</summary>
     public override void DayRefresh()
     {
         int days = Player.Current.Cfg<SetCfg>().RemainDays;
         _mailInfos.RemoveAll(mail => Gate.ServerTime - mail.CreateTime >= days * Day);
+    }
+
+    static async CoroutineTask<List<MailInfo>> GetPageAsync(int start) => (await Gate.SendAsync(new GetMailQ(start, _mailPageNum))).Mails;
+
+    /// <summary>Fetches the mails that are newer than all loaded ones, newest first.</summary>
+    async CoroutineTask<List<MailInfo>> GetArrivalsAsync()
+    {
+        List<MailInfo> fetched = [];
+        for (bool hasMore = true; hasMore;)
+        {
+            var page = await GetPageAsync(fetched.Count);
+            fetched.AddRange(page);
+            hasMore = page.Count == _mailPageNum && IsArrival(page[^1]);
+        }
+        return [.. fetched.Where(IsArrival).DistinctBy(mail => mail.MailId).OrderByDescending(mail => mail.MailId)];
+
+        bool IsArrival(MailInfo mail) => _mailInfos is not [var newest, ..] || mail.MailId > newest.MailId;
+    }
+
+    static void Grant(MailInfo mail)
+    {
+        mail.Geted = true;
+        foreach (var reward in RewardsOf(mail)) Player.Current.AddReward(reward);
     }
 }

@@ -48,13 +48,24 @@ sealed class MailModule : Module
             Title = letter.Title,
             Content = letter.Content,
             Rewards = letter.Rewards.Length == 0 ? Nothing : JsonRecords.Write(letter.Rewards),
+            IsCollected = letter.Rewards.Length == 0,
             Time = World.Now,
         });
-        if (box.Mails.Count > MaxMails) box.Mails.RemoveAt(0);
+        // A full box never drops a waiting reward: the client may be collecting it right now.
+        var oldestCollected = box.Mails.Find(mail => mail.IsCollected && mail.Id != box.LastId);
+        if (box.Mails.Count > MaxMails && oldestCollected is not null) box.Mails.Remove(oldestCollected);
     }
 
     [Command("sends a mail")]
     public void Write(Player player, string title, string text) => Send(player, new(title, text, []));
+
+    [Command("sends a number of mails, each with this reward")]
+    public void Parcels(Player player, int count, RewardType kind, int amount, int id)
+    {
+        CompoundRewardWrapper[] rewards = [new() { RTValue = (int)kind, Args = [id], Amount = amount }];
+        for (int i = 0; i < count; i++) Put(player, new($"第{player.Get<MailBox>().LastId + 1}号包裹", "你的包裹到了，请查收。", rewards));
+        player.Push(new NoticeHasUnReadMailQ());
+    }
 
     void Expire(Player player) => player.Get<MailBox>().Mails.RemoveAll(mail => World.Now - mail.Time >= Table<SetCfg>().RemainDays * Day);
 
@@ -65,8 +76,7 @@ sealed class MailModule : Module
             .Reverse()
             .Skip(Math.Max(0, request.Start))
             .Take(Math.Clamp(request.Limit, 0, MaxPerRequest))
-            .Select(mail =>
-            new MailInfo(mail.Id, mail.Title, mail.Content, mail.Rewards, mail.IsCollected, mail.IsRead, mail.Time))]);
+            .Select(mail => new MailInfo(mail.Id, mail.Title, mail.Content, mail.Rewards, mail.IsCollected, mail.IsRead, mail.Time))]);
 
     public void Read(Player player, ReadMailQ _)
     {

@@ -1,0 +1,84 @@
+using Kelvarin.Game;
+using Logics.Gates;
+using Script.AOT.JsonFormatters;
+
+namespace Kelvarin.Tests;
+
+/// <summary>The client's mail model against the real server, with mails arriving at awkward moments.</summary>
+[Collection(HeadlessClientCollection.Name)]
+public sealed class MailTests : IDisposable
+{
+    const string Account = "小龙123", Password = "geheim7";
+    const int WelcomeGold = 1000;
+
+    readonly TestServer _server = new();
+    readonly HeadlessClient _phone = new();
+
+    static Mail Mail => HeadlessClient.Player.Mail;
+    static int[] LoadedIds => [.. Enumerable.Range(0, Mail.MailInfoCount).Select(index => Mail.GetMailInfoByIndex(index)!.MailId)];
+
+    public MailTests()
+    {
+        _server.Register(Account, Password);
+        HeadlessClient.LogIn(Account, (LoginSuccess)_server.SignIn(Account, Password), "小龙");
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(15)]
+    [InlineData(40)]
+    public void Paging_neither_repeats_nor_skips_a_mail_when_others_arrive(int arrivals)
+    {
+        SendGold(count: 37, amount: 1);
+        bool hasMore = HeadlessClient.Wait(() => Mail.RefreshMailAsync(0));
+        SendGold(arrivals, amount: 1);
+        while (hasMore) hasMore = HeadlessClient.Wait(() => Mail.RefreshMailAsync(Mail.MailInfoCount));
+        Assert.Equal(Enumerable.Range(1, 40).Reverse(), LoadedIds);
+    }
+
+    /// <param name="loadedBefore">The mails arrive once this many are loaded; at 202 they race with the request that collects.</param>
+    [Theory]
+    [InlineData(15, 1)]
+    [InlineData(90, 20)]
+    [InlineData(195, 1)]
+    [InlineData(202, 1)]
+    public void Collecting_all_grants_each_mail_once(int loadedBefore, int arrivals)
+    {
+        int expected = HeadlessClient.Player.Gold + WelcomeGold + 200 + arrivals * 10_000;
+        SendGold(count: 200, amount: 1);
+        HeadlessClient.Wait(() => Mail.RefreshMailAsync(0));
+        var first = Mail.GetMailInfoByIndex(0)!;
+        Assert.True(Mail.PickUpMailReward(first));
+        Assert.False(Mail.PickUpMailReward(first));
+
+        var collecting = Mail.PickUpAllMailReward();
+        HeadlessClient.Until(() => Mail.MailInfoCount >= loadedBefore);
+        SendGold(arrivals, amount: 10_000);
+        HeadlessClient.Until(() => collecting.IsCompleted);
+        if (loadedBefore < 202) Assert.Equal(expected, HeadlessClient.Player.Gold);
+
+        HeadlessClient.Wait(Mail.PickUpAllMailReward);
+        Assert.Equal(expected, HeadlessClient.Player.Gold);
+        Gate.DoUnLogin();
+        HeadlessClient.LogIn(Account, (LoginSuccess)_server.SignIn(Account, Password));
+        Assert.Equal(expected, HeadlessClient.Player.Gold);
+    }
+
+    [Fact]
+    public void A_mail_from_an_earlier_load_cannot_be_collected_again()
+    {
+        HeadlessClient.Wait(() => Mail.RefreshMailAsync(0));
+        var stale = Mail.GetMailInfoByIndex(0)!;
+        HeadlessClient.Wait(() => Mail.RefreshMailAsync(0));
+        Assert.True(Mail.PickUpMailReward(Mail.GetMailInfoByIndex(0)!));
+        Assert.False(Mail.PickUpMailReward(stale));
+    }
+
+    void SendGold(int count, int amount) => _server.Command($"parcels {count} gold {amount} 0");
+
+    public void Dispose()
+    {
+        _phone.Dispose();
+        _server.Dispose();
+    }
+}
