@@ -61,7 +61,7 @@ public partial class UpgradeAnimation : Component
     public void Complete()
     {
         _burstSeq.Pause();
-        _animSeq.Complete(withCallbacks: true);
+        _animSeq.Complete();
     }
 
     public void HideMiddleText()
@@ -80,7 +80,7 @@ public partial class UpgradeAnimation : Component
         TreeGo.IsActive = true;
     }
 
-    Sequence CombineAnim() => this.Sequence()
+    Tween CombineAnim() => this.Sequence()
         .Append(HideMiddleText)
         .Append(_effect02.Transform.ScaleTo(1, OneTime))
         .Append(_effect03.Transform.ScaleTo(1, OneTime))
@@ -91,7 +91,7 @@ public partial class UpgradeAnimation : Component
         .Join(PopTriangles())
         .Join(RevealLevel());
 
-    Sequence PopTriangles()
+    Tween PopTriangles()
     {
         float settleTime = FourTime - PopTime;
         return this.Sequence()
@@ -101,7 +101,7 @@ public partial class UpgradeAnimation : Component
             .Join(_triangle01.Transform.MoveLocalYTo(RiseHeight, settleTime));
     }
 
-    Sequence RevealLevel() => this.Sequence()
+    Tween RevealLevel() => this.Sequence()
         .Append(_triangle02.Transform.RotateTo(Vector3.Zero, FourTime))
         .Append(_effect05.FadeTo(1, FiveTime)).Join(_effect05.Transform.ScaleTo(1, FiveTime))
         .Join(_effect06.Transform.ScaleTo(1, FiveTime).Delay(OrbitDelay)).Join(_effect06.FadeTo(1, FiveTime).Delay(OrbitDelay))

@@ -40,7 +40,7 @@ public partial class UpgradeInfoPanel : Widget
 
         // The story goes on even if the window closes, and for this level even if another upgrade follows meanwhile.
         int level = _manager.Level;
-        if (Helper.getCfg<ChatProcessCheckCfgs>(this)[level] is not { } story) return;
+        if (Helper.getCfg<ChatProcessCheckCfgs>(_manager)[level] is not { } story) return;
         if (await PredicateUnlockDialogAsync(story, level)) await ActOnPredicateSuccess(story);
     }
 

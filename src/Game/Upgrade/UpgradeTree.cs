@@ -23,11 +23,7 @@ public partial class UpgradeTree : Widget
         RefreshNextLvlText();
     }
 
-    public void RefreshNextLvlText()
-    {
-        int level = _manager.NextStep is null ? _manager.Level : _manager.Level + 1;
-        _nextLvlText.Text = string.Format(_manager.StrCfg.LevelNoDot, level);
-    }
+    public void RefreshNextLvlText() => _nextLvlText.Text = string.Format(_manager.StrCfg.LevelNoDot, _manager.Level + 1);
 
     static void Highlight(TabItem tab, bool isSelected)
     {
