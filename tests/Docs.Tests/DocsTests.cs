@@ -19,6 +19,16 @@ public sealed class DocsTests(XmlSamples xml) : IClassFixture<XmlSamples>
         where !Path.Exists(Path.Combine(Page.Root, Path.GetDirectoryName(file)!, link))
         select $"{file}: {link} doesn't exist");
 
+    [Fact]
+    public void Excerpts_match_their_files() => AssertNone(
+        from file in Page.AllFiles
+        from excerpt in new Page(file).Excerpts
+        let source = File.ReadAllText(Path.Combine(Page.Root, excerpt.Source))
+        where !Unindent(source).Contains(Unindent(excerpt.Code))
+        select $"{file}: {excerpt.Source} has changed; copy it again to the block that starts with: {excerpt.Code.Split('\n')[0]}");
+
+    static string Unindent(string code) => string.Join('\n', code.Split('\n').Select(line => line.Trim()));
+
     static void AssertNone(IEnumerable<string> problems)
     {
         string text = string.Join('\n', problems);

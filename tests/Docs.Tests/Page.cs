@@ -7,6 +7,9 @@ namespace Kelvarin.Docs.Tests;
 /// <param name="Given">Declarations that the sample uses but doesn't show.</param>
 sealed record Sample(string Language, string Code, int Line, string Project, string BaseClass, string Given);
 
+/// <summary>A fenced block that quotes a file of the repository, and so is compiled together with that file.</summary>
+sealed record Excerpt(string Source, string Code);
+
 /// <summary>A Markdown file of the repository.</summary>
 sealed partial class Page(string file)
 {
@@ -29,6 +32,17 @@ sealed partial class Page(string file)
     /// <summary>The targets of links to other files, without their anchors.</summary>
     public IEnumerable<string> Links => Link().Matches(BlockOrSetting().Replace(Text, "")).Select(link => link.Groups[1].Value);
 
+    public IEnumerable<Excerpt> Excerpts
+    {
+        get
+        {
+            var matches = BlockOrSetting().Matches(Text);
+            return from pair in matches.Zip(matches.Skip(1))
+                   where pair.First.Groups["setting"].Value == "from"
+                   select new Excerpt(pair.First.Groups["value"].Value, pair.Second.Groups["code"].Value);
+        }
+    }
+
     public IEnumerable<Sample> Samples(string language)
     {
         string project = "Game", baseClass = "", given = "";
@@ -47,7 +61,7 @@ sealed partial class Page(string file)
                 case "base":
                     baseClass = value;
                     break;
-                case "unchecked":
+                case "unchecked" or "from":
                     isChecked = false;
                     break;
                 default:
@@ -70,7 +84,7 @@ sealed partial class Page(string file)
     }
 
     [GeneratedRegex(
-        @"^ *```(?<language>\w*)\n(?<code>.*?)^ *```|^ *<!-- *(?<setting>project|given|base|unchecked):\s*(?<value>.*?)\s*-->",
+        @"^ *```(?<language>\w*)\n(?<code>.*?)^ *```|^ *<!-- *(?<setting>project|given|base|unchecked|from):\s*(?<value>.*?)\s*-->",
         RegexOptions.Multiline | RegexOptions.Singleline)]
     private static partial Regex BlockOrSetting();
 

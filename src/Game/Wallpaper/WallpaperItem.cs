@@ -5,7 +5,7 @@ public enum WallpaperState { Lock, Normal, Active }
 /// <summary>One card in the wallpaper app's list. The whole card is a toggle that activates its wallpaper.</summary>
 public partial class WallpaperItem : AssetNodeWidget
 {
-    static readonly Color InactiveTint = Color.Parse("#B0B0B0");
+    static readonly Color InactiveTint = Color.Parse("#C4C4C4");
 
     [Stored] Image _wallPaper, _lockImg, _bannerImage;
     [Stored] Toggle _toggle;
