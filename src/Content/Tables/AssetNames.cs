@@ -26,14 +26,16 @@ static class AssetNames
     }
 
     /// <summary>A character is many assets below one name.</summary>
-    public static bool Exists(Workspace workspace, string prefix, string name) => prefix == "chr"
-        ? workspace.Assets.All.Any(other => other.Key.StartsWith(Asset.KeyOf(prefix, name) + ".", StringComparison.Ordinal))
+    public static bool Exists(Workspace workspace, string prefix, string name) => prefix == CharacterKind.Prefix
+        ? CharacterKind.Names(workspace).Contains(name, StringComparer.OrdinalIgnoreCase)
         : workspace.Assets.Find(Asset.KeyOf(prefix, name)) is not null;
 
     /// <summary>What to tell about one that isn't there.</summary>
     public static string Missing(Workspace workspace, string prefix, string kind, string name)
     {
-        var known = workspace.Assets.All.Where(other => other.Key.Split('.')[0] == prefix).Select(other => other.Name);
+        var known = prefix == CharacterKind.Prefix
+            ? CharacterKind.Names(workspace)
+            : workspace.Assets.All.Where(other => other.Key.Split('.')[0] == prefix).Select(other => other.Name);
         return $"there is no {kind} \"{name}\": create it, or name another.{Spelling.Suggest(name, known)}";
     }
 }

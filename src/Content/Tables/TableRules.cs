@@ -20,9 +20,9 @@ public static class TableRules
         {
             string prefix = asset.Key.Split('.')[0];
             if (AssetNames.Exists(workspace, prefix, asset.Name)) continue;
-            // Pictures and sounds can be there before the code that shows them; dialogues and characters need code of their own.
-            bool isNeeded = asset.Kind is "picture" or "sound" or "font"
-                || asset.Kind is not ("dialogue graph" or "character") && TableUsage.Reads(asset.Member);
+            // Most assets can be there before the code that shows them; dialogues need code of their own.
+            bool isNeeded = asset.Kind is "picture" or "sound" or "font" or "character"
+                || asset.Kind is not "dialogue graph" && TableUsage.Reads(asset.Member);
             if (!isNeeded) later++;
             else
             {

@@ -18,6 +18,7 @@ public abstract partial class PayCommodityCfg
 
 public sealed partial class Emotion
 {
+    /// <summary>Shown as it stands on the shop's screen: an emoticon and a short line.</summary>
     [Stored] public string Expression = "";
     [Stored, Sound] public string Voice = "";
 }
