@@ -11,7 +11,7 @@ public sealed class CharacterProxyTests
     [Fact]
     public void A_character_is_loaded_once_and_released_by_a_blank_name_a_failed_load_or_the_end_of_its_scene()
     {
-        using var phone = new Phone();
+        using var phone = new Phone { ExpectedError = "nobody" };
         var proxy = CharacterProxy.Instance!;
         proxy.ShowModel("bai");
         var model = proxy.GetModel();
