@@ -125,4 +125,49 @@ public sealed class BehaviourAndTileTests : IDisposable
         AssertReports(workspace, "templates/Bad.xml:10", "the legend has no \"x\"");
         AssertReports(workspace, "templates/Bad.xml:11", "this row has 2 cells and the first has 3");
     }
+
+    [Fact]
+    public void Every_collider_can_be_written_in_a_template()
+    {
+        var workspace = Compile(
+            ("templates/Things.xml", """
+                <template name="Things" world="yes">
+                  <node name="ring"><PolygonCollider2D Points="-3 -3|3 -3|3 3|-3 3; -1 -1|1 -1|1 1|-1 1"/></node>
+                  <node name="merged" position="10 0 0">
+                    <Body2D Type="Static" Constraints="PositionX RotationZ"><Material Friction="0.4"/></Body2D>
+                    <CompositeCollider2D GeometryType="Polygons" EdgeRadius="0.5"/>
+                    <node><BoxCollider2D Size="2 1" UsedByComposite="yes"/></node>
+                    <node><CircleCollider2D Offset="1 0" Radius="1" UsedByComposite="yes"/></node>
+                  </node>
+                  <node name="tiles" position="20 0 0">
+                    <Tilemap><Legend><Tile Letter="#" ColliderType="Grid"/></Legend><Rows>#</Rows></Tilemap>
+                    <TilemapCollider2D ExtrusionFactor="0.25"/>
+                  </node>
+                  <node name="box"><BoxCollider Center="0 2 0" Size="1 2 1"><Material Bounciness="0.5"/></BoxCollider></node>
+                  <node name="ball"><Body3D IsKinematic="yes"/><SphereCollider Center="0 -4 0" Radius="2" IsTrigger="yes"/></node>
+                  <node name="capsule"><CapsuleCollider Center="0 0 9" Height="6" Direction="X"/></node>
+                </template>
+                """),
+            ("templates/Line.xml", """<template name="Line" world="yes"><PolygonCollider2D Points="0 0|1 1"/></template>"""));
+        AssertReports(workspace, "templates/Line.xml:1", "three corners");
+        Assert.Single(workspace.Problems.All);
+
+        using var world = new World(new ManualTime());
+        var things = ObjectMapReader.Read(workspace.Assets.Find("pfb.things")!.Compile(), null, (_, _) => null);
+        (string Name, Vector3 Inside, Vector3 Outside)[] probes =
+        [
+            ("ring", new(2, 0, 0), default),
+            ("merged", new(12.3f, 0, 0), new(12.7f, 0, 0)),
+            ("tiles", new(20.7f, 0, 0), new(20.8f, 0, 0)),
+            ("box", new(0, 2.9f, 0), default),
+            ("ball", new(0, -2.1f, 0), default),
+            ("capsule", new(2.9f, 0, 9), new(0, 1, 9)),
+        ];
+        foreach (var (name, inside, outside) in probes)
+        {
+            var collider = things.Find(name)!.Get<Collider>()!;
+            Assert.True(collider.Overlaps(inside) && !collider.Overlaps(outside), name);
+        }
+        Assert.Equal(0.5f, things.Find("box")!.Get<BoxCollider>()!.Material!.Bounciness);
+    }
 }

@@ -6,6 +6,9 @@ namespace Kelvarin.Bench;
 static class PhysicsBench
 {
     const int Shots = 10_000, Bodies = 200, Trees = 50;
+    const float ArchRadius = 10;
+
+    static readonly Vector3 ArchCenter = new(0, 0, 9);
 
     [Benchmark("physics")]
     static Figure Run()
@@ -19,7 +22,10 @@ static class PhysicsBench
         return new Figure(escaped == 0 && tableBytes == 0 && ownBytes == 0 && seconds < 0.001, ours, null, "0 shots, under 1 ms, 0 bytes");
     }
 
-    /// <summary>A table of 20 by 38 with walls 0.1 thick. Every tenth shot starts five balls at one point.</summary>
+    /// <summary>
+    /// A table of 20 by 38 with walls 0.1 thick, an arch of triangles at its top and a flipper that never rests. Every tenth shot starts
+    /// five balls at one point.
+    /// </summary>
     static (int Escaped, long Bytes) Shoot()
     {
         var time = new ManualTime();
@@ -34,11 +40,23 @@ static class PhysicsBench
         }
         new SceneObject("bumper").Add(new CapsuleCollider { Center = new(3, 0, 12), Radius = 1, Height = 8, Material = bouncy });
         new SceneObject("hole").Add(new SphereCollider { Center = new(-3, -1, 5), IsTrigger = true });
+        var arch = MeshShapes.Grid(32, 1, uv =>
+        {
+            var (sin, cos) = MathF.SinCos(uv.X * MathF.PI);
+            var outwards = new Vector3(-cos, 0, sin);
+            return (ArchCenter + outwards * ArchRadius + Vector3.UnitY * (2 - 4 * uv.Y), -outwards);
+        });
+        new SceneObject("arch").Add(new MeshCollider { Mesh = arch.ToMesh("arch"), Material = bouncy });
+        var flipper = new SceneObject("flipper");
+        flipper.Transform.Position = new(-4, 0, -13);
+        flipper.Add(new Body3D { IsKinematic = true });
+        flipper.Add(new BoxCollider { Center = new(2, 0, 0), Size = new(4, 4, 0.5f) });
         var balls = new Body3D[5];
         for (int i = 0; i < balls.Length; i++) balls[i] = new SceneObject("ball").Add<SphereCollider>().Object.Add<Body3D>();
 
         void Frame()
         {
+            flipper.Transform.LocalAngles = new(0, 30 * MathF.Sin((float)(world.Clock.Time * 20 % MathF.Tau)), 0);
             time.Advance(0.02);
             world.NextFrame();
         }
@@ -56,16 +74,19 @@ static class PhysicsBench
             var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
             balls[0].Velocity = new Vector3(cos, 0, sin) * (40 + 40 * random.NextSingle());
             for (int step = 0; step < 30; step++) Frame();
-            escaped += balls.Count(ball => Vector3.GreaterThanAny(Vector3.Abs(ball.Position), half));
+            escaped += balls.Count(ball => Vector3.GreaterThanAny(Vector3.Abs(ball.Position), half) || IsBehindArch(ball.Position));
         }
         return (escaped, Measure.Allocated(200, Frame));
     }
+
+    static bool IsBehindArch(Vector3 point) => point.Z > ArchCenter.Z && Vector3.Distance(point with { Y = 0 }, ArchCenter) > ArchRadius;
 
     /// <summary>Bodies that keep running into each other and through triggers. Some are run by behaviour trees.</summary>
     static (double Seconds, long Bytes) Crowd(bool hasWalls)
     {
         var time = new ManualTime();
         using var world = new World(time);
+        world.Random.Seed(1);
         var room = new SceneObject("room");
         if (hasWalls) room.Add(new PolygonCollider2D { Points = [Square(17), Square(15)] });
         for (int i = 0; i < 20; i++) room.Add(new BoxCollider2D { Offset = new(i % 5 * 5 - 10, i / 5 * 5 - 8), IsTrigger = true });

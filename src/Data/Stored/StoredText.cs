@@ -97,12 +97,14 @@ public class StoredText
         return type.IsArray ? array : Activator.CreateInstance(type, array)!;
     }
 
-    /// <summary>Elements are separated by "|"; numbers, ids and names also by spaces.</summary>
+    /// <summary>Elements are separated by "|"; numbers, ids and names also by spaces, and the lists of a list by ";".</summary>
     object ReadList(Type type, Type element, string text)
     {
         if (text is "" or None) return MakeList(type, element, []);
         bool isWord = element.IsPrimitive || element.IsEnum || typeof(IStoredReference).IsAssignableFrom(element);
-        string[] parts = isWord && !text.Contains('|') ? text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) : text.Split('|');
+        string[] parts = ElementOf(element) is not null ? text.Split(';')
+            : isWord && !text.Contains('|') ? text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)
+            : text.Split('|');
         return MakeList(type, element, [.. parts.Select(part => Read(element, part.Trim()))]);
     }
 

@@ -57,4 +57,11 @@ static class GalleryStages
 {
     /// <summary>Makes the page see-through and puts a world behind it.</summary>
     public static GalleryStage AddStage(this SceneObject page) => page.Add<GalleryStage>();
+
+    /// <summary>Adds a switch for the gizmos at the right end of a bar.</summary>
+    public static void OutlineSwitch(this SceneObject bar, string caption)
+    {
+        bar.Text(caption, 784, 0, 100, 112, 32, Look.Haze);
+        bar.Switch("outlines", 872, 24, false, isOn => bar.World.Part<Gizmos>().IsShown = isOn);
+    }
 }

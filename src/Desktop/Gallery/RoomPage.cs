@@ -23,8 +23,7 @@ static class RoomPage
         var status = page.Add<RoomStatus>();
         (status.Hero, status.Pack, status.Map) = (hero, pack, room.GetInChildren<Tilemap>()!);
         status.Label = bar.Text("", 36, 0, 640, 112);
-        bar.Text("网格", 784, 0, 100, 112, 32, Look.Haze);
-        bar.Switch("outlines", 872, 24, false, isOn => page.World.Part<Gizmos>().IsShown = isOn);
+        bar.OutlineSwitch("网格");
 
         bool isHunting = false;
         var hunt = GalleryStick.Add(page, "来追我", way => Walk(hero, way));
@@ -37,7 +36,7 @@ static class RoomPage
         });
     }
 
-    static void Walk(Body2D hero, Vector2 way)
+    internal static void Walk(Body2D hero, Vector2 way)
     {
         // The stick also reports its release while the page is being destroyed.
         if (hero.IsDestroyed) return;

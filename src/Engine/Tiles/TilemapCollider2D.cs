@@ -7,9 +7,12 @@ namespace Kelvarin.Engine;
 /// Makes the tiles of the <see cref="Tilemap"/> on its object solid, each by its <see cref="Tile.ColliderType"/>. They are merged into
 /// outlines, so a body slides along a wall without catching. A <see cref="CompositeCollider2D"/> merges several maps.
 /// </summary>
-public sealed class TilemapCollider2D : Collider2D, IContentValidator
+public sealed partial class TilemapCollider2D : Collider2D, IContentValidator
 {
     Tilemap? _map;
+
+    /// <summary>Grows each tile's shape by this much on every side, which closes small gaps between tiles.</summary>
+    [Stored] public float ExtrusionFactor { get; set => Change(ref field, value); }
 
     public IEnumerable<string> Validate()
     {
@@ -52,20 +55,20 @@ public sealed class TilemapCollider2D : Collider2D, IContentValidator
     }
 
     /// <summary>One shape for a run of neighbours in a row: the left corners of the first and the right corners of the last.</summary>
-    static void AddCells(ShapeList2D shapes, Tilemap map, Vector2i first, Vector2i last)
+    void AddCells(ShapeList2D shapes, Tilemap map, Vector2i first, Vector2i last)
     {
         var outline = map.Layout.Outline;
         Span<Vector2> points = stackalloc Vector2[outline.Length];
         for (int i = 0; i < points.Length; i++) points[i] = map.LocalPoint(outline[i].X < 0.5f ? first : last, outline[i]).AsVector2();
-        shapes.AddPolygon(points);
+        shapes.AddInflated(points, ExtrusionFactor);
     }
 
-    static void AddSprite(ShapeList2D shapes, Tilemap map, Vector2i cell, TileCell content)
+    void AddSprite(ShapeList2D shapes, Tilemap map, Vector2i cell, TileCell content)
     {
         if (content.Tile.SpriteAt(0) is not { } sprite) return;
         var min = sprite.WorldArea.Min + new Vector2(sprite.Outset.X, sprite.Outset.Y) / sprite.Unit;
         var max = min + sprite.WorldSize;
         Vector2 Corner(float x, float y) => map.LocalSpritePoint(cell, content, new(x, y)).AsVector2();
-        shapes.AddPolygon([Corner(min.X, min.Y), Corner(max.X, min.Y), Corner(max.X, max.Y), Corner(min.X, max.Y)]);
+        shapes.AddInflated([Corner(min.X, min.Y), Corner(max.X, min.Y), Corner(max.X, max.Y), Corner(min.X, max.Y)], ExtrusionFactor);
     }
 }

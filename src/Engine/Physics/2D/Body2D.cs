@@ -84,7 +84,12 @@ public sealed partial class Body2D : PhysicsBody
     public void MoveRotation(float degrees) => TurnTo(RotationAt(degrees));
 
     /// <summary>Has an effect only on a dynamic body.</summary>
-    public void AddForce(Vector2 force, ForceMode mode = ForceMode.Force) => Push(new Vector3(force, 0), mode);
+    public void AddForce(Vector2 force, ForceMode mode = ForceMode.Force)
+    {
+        // A new or resized body learns its mass only when its shapes are built.
+        if (UseAutoMass && IsRunning) _physics.Sync();
+        Push(new Vector3(force, 0), mode);
+    }
 
     /// <summary>Finishes the step and moves its colliders along.</summary>
     internal void FinishTravel()

@@ -30,12 +30,18 @@ public sealed partial class CircleCollider2D : Collider2D
 }
 
 /// <summary>The area inside closed paths, which may be concave; a path inside another one is a hole.</summary>
-public sealed partial class PolygonCollider2D : Collider2D
+public sealed partial class PolygonCollider2D : Collider2D, IContentValidator
 {
     /// <summary>The corners of each path. Assign a new array to change them.</summary>
     [Stored] public Vector2[][] Points { get; set => Change(ref field, value ?? []); } = [];
 
     public int PathCount => Points.Length;
+
+    public IEnumerable<string> Validate()
+    {
+        if (Points.Any(path => path is not { Length: >= 3 }))
+            yield return "a path needs three corners; corners are separated by \"|\" and paths by \";\"";
+    }
 
     protected override void AddShapes(ShapeList2D shapes)
     {

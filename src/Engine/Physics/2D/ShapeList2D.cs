@@ -33,8 +33,11 @@ public sealed class ShapeList2D
     public void AddBox(Vector2 center, Vector2 size, float edgeRadius = 0)
     {
         var (min, max) = (center - size / 2, center + size / 2);
-        AddConvex([min, new(max.X, min.Y), max, new(min.X, max.Y)], isCovered: false, edgeRadius * Scale);
+        AddInflated([min, new(max.X, min.Y), max, new(min.X, max.Y)], edgeRadius);
     }
+
+    /// <summary>A convex polygon that is made larger by a radius on every side.</summary>
+    internal void AddInflated(ReadOnlySpan<Vector2> points, float radius) => AddConvex(points, isCovered: false, radius * Scale);
 
     /// <summary>Stays round under any scale: the larger one counts.</summary>
     public void AddCircle(Vector2 center, float radius)

@@ -50,6 +50,8 @@ public sealed partial class MeshCollider : Collider3D
     {
         if (Mesh is not { } mesh) return;
         gizmos.Matrix = Transform.ToWorld;
+        // The edges of a dense mesh would hide it.
+        if (mesh.Triangles.Length > 300) gizmos.Color = gizmos.Color with { A = 0.12f };
         Vector3 Corner(int index) => mesh.Vertices[mesh.Triangles[index]].Position;
         for (int i = 0; i < mesh.Triangles.Length; i += 3) gizmos.Polyline([Corner(i), Corner(i + 1), Corner(i + 2)], closed: true);
     }

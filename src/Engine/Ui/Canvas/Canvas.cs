@@ -107,6 +107,9 @@ public sealed partial class Canvas : UiComponent
         return true;
     }
 
+    /// <summary>Where a world point of this canvas is seen.</summary>
+    internal Vector2 ToScreen(Vector3 point) => (!IsOverlay && Eye is { } camera ? camera.ToScreen(point) : point).AsVector2();
+
     internal void FollowCamera()
     {
         if (RenderMode != CanvasMode.Camera || ParentCanvas is not null || Eye is not { } camera) return;

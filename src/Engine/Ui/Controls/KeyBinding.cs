@@ -64,5 +64,9 @@ public sealed partial class KeyBinding : Component
 
     void Send(PointerEventKind kind) => World.Part<PointerEvents>().Send(Object, kind, _event);
 
-    static Vector2 ScreenCenter(RectTransform rect) => rect.ToWorldPoint(new Vector3(rect.Rect.Center, 0)).AsVector2();
+    internal static Vector2 ScreenCenter(RectTransform rect)
+    {
+        var center = rect.ToWorldPoint(new Vector3(rect.Rect.Center, 0));
+        return rect.Object.GetInParents<Canvas>()?.ToScreen(center) ?? center.AsVector2();
+    }
 }
