@@ -20,6 +20,8 @@ public sealed class DialogueTests : IDisposable
         </testtalk>
         """;
 
+    const string AnswerWait = "<WaitClick ClickType='ClickFocus' TargetName='GuideAnswer' InputId='end'/>";
+
     readonly string _folder = Directory.CreateTempSubdirectory("dialogues").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
@@ -182,14 +184,20 @@ public sealed class DialogueTests : IDisposable
     [InlineData("<ShowDragOrClick Target1='甘露水母' Target2='GuideAgree'/>", "focus name \"GuideAgree\"")]
     [InlineData("<WaitClick ClickType='ClickFocus' TargetName='苦水母|skill'/>", "focus name")]
     [InlineData("<WaitClick TargetName='App1'/>", "target is ignored")]
-    [InlineData("<WaitClick id='a' ClickType='ClickFocus' TargetName='App1' CallBackNode='start'/>", "never delivered")]
+    [InlineData("<WaitPointerUp id='a' ClickType='ClickFocus' TargetName='App1' CallBackNode='start'/>", "never delivered")]
     [InlineData("<ShowSay Branch1='走 > a' Branch2='留'>去吗</ShowSay><RunScene SceneName='hom'/><GuideMask id='a'/>", "no scene \"hom\"")]
     [InlineData("<ShowSay Branch1=''>好</ShowSay>", "neither a next node nor a reply")]
     [InlineData("<GetCall voice='高' AnswerId='a'>喂</GetCall><WaitClick id='a'/>", "first wait after a call")]
+    [InlineData("<GetCall id='a' voice='高' AnswerId='b'>喂</GetCall>" + AnswerWait + "<GuideMask id='b' NextId='a'/>", "never ends", "")]
+    [InlineData("<GuideOver/><GuideMask id='40'/>", "no path leads here")]
+    [InlineData("<ShowSay id='a' Branch1='再说一遍 > a' Branch2=' > b'>好吗</ShowSay><GuideMask id='b'/>", "no button")]
+    [InlineData("<WaitClick ClickType='ClickFocus' TargetName='App1'/>", "use WaitPointerUp")]
+    [InlineData("<WaitBeginDrag ClickType='DragFocus' TargetName='甘露水母'/>好", "drag never ends")]
+    [InlineData("<WaitEndDrag ClickType='DropFocus' DragTarget='甘露水母' FieldTarget='App1'/>", "give it a BackId")]
     [InlineData("<AddNpc NpcId='9'/>", "no character 9")]
     [InlineData("<CardOpWaitNode/>", "waits for nothing")]
-    public void A_guide_that_would_strand_the_player_is_refused(string nodes, string message) =>
-        AssertMistake($"<guide><GuideStart id='start'/>\n{nodes}<GuideOver/></guide>", message);
+    public void A_guide_that_would_strand_the_player_is_refused(string nodes, string message, string end = "<GuideOver/>") =>
+        AssertMistake($"<guide><GuideStart id='start'/>\n{nodes}{end}</guide>", message);
 
     void AssertMistake(string source, string message)
     {

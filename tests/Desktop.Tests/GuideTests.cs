@@ -68,6 +68,8 @@ public sealed class GuideTests : IDisposable
     static WaitClick Click(string target, int next, int callBack = 0) =>
         new() { ClickType = InputType.ClickFocus, TargetName = target, InputId = next, CallBackNode = callBack };
 
+    static WaitBeginDrag Grab(string target, int next) => new() { ClickType = InputType.DragFocus, TargetName = target, InputId = next };
+
     void Pointer(InputEventKind kind, Vector2 at) => _phone.Feed(new InputEvent { Kind = kind, Pointer = InputEvent.Mouse, Position = at });
 
     void Tap(Vector2 at)
@@ -127,7 +129,7 @@ public sealed class GuideTests : IDisposable
         Assert.Empty(_heard);
 
         Start(
-            new WaitBeginDrag { ClickType = InputType.DragFocus, TargetName = "card", InputId = 3 },
+            Grab("card", 3),
             new WaitEndDrag { ClickType = InputType.DropFocus, DragTarget = "card", FieldTarget = "field", BackId = 2, InputId = 4 });
         Drag(Right, Left);
         Drag(Left, Nowhere);
@@ -185,7 +187,7 @@ public sealed class GuideTests : IDisposable
 
         // The field leaves the screen in the middle of a drag.
         Start(
-            new WaitBeginDrag { ClickType = InputType.DragFocus, TargetName = "card", InputId = 3 },
+            Grab("card", 3),
             new WaitEndDrag { ClickType = InputType.DropFocus, DragTarget = "card", FieldTarget = "field", InputId = 4 });
         Pointer(InputEventKind.Press, Left);
         Pointer(InputEventKind.Move, Nowhere);
@@ -194,6 +196,29 @@ public sealed class GuideTests : IDisposable
         Pointer(InputEventKind.Release, Nowhere);
         AssertAborted();
         Assert.Equal(["card begin", "card end"], _heard);
+
+        // A guide that ends in the middle of a drag drops it too.
+        Start(Grab("card", 3));
+        Drag(Left, Nowhere);
+        Assert.Equal(["card begin", "card end"], _heard);
+
+        // A card can be dragged by any part that isn't covered.
+        var cover = AddTarget("cover", Left + new Vector2(60, 0));
+        Start(Grab("card", 3));
+        Wait(GuideManager.TargetTimeout + 1);
+        Assert.True(GuideManager.IsGuiding);
+        cover.Transform.Position = new(Left, 0);
+        Wait(GuideManager.TargetTimeout + 1);
+        AssertAborted();
+
+        cover.Rect!.Size = default;
+        Start(Click("cover", 3));
+        Wait(GuideManager.TargetTimeout + 1);
+        AssertAborted();
+
+        Start(new CardOpWaitNode { WaitType = WaitingOpType.PlayCard, NextId = 3 });
+        Wait(GuideManager.CardOpTimeout + 1);
+        AssertAborted();
 
         _phone.ExpectedError = "was aborted";
         foreach (var broken in (IDialogueNode[])
@@ -250,6 +275,19 @@ public sealed class GuideTests : IDisposable
             Wait(3);
             Assert.True(IsDone);
         }
+
+        // A guide can mark another as done, and a part of a card is named after both.
+        var view = AddTarget("view", Left);
+        view.Add<FieldCardRenderer>().Cfg = new() { Name = "甘露水母" };
+        var part = new SceneObject("skill", view).Add<CardFocusAble>();
+        part.Initailize();
+        GuideManager.RegisterFocus(part);
+        done[GuideNameEnum.AddFriend] = false;
+        Start(
+            new FinishGuide { GuideName = GuideNameEnum.AddFriend, NextId = 3 },
+            new OpenCardTutoSkip { NextId = 4 },
+            new ShowOrHideFocus { Focus = "甘露水母|skill", NextId = 5 });
+        Assert.True(done[GuideNameEnum.AddFriend] && IsDone && !part.Object.IsActive);
 
         // An icon on another page is brought into view.
         _phone.Install(20);

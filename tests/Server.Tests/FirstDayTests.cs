@@ -47,6 +47,20 @@ public sealed class FirstDayTests
         }
     }
 
+    [Fact]
+    public void A_player_who_goes_busy_before_any_lookup_keeps_the_own_name()
+    {
+        using var server = new TestServer();
+        server.Register("小龙123", "geheim7");
+        using var phone = new HeadlessClient();
+        HeadlessClient.LogIn("小龙123", (LoginSuccess)server.SignIn("小龙123", "geheim7"), "小龙");
+        long id = HeadlessClient.Player.PlayerId;
+        HeadlessClient.Player.ModifyIdle(false);
+        DynamicCaches.Persistent();
+        Assert.NotEqual("", Database.GetPlayerCache(id)?.Name);
+        HeadlessClient.Until(() => DynamicCaches.GetPlayerCache(id).Name != "");
+    }
+
     static void PlayDay(TestServer server)
     {
         var player = HeadlessClient.Player;

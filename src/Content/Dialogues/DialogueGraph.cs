@@ -39,7 +39,8 @@ sealed class DialogueGraph(Workspace workspace, DialogueInputs inputs, string na
     /// <summary>Reports only the first node of each unreachable stretch.</summary>
     void ValidateReachable()
     {
-        var reached = Closure(nodes.Where((node, index) => index == 0 || source.Nodes[index].IsNumbered), Successors);
+        var entries = nodes.Where((_, index) => index == 0 || source.Family.HasNumberedEntries && source.Nodes[index].IsNumbered);
+        var reached = Closure(entries, Successors);
         foreach (var node in nodes)
         {
             if (reached.Contains(node)) continue;

@@ -19,6 +19,9 @@ public abstract class DialogueFamily(string element, Type nodeType)
     /// <summary>Whether a path may stop at this node. The build requires that every node leads to such a one.</summary>
     public abstract bool IsEnd(IDialogueNode node);
 
+    /// <summary>Whether a graph may be entered at a node with a fixed number, which then needs no path that leads to it.</summary>
+    public virtual bool HasNumberedEntries => true;
+
     /// <summary>Whether the node's text is compiled into a voice clip, whose name the node then holds in place of the text.</summary>
     /// <param name="attributes">The attributes of its element, as written.</param>
     public virtual bool IsSpoken(Type node, IReadOnlyDictionary<string, string> attributes) => false;

@@ -25,12 +25,13 @@ public sealed partial class GuideCallIn : AssetRootWidget
     DialogueGuideCfg? _guide;
     string _audioName = "";
     Action? _onGuideEnd;
+    bool _isRinging;
 
     /// <summary>Whether a call is ringing or in progress.</summary>
     public static bool IsOpen => _instance.Live() is { Object.IsActive: true };
 
     /// <summary>Whether a call is in progress.</summary>
-    public static bool IsAnswered => IsOpen && !_instance!.AnswerBt.Object.IsActive;
+    public static bool IsAnswered => IsOpen && !_instance!._isRinging;
 
     /// <summary>Starts ringing.</summary>
     /// <param name="onGuideEnd">Runs after the clip, when the panel has closed.</param>
@@ -80,6 +81,7 @@ public sealed partial class GuideCallIn : AssetRootWidget
 
     void SetRinging(bool isRinging)
     {
+        _isRinging = isRinging;
         AnswerBt.Object.IsActive = LeftCallTween.Object.IsActive = RightCallTween.Object.IsActive = isRinging;
         StatusTip.Text = isRinging ? _phoneCfg.CallingIn : _phoneCfg.InCall;
     }

@@ -14,6 +14,8 @@ sealed class GuideFamily() : DialogueFamily("guide", typeof(IGuideNode))
     /// <summary>After the tap on the answer button, the call itself leads on.</summary>
     public override bool IsEnd(IDialogueNode node) => node is GuideStopNode || IsAnswerWait(node);
 
+    public override bool HasNumberedEntries => false;
+
     public override bool IsSpoken(Type node, IReadOnlyDictionary<string, string> attributes) => node == typeof(GetCall);
 
     public override void SetDefaults(IDialogueNode node, string text)
@@ -40,12 +42,15 @@ sealed class GuideFamily() : DialogueFamily("guide", typeof(IGuideNode))
         GetCall { AnswerId: 0 } => "a call needs an AnswerId: name the node that follows it",
         GetCall call when !LeadsToAnswerWait(graph, call) =>
             $"the first wait after a call must be a WaitClick with ClickFocus on {GuideCallIn.AnswerFocus} and InputId=\"end\"",
+        GetCall call when !Follow(graph, call, _ => true).Any(next => next is GuideStopNode) =>
+            "the guide never ends after this call: lead its AnswerId on to a node that ends it",
         WaitClick when IsAnswerWait(node) && !graph.Nodes.OfType<GetCall>().Any(call => FirstWait(graph, call) == node) =>
             "no call is ringing here: put a GetCall above",
         ShowSay { NextId: 0 } say when string.IsNullOrWhiteSpace(say.Branch1.ButtonName + say.Branch2.ButtonName) =>
             "this message has neither a next node nor a reply: give it one",
         ShowSay { NextId: > 0 } say when say.Branch1.ButtonName + say.Branch2.ButtonName != "" =>
             "a message with a next node shows no replies: remove NextId, and begin with Branch1",
+        ShowSay say when LacksButton(say.Branch1) || LacksButton(say.Branch2) => "a reply without a text has no button: give it one",
         ShowFocus { FocusTargets.Count: > GuideSpotlight.MaxTargets } => $"at most {GuideSpotlight.MaxTargets} targets can be highlighted",
         TargetWaitNode { ClickType: InputType.DropFocus } => "only WaitEndDrag can wait for DropFocus: use ClickFocus or DragFocus",
         IWaitingInput { InputType: InputType.ClickAnyWhere, FocusName: not "" } =>
@@ -54,6 +59,12 @@ sealed class GuideFamily() : DialogueFamily("guide", typeof(IGuideNode))
             "only ClickFocus holds a tap back: remove CallBackNode",
         IWaitingInput { CallBackNodeId: not 0 and var id } when !ComesAfter(graph, node, graph.Item(id)!) =>
             "the held-back tap is never delivered: name a CallBackNode that comes after this node",
+        WaitClick { ClickType: InputType.ClickFocus } click when IsAppIcon(click.TargetName) =>
+            "app icons open on release and ignore a click: use WaitPointerUp",
+        WaitBeginDrag { ClickType: InputType.DragFocus } drag when FirstWait(graph, drag) is not WaitEndDrag =>
+            "this drag never ends: the next wait must be a WaitEndDrag",
+        WaitEndDrag { ClickType: InputType.DropFocus, BackId: 0 } =>
+            "a drop in the wrong place leads nowhere: give it a BackId that leads to the WaitBeginDrag",
         RunScene { SceneName: "" } => "RunScene needs a SceneName",
         FinishGuide { GuideName: GuideNameEnum.Invalid or GuideNameEnum.End } => "FinishGuide needs the GuideName of a guide",
         CardOpWaitNode { WaitType: WaitingOpType.Invalid } or CardOpWaitNode { WaitCount: < 1 } =>
@@ -74,19 +85,23 @@ sealed class GuideFamily() : DialogueFamily("guide", typeof(IGuideNode))
 
     static bool IsKnownFocus(IDialogueGraph graph, string name) =>
         graph.FocusMarkers.Contains(name)
-        || Enumerable.Range((int)AppType.Map, AppType.End - AppType.Map).Any(app => name == $"App{app}")
+        || IsAppIcon(name)
         || name == AgreeFocus && graph.Nodes.Any(node => node is AddNpc)
         || graph.Nodes.Any(node => node is ShowSystemNotice { Show: true } notice && notice.FocusName == name)
         || graph.Table<CardCfgs>().Table.Any(card => card.Name == name.Split(CardFocusAble.Separator)[0]);
+
+    static bool IsAppIcon(string name) => Enumerable.Range((int)AppType.Map, AppType.End - AppType.Map).Any(app => name == $"App{app}");
+
+    static bool LacksButton(SayBranch reply) => reply.NextId != 0 && string.IsNullOrWhiteSpace(reply.ButtonName);
 
     static bool IsAnswerWait(IDialogueNode? node) =>
         node is WaitClick { ClickType: InputType.ClickFocus, TargetName: GuideCallIn.AnswerFocus, CallBackNode: 0, InputId: 0 };
 
     static bool LeadsToAnswerWait(IDialogueGraph graph, GetCall call) => IsAnswerWait(FirstWait(graph, call));
 
-    static IDialogueNode? FirstWait(IDialogueGraph graph, GetCall call)
+    static IDialogueNode? FirstWait(IDialogueGraph graph, IDialogueNode after)
     {
-        var node = graph.Item(call.NextId);
+        var node = graph.Successors(after).FirstOrDefault();
         for (int steps = 0; node is not null && !Waits(node) && steps < graph.Nodes.Count; steps++)
             node = graph.Successors(node).FirstOrDefault();
         return node;

@@ -18,6 +18,12 @@ partial class GuideManager
     /// <summary>Seconds for which a node waits for its target before the guide is aborted.</summary>
     public const float TargetTimeout = 4;
 
+    /// <summary>Seconds that a battle has for each event that a <see cref="CardOpWaitNode"/> waits for.</summary>
+    public const float CardOpTimeout = 40;
+
+    /// <summary>The points along each side of a target at which it is tested for being covered.</summary>
+    const int GrabSamples = 5;
+
     static readonly Dictionary<string, IFocusAble> _focus = [];
 
     /// <summary>The names that were to be highlighted before their targets had registered.</summary>
@@ -54,7 +60,23 @@ partial class GuideManager
             : null;
 
     static bool IsReachable(string name) =>
-        GetFocus(name)?.Object.Rect is { } rect && new Rect(0, 0, Screen.Width, Screen.Height).Contains(rect.WorldBounds.Center);
+        GetFocus(name)?.Object.Rect?.WorldBounds is { Width: > 0, Height: > 0 } bounds
+        && new Rect(0, 0, Screen.Width, Screen.Height).Contains(bounds.Center);
+
+    /// <summary>Whether a press somewhere on the target would hit it. Cards in a hand overlap, so its centre alone doesn't tell.</summary>
+    bool CanGrab(string name)
+    {
+        if (!IsReachable(name)) return false;
+        var target = GetFocus(name)!.Object;
+        var bounds = target.Rect!.WorldBounds;
+        if (IsHit(target, bounds.Center)) return true;
+        for (int i = 0; i < GrabSamples * GrabSamples; i++)
+        {
+            var share = new Vector2(i % GrabSamples + 0.5f, i / GrabSamples + 0.5f) / GrabSamples;
+            if (IsHit(target, bounds.Min + share * (bounds.Max - bounds.Min))) return true;
+        }
+        return false;
+    }
 
     /// <summary>The name of a target that the current node can't do without; <c>null</c> when all of them are there.</summary>
     string? MissingTarget() => CurrentNode switch
@@ -63,6 +85,7 @@ partial class GuideManager
         ShowDragOrClick { Show: true } node when !IsReachable(node.Target1) => node.Target1,
         ShowDragOrClick { Show: true } node when !string.IsNullOrWhiteSpace(node.Target2) && !IsReachable(node.Target2) => node.Target2,
         WaitEndDrag { ClickType: InputType.DropFocus } node when GetFocus(node.DragTarget) is null => node.DragTarget,
+        IWaitingInput { InputType: InputType.DragFocus } node => CanGrab(node.FocusName) ? null : node.FocusName,
         IWaitingInput { InputType: not InputType.ClickAnyWhere } node when !IsReachable(node.FocusName) => node.FocusName,
         _ => null,
     };
@@ -83,7 +106,17 @@ partial class GuideManager
         _missingTime += World.Clock.UnscaledDelta;
         if (MathF.Ceiling(before) != MathF.Ceiling(_missingTime)) GetFocus(name)?.Reveal();
         if (_missingTime < TargetTimeout) return;
-        Log.Warning($"The guide {_currentGuide} was aborted at node {_guideNodeId}: its target \"{name}\" is not on the screen");
+        Log.Warning($"The guide {_currentGuide} was aborted at node {_guideNodeId}: its target \"{name}\" can't be reached");
+        Abort();
+    }
+
+    /// <summary>A battle that waits for the player sends no events, and the layer would keep the player from acting.</summary>
+    void WatchBattle(CardOpWaitNode node)
+    {
+        if (IsCovered()) return;
+        _missingTime += World.Clock.UnscaledDelta;
+        if (_missingTime < CardOpTimeout * node.WaitCount) return;
+        Log.Warning($"The guide {_currentGuide} was aborted at node {_guideNodeId}: the battle sent no {node.WaitType}");
         Abort();
     }
 

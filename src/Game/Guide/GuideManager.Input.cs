@@ -65,9 +65,7 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
     {
         if (GetFocus(node.FocusName)?.Object is not { } target) return false;
         // A quick drag has already left the target when it begins.
-        var hit = FindFocusAreaRaycast(node.WaitingInputType == WaitingInputType.BeginDrag ? e.PressPosition : e.Position);
-        while (hit is not null && hit != target) hit = hit.Parent;
-        if (hit is null) return false;
+        if (!IsHit(target, node.WaitingInputType == WaitingInputType.BeginDrag ? e.PressPosition : e.Position)) return false;
         Spotlight.HideDragPath();
         DispatchEvent(e, target, node.WaitingInputType);
         return true;
@@ -95,6 +93,14 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
     {
         World.Part<PointerEvents>().UnderPoint(point, _hits);
         return _hits.Find(static hit => hit.Tag != GuideTag);
+    }
+
+    /// <summary>Whether the topmost object under the layer at this point is the target or a descendant of it.</summary>
+    bool IsHit(SceneObject target, Vector2 point)
+    {
+        var hit = FindFocusAreaRaycast(point);
+        while (hit is not null && hit != target) hit = hit.Parent;
+        return hit is not null;
     }
 
     static bool IsInArea(PointerEvent e, SceneObject? target) => target?.Rect?.ContainsScreenPoint(e.Position) ?? false;

@@ -123,13 +123,13 @@ public sealed partial class GuideManager : AssetRootWidget
     void Abort()
     {
         _toChecks.Clear();
-        CancelDrag();
         foreach (var hidden in _hiddenTargets) hidden.Live()?.IsActive = true;
         Close();
     }
 
     void Close()
     {
+        CancelDrag();
         (_isGuiding, _guideNodeId, _guideTree, _player, _drag) = (false, 0, null, null, null);
         _run++;
         _callBack.Clear();
@@ -174,6 +174,7 @@ public sealed partial class GuideManager : AssetRootWidget
     {
         if (!_isGuiding) return;
         if (Gate.IsLeaving || Player.Instance != _player) Abort();
+        else if (CurrentNode is CardOpWaitNode wait) WatchBattle(wait);
         else WatchTargets();
     }
 
