@@ -36,11 +36,19 @@ sealed class Phone : IDisposable
         Log.MessageLogged += Hear;
         Logic.Initialize();
         AssetManager.InitDatabase();
+        LogIn();
+    }
+
+    public void LogIn()
+    {
         var login = new QuickLogin("小灯").Run();
         Until(() => login.IsCompleted);
         login.GetAwaiter().GetResult();
         AwaitIcons();
     }
+
+    /// <summary>Runs a line in the services' console.</summary>
+    public void Command(string line) => _services.Command(line);
 
     void Hear(LogEntry entry)
     {

@@ -154,7 +154,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
                 FlyTip.Show(LoginCfg.LoginAgain);
                 ShowLoginPanel();
                 break;
-            case NotifierEventType.ConnectSuccess:
+            case NotifierEventType.ConnectSuccess when Gate.IsConnected:
                 OnServerConnectSuccess();
                 break;
             case NotifierEventType.ConnectFailed:

@@ -172,6 +172,9 @@ public static class Gate
         if (Player.Instance is not null) ReturnToLogin(Text.ConnectLost);
     }
 
+    /// <summary>Events wait in a queue, so the connection may be gone again when its success is delivered.</summary>
+    public static bool IsConnected => _client.State == ClientState.Connected;
+
     /// <summary>True from the loss of the connection, or a kick, until the player is back at the login.</summary>
     public static bool IsLeaving => _state == LinkState.Leaving;
 
