@@ -60,11 +60,10 @@ public partial class MusicManager : AppWindow
 
     public override async CoroutineTask CheckSynchronized(App app) => await Player.Current.Music.GetMusicAsync();
 
-    public override async void OnRefresh(App app)
+    public override void OnRefresh(App app)
     {
         VolumeSlider.SetWithoutNotify(AudioManager.GetVolume(AudioChannelType.Background));
-        // A new carousel places its covers in its first frame.
-        await CycleScrollView.GetAwaiter().While(this);
+        CycleScrollView.PlaceItems();
         CalcBeginCfgIndex(Player.Current.Music);
     }
 

@@ -38,8 +38,12 @@ public partial class CycleScrollView : UiComponent
     /// <summary>True while the carousel is at rest with all items in place.</summary>
     public bool IsOrdered => _isOrdered;
 
-    protected override void OnFirstFrame()
+    protected override void OnFirstFrame() => PlaceItems();
+
+    /// <summary>Finds and places the items, once. The first frame does this too, but may come after the carousel has been drawn.</summary>
+    public void PlaceItems()
     {
+        if (CurrentCenterItem is not null) return;
         _listCycleScrollViewItems = Object.GetAllInChildren<CycleScrollViewItem>();
         int count = _listCycleScrollViewItems.Count;
         if (count == 0) return;
