@@ -107,6 +107,10 @@ public sealed class DialogueTests : IDisposable
         var reworded = IdsOf(Compile(Chat.Replace("坐吧。", "请坐。").Replace("是吗", "哦")));
         Assert.Equal((before["坐吧。"], before["branch"]), (reworded["请坐。"], reworded["branch"]));
 
+        var inserted = Compile(Chat.Replace("那晚风大。", "那晚风大。\n<Branch id='+new' Branches1='然后呢' Branches2='哦 > +new'/>"));
+        Assert.Equal("是吗", ((Talk.Branch)inserted.Item(before["branch"])!).Branches1.Text);
+        Assert.All(before.Values, id => Assert.NotNull(inserted.Item(id)));
+
         var cut = Compile(Chat.Replace("别问了。", ""));
         Assert.Equal(before["我看着它们灭的。"], cut.Resume(before["别问了。"]));
         Assert.Equal((before["branch"], cut.InitialId), (cut.Resume(before["branch"]), cut.Resume(0)));

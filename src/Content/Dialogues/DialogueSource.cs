@@ -15,7 +15,7 @@ sealed record NodeSource(StoredType Type, Element Element, string? Name, string?
     public SourceLocation Location => Element.Location;
 
     /// <summary>Whether the author fixed its id, so that tables and other graphs can point at it.</summary>
-    public bool IsNumbered => int.TryParse(Name, out _);
+    public bool IsNumbered => Name is [not NodeIds.InsertedMark, ..] && int.TryParse(Name, out _);
 
     /// <summary>The same for the same words of the same speaker, in any graph.</summary>
     public string ClipName =>

@@ -9,6 +9,9 @@ namespace Kelvarin.Content;
 /// </summary>
 static class NodeIds
 {
+    /// <summary>Starts the name of a node that was inserted later. The nodes below it go on counting from the name above it.</summary>
+    public const char InsertedMark = '+';
+
     public static void Assign(List<NodeSource> nodes)
     {
         RequireUniqueNames(nodes);
@@ -22,7 +25,7 @@ static class NodeIds
         var counts = new Dictionary<string, int>();
         foreach (var node in nodes)
         {
-            if (node.Name is { } name)
+            if (node.Name is { } name && !name.StartsWith(InsertedMark))
             {
                 section = name;
                 counts.Clear();
