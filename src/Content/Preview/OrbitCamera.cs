@@ -54,7 +54,7 @@ sealed class OrbitCamera
     }
 
     /// <summary>Moves the camera. Its distance doesn't depend on the angle around, so that all sides have one scale.</summary>
-    public void Location()
+    public void PlaceCamera()
     {
         var (center, reach) = Subject ?? new(default, new(5));
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(Math.Abs(Angles.Y)));

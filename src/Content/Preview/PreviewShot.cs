@@ -80,7 +80,7 @@ sealed class PreviewShot(PreviewOptions options)
             (orbit.Camera.Rect, orbit.Subject, orbit.Angles) =
                 (new(0, 1 - square, 1, square), subject, angles with { X = angles.X + side * 90 });
             if (subject is null) orbit.Measure();
-            orbit.Location();
+            orbit.PlaceCamera();
             orbit.Angles = angles;
         }
         Screenshot? picture = null;

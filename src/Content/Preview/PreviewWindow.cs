@@ -44,7 +44,7 @@ sealed class PreviewWindow(PreviewOptions options)
         {
             if (world.Clock.UnscaledTime < FramingTime) orbit.Measure();
             orbit.Steer(world.Input);
-            orbit.Location();
+            orbit.PlaceCamera();
             if (world.Input.WasPressed(Key.Enter)) _isStale = true;
         }
         world.Draw(queue);

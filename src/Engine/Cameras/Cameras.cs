@@ -6,12 +6,15 @@ namespace Kelvarin.Engine;
 /// <summary>Draws all cameras of the world, and keeps what they can see.</summary>
 public sealed class Cameras : WorldPart
 {
+    static readonly AmbientData DefaultAmbient = new();
+
     readonly RenderList _visible = new();
     readonly CameraOutput _output = new();
     readonly MaskState _stencil = new();
     readonly List<(LightRenderMode Mode, float Distance, Light Light)> _lamps = [];
 
-    public AmbientData Ambient { get; set; } = new();
+    /// <summary>Null gives the default values; without any <see cref="Light"/>, everything is then fully lit.</summary>
+    public AmbientData? Ambient { get; set; }
 
     /// <summary>Null in clear air.</summary>
     public FogData? Fog { get; set; }
@@ -47,7 +50,7 @@ public sealed class Cameras : WorldPart
 
     /// <summary>Replaces fog, ambient light and light maps with those of a scene; null restores the defaults.</summary>
     public void UseLightOf(SceneData? scene, Texture[] lightMaps) =>
-        (Fog, Ambient, LightMaps) = (scene?.FogData, scene?.AmbientData ?? new(), lightMaps);
+        (Fog, Ambient, LightMaps) = (scene?.FogData, scene?.AmbientData, lightMaps);
 
     protected internal override void OnDraw(DrawQueue queue)
     {
@@ -109,8 +112,7 @@ public sealed class Cameras : WorldPart
 
     void Draw(Renderer renderer, Camera camera, DrawQueue queue)
     {
-        if ((uint)renderer.LightmapIndex < (uint)LightMaps.Length)
-            renderer.SetLightMap(LightMaps[renderer.LightmapIndex], renderer.LightmapScaleOffset);
+        renderer.UseLightMapOf(LightMaps);
         _stencil.Prepare(renderer, Masks, camera, queue);
         renderer.Draw(queue, camera.ReplacementMaterial ?? renderer.Material);
         if (!renderer.ReceiveShadows || camera.ReplacementMaterial is not null) return;
@@ -126,8 +128,9 @@ public sealed class Cameras : WorldPart
             if (light.Type == LightType.Sun) sun ??= light;
             else AddLamp(light, Vector3.DistanceSquared(light.Transform.Position, camera.Transform.Position));
         }
-        lighting.Ambient = Lights.Count == 0 ? Vector3.One : Channels(Ambient.Color);
-        lighting.Rim = Channels(Ambient.Rim);
+        var ambient = Ambient ?? DefaultAmbient;
+        lighting.Ambient = Ambient is null && Lights.Count == 0 ? Vector3.One : Channels(ambient.Color);
+        lighting.Rim = Channels(ambient.Rim);
         lighting.Fog = Fog;
         lighting.Sun = sun?.Radiance ?? default;
         lighting.SunWay = sun?.Transform.Forward ?? -Vector3.UnitY;

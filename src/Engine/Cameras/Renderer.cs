@@ -27,6 +27,8 @@ public abstract partial class Renderer : Component
     /// <summary>One bit for each material slot that holds a copy of its own.</summary>
     int _ownSlots;
 
+    bool _hasIndexedLightMap;
+
     /// <summary>See <see cref="SortingLayers"/>.</summary>
     [Stored]
     public string SortingLayer
@@ -100,8 +102,8 @@ public abstract partial class Renderer : Component
         return material = material?.Copy() ?? new Material(Object.Name, DefaultShader);
     }
 
-    /// <summary>Multiplies its colour with a part of a texture: scale in X and Y, offset in Z and W.</summary>
-    public void SetLightMap(Texture texture, Vector4 scaleOffset)
+    /// <summary>Multiplies its colour with a part of a texture: scale in X and Y, offset in Z and W. Null removes it.</summary>
+    public void SetLightMap(Texture? texture, Vector4 scaleOffset)
     {
         for (int slot = 0; slot < MaterialCount; slot++)
         {
@@ -110,6 +112,14 @@ public abstract partial class Renderer : Component
             own.Set("_LightMap", texture);
             own.Set("_LightMapArea", new Vector4(scaleOffset.Z, scaleOffset.W, scaleOffset.X, scaleOffset.Y));
         }
+    }
+
+    /// <summary>Follows <see cref="LightmapIndex"/>, and lets go of a light map that the index no longer names.</summary>
+    internal void UseLightMapOf(Texture[] lightMaps)
+    {
+        var texture = (uint)LightmapIndex < (uint)lightMaps.Length ? lightMaps[LightmapIndex] : null;
+        if (texture is not null || _hasIndexedLightMap) SetLightMap(texture, LightmapScaleOffset);
+        _hasIndexedLightMap = texture is not null;
     }
 
     protected Material? MaterialAt(int slot) => slot == 0 ? _material : _moreMaterials[slot - 1];

@@ -19,6 +19,7 @@ public sealed partial class DrawQueue
     bool _isOutsideMask;
     MaskStep _maskStep;
     Rect? _clip;
+    (Rect? Clip, int MaskDepth) _suspended;
 
     /// <summary>Window pixels for one logical unit; text is rasterised at this scale and placed on whole pixels.</summary>
     public float PixelScale { get; set; } = 1;
@@ -90,6 +91,11 @@ public sealed partial class DrawQueue
         _maskStep = MaskStep.None;
         _maskDepth--;
     }
+
+    /// <summary>Lifts all clips and masks until <see cref="ResumeMasks"/>. Calls can't be nested.</summary>
+    public void SuspendMasks() => (_suspended, _clip, _maskDepth) = ((_clip, _maskDepth), null, 0);
+
+    public void ResumeMasks() => (_clip, _maskDepth) = _suspended;
 
     /// <summary>
     /// Reserves <paramref name="count"/> quads, four vertices each: lower left, upper left, upper right, lower right. A triangle repeats

@@ -17,7 +17,7 @@ public sealed partial class FogData
 /// <summary>The light of a scene that has no source.</summary>
 public sealed partial class AmbientData
 {
-    /// <summary>Reaches all lit surfaces alike. It applies once there is a <see cref="Light"/>; without any, all is fully lit.</summary>
+    /// <summary>Reaches all lit surfaces alike.</summary>
     [Stored] public Color Color = new(0.35f, 0.35f, 0.35f);
 
     /// <summary>The colour of the surroundings, which the toon shader adds along the right edge of a model.</summary>

@@ -97,6 +97,7 @@ readonly ref struct ParticlePainter
         foreach (int index in order)
         {
             ref readonly var particle = ref _system.Particles[index];
+            if (particle.IsKilled) continue;
             if (meshes[(int)(particle.Random(ParticleChoice.Mesh) * meshes.Length)] is not { IsDestroyed: false } mesh) continue;
             var center = Vector3.Transform(particle.Position, _toView);
             var toView = Matrix4x4.CreateTranslation(-_renderer.Pivot)

@@ -8,7 +8,7 @@ partial class ParticleSystem
 {
     float _emissionCarry;
     uint _emitted;
-    bool _toldOfRate;
+    bool _hasLoggedRate;
 
     /// <summary>Emits particles at once, whether it is playing or not. Those beyond <see cref="MaxParticles"/> are left out.</summary>
     public void Emit(int count) => Emit(count, null, ParticleInheritance.None);
@@ -78,9 +78,9 @@ partial class ParticleSystem
     /// <summary>How many of the wanted particles may be born; the array has room for them afterwards.</summary>
     int MakeRoom(float wanted)
     {
-        if (!(wanted <= ParticleLimit) && !_toldOfRate)
+        if (!(wanted <= ParticleLimit) && !_hasLoggedRate)
         {
-            _toldOfRate = true;
+            _hasLoggedRate = true;
             Log.Warning($"{this} was asked for {wanted} particles at once; it keeps at most {MaxParticles}. Check its emission rate");
         }
         if (!(wanted >= 1)) return 0;

@@ -119,7 +119,7 @@ partial class ParticleSystem
         World.Part<ParticleWorld>().Systems.Remove(this);
         Stop(withChildren: false);
         Clear(withChildren: false);
-        _awaitsEnd = false;
+        (_awaitsEnd, _isReleased) = (false, false);
     }
 
     internal void NextFrame()

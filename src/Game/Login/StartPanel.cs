@@ -31,7 +31,7 @@ public partial class StartPanel : MutexShowItem
     protected override void OnWake()
     {
         base.OnWake();
-        _texture = new Texture("television", 480, 360);
+        _texture = new RenderTexture("television", 480, 360, depth: 0);
         _videoPlayer = _tvTrans.Get<VideoPlayer>()!;
         _tvTrans.Get<RawImage>()!.Texture = _videoPlayer.Target = _texture;
         _videoPlayer.Ended.Add(_videoPlayer.NotifyIfNotShown);

@@ -116,4 +116,70 @@ public sealed class ParticleDrawingTests : ParticleWorldTest
         Near(new(x, 300, 0), Drawn().Center);
         Near(new(50, 50, 0), Drawn().Extents);
     }
+
+    [Theory]
+    [InlineData(ParticleAlignment.View, 1, 1, 0)]
+    [InlineData(ParticleAlignment.Facing, 0.894f, 1, 0.447f)]
+    [InlineData(ParticleAlignment.Velocity, 0, 1, 1)]
+    public void Billboards_follow_their_alignment(ParticleAlignment alignment, float x, float y, float z)
+    {
+        _camera.FieldOfView = 120;
+        var system = Place(new() { StartSpeed = 1 }, position: new(5, 0, 0));
+        (system.Get<ParticleSystemRenderer>()!.Alignment, system.Transform.LocalAngles) = (alignment, new(0, 0, -90));
+        system.Emit(1);
+        Near(new(x, y, z), Drawn().Extents * 2);
+    }
+
+    [Fact]
+    public void A_moving_camera_stretches_particles()
+    {
+        var system = Place(new());
+        var renderer = system.Get<ParticleSystemRenderer>()!;
+        (renderer.RenderMode, renderer.CameraVelocityScale) = (ParticleRenderMode.Stretch, 0.5f);
+        system.Emit(1);
+        Frames();
+        _camera.Transform.Position += new Vector3(0, 0.1f, 0);
+        Frames();
+        Near(new(1, 4, 0), Drawn().Extents * 2, 0.05f);
+    }
+
+    [Theory]
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    [InlineData(false, false)]
+    public void Masks_cut_only_maskable_particles(bool isShape, bool isMaskable)
+    {
+        var canvas = new SceneObject("canvas").Add<Canvas>();
+        var mask = new SceneObject("mask", canvas.Object).Add<Image>().Object;
+        if (isShape) mask.Add<ShapeMask>().ShowMaskGraphic = false;
+        else mask.Add<RectMask>();
+        var host = new SceneObject("host", mask).Add<UiParticle>();
+        host.Maskable = isMaskable;
+        var system = Place(new(), host.Object);
+        var material = system.Get<ParticleSystemRenderer>()!.Material = new("sparks", "additive");
+        var after = new SceneObject("after", mask).Add<Image>().Material = new("after", "additive");
+        system.Emit(1);
+        Frames();
+
+        var calls = Draw().Calls.ToArray();
+        Assert.Equal((isMaskable, true), (IsCut(material), IsCut(after)));
+
+        bool IsCut(Material drawn) => calls.Single(call => call.Material == drawn) is { MaskDepth: > 0 } or { Clip: not null };
+    }
+
+    [Fact]
+    public void On_a_camera_canvas_particles_have_their_size_on_the_screen()
+    {
+        var canvas = new SceneObject("canvas").Add<Canvas>();
+        (canvas.RenderMode, canvas.WorldCamera) = (CanvasMode.Camera, _camera);
+        var system = Place(new(), new SceneObject("host", canvas.Object).Add<UiParticle>().Object);
+        Frames();
+        system.Emit(1);
+        Frames();
+
+        var drawn = Drawn();
+        Near(new(440, 860, 0), _camera.ToScreen(drawn.Min) with { Z = 0 }, 1);
+        Near(new(640, 1060, 0), _camera.ToScreen(drawn.Max) with { Z = 0 }, 1);
+    }
 }

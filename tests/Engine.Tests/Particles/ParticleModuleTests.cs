@@ -241,4 +241,46 @@ public sealed class ParticleModuleTests : ParticleWorldTest
         Seconds(1);
         Assert.DoesNotContain(lamps, lamp => lamp.IsRunning);
     }
+
+    [Fact]
+    public void Particles_start_on_the_opaque_part_of_a_flipped_sprite_renderer()
+    {
+        var texture = new Texture("half", 2, 1) { Pixels = [255, 255, 255, 255, 0, 0, 0, 0] };
+        var figure = new SceneObject("figure").Add<SpriteRenderer>();
+        (figure.Sprite, figure.FlipX) = (new("half", texture, new(0, 0, 2, 1)), true);
+        (figure.Transform.Position, figure.Transform.LocalScale) = (new(5, 0, 0), new(100));
+        var system = Place(new() { Shape = new() { ShapeType = ParticleShape.Sprite, SpriteRenderer = figure } });
+        system.Emit(20);
+
+        Assert.Equal(20, system.ParticleCount);
+        Assert.All(system.Particles.ToArray(), particle => Assert.InRange(particle.Position.X, 5, figure.Bounds.Max.X));
+    }
+
+    [Theory]
+    [InlineData(0, 20)]
+    [InlineData(1, 20)]
+    [InlineData(2, 0)]
+    public void Only_the_chosen_sub_mesh_emits(int slot, int count)
+    {
+        Vector3[] corners = [new(0, 0, 0), new(0, 1, 0), new(1, 0, 0), new(0, 0, 1), new(0, 1, 1), new(1, 0, 1)];
+        MeshVertex[] vertices = [.. corners.Select(corner => new MeshVertex { Position = corner })];
+        var mesh = new Mesh("two", vertices, [0, 1, 2, 3, 4, 5]) { SubMeshes = [3, 3] };
+        var system = Place(new() { Shape = new() { ShapeType = ParticleShape.Mesh, Mesh = mesh, MeshMaterialIndex = slot } });
+        system.Emit(20);
+
+        Assert.Equal(count, system.ParticleCount);
+        Assert.All(system.Particles.ToArray(), particle => Assert.Equal(slot, particle.Position.Z, 0.001f));
+    }
+
+    [Fact]
+    public void Evenly_spread_lamps_follow_the_ratio_and_may_be_destroyed_with_their_effect()
+    {
+        var system = Place(new() { Emission = Burst(12), Lights = new() { Ratio = 0.25f, UseRandomDistribution = false, MaxLights = 9 } });
+        Frames(2);
+        Assert.Equal(3, system.Object.GetAllInChildren<Light>().Count());
+        system.Object.Child(0).Destroy();
+        system.Object.Destroy();
+        Frames();
+        Assert.Empty(Logged);
+    }
 }

@@ -212,4 +212,34 @@ public sealed class ParticlePlaybackTests : ParticleWorldTest
         }));
         Assert.Empty(Logged);
     }
+
+    [Fact]
+    public void A_looping_ring_buffer_holds_a_particle_in_its_range_until_it_is_replaced()
+    {
+        var system = Place(new()
+        {
+            MaxParticles = 1,
+            RingBufferMode = ParticleRingBuffer.LoopUntilReplaced,
+            RingBufferLoopRange = new(0.2f, 0.4f),
+        });
+        system.Emit(1);
+        Seconds(3);
+        Assert.InRange(system.Particles[0].Life, 0.2f, 0.4f);
+        system.Emit(1);
+        Seconds(0.5);
+        Assert.Equal(2, system.ParticleCount);
+        Seconds(0.5);
+        Assert.Equal(1, system.ParticleCount);
+    }
+
+    [Fact]
+    public void A_ring_buffer_that_is_fed_by_code_holds_particles_again_after_reactivation()
+    {
+        var system = Place(new() { PlayOnAwake = false, RingBufferMode = ParticleRingBuffer.PauseUntilReplaced });
+        system.Object.IsActive = false;
+        system.Object.IsActive = true;
+        system.Emit(1);
+        Seconds(2);
+        Assert.Equal(1, system.ParticleCount);
+    }
 }

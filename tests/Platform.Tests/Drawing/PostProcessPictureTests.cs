@@ -97,4 +97,28 @@ public sealed class PostProcessPictureTests(WindowFixture fixture)
         Assert.True(reflects ? close.G > 0.5f : close.B < 0.85f, $"{close} at the cube");
         Assert.Equal(Blue, At(picture, camera.ToScreen(new(1.2f, -0.5f, -2)).AsVector2()));
     }
+
+    [Fact]
+    public void The_eye_adapts_to_a_darker_view_over_time()
+    {
+        var time = new ManualTime();
+        using var world = new World(time);
+        var camera = Set(new AutoExposure { MaxExposure = 2 });
+        camera.BackgroundColor = Color.White;
+        fixture.Draw(world.Draw);
+        camera.BackgroundColor = Ground;
+
+        float[] reds = [.. Enumerable.Range(0, 40).Select(_ => NextRed())];
+
+        Assert.Equal(reds.Order(), reds);
+        Assert.InRange(reds[0], 0.2f, 0.23f);
+        Assert.InRange(reds[^1], 0.37f, 0.41f);
+
+        float NextRed()
+        {
+            time.Advance(0.1);
+            world.NextFrame();
+            return At(fixture.Draw(world.Draw), Top).R;
+        }
+    }
 }

@@ -274,9 +274,23 @@ public sealed class WorldDrawingTests : IDisposable
     }
 
     [Fact]
+    public void Ambient_light_and_light_maps_need_no_lamp_and_end_with_their_scene()
+    {
+        var wall = Solid(MeshShapes.Quad(), Color.White, size: 10, shader: "lit");
+        var cameras = _world.Part<Cameras>();
+        cameras.UseLightOf(new() { AmbientData = new() { Color = Red } }, []);
+        Assert.Equal("r", Seen((0, 0)));
+        wall.LightmapIndex = 0;
+        cameras.UseLightOf(new(), [Picture("g")]);
+        Assert.Equal("g", Seen((0, 0)));
+        cameras.UseLightOf(null, []);
+        Assert.Equal("w", Seen((0, 0)));
+    }
+
+    [Fact]
     public void A_spot_lights_its_cone_on_its_layers()
     {
-        _world.Part<Cameras>().Ambient.Color = Black;
+        _world.Part<Cameras>().Ambient = new() { Color = Black };
         var wall = Solid(MeshShapes.Quad(), Color.White, size: 10, shader: "lit");
         var spot = Add<Light>(0, 0, -4);
         (spot.Type, spot.Color, spot.Range) = (LightType.Spot, Green, 1000);

@@ -11,6 +11,9 @@ public sealed partial class LightsModule : ParticleModule
     /// <summary>The share of particles that carry a lamp.</summary>
     [Stored] public float Ratio { get; set; } = 1;
 
+    /// <summary>Off, the lamps are spread evenly: at a ratio of 0.25 every fourth particle has one.</summary>
+    [Stored] public bool UseRandomDistribution { get; set; } = true;
+
     /// <summary>Gives the lamps their colour, intensity and range; usually disabled. Without it they are white, 1 and 1.</summary>
     [Stored] public Light? Light { get; set; }
 
@@ -32,7 +35,7 @@ public sealed partial class LightsModule : ParticleModule
         // Nothing on a canvas is lit.
         int most = step.Space.Host is null ? MaxLights : 0;
         for (int i = 0; i < particles.Length && used < most; i++)
-            if (particles[i].Random(ParticleChoice.Light) < Ratio) Shine(Lamp(used++, step.System), particles[i], step.Space.ToWorld);
+            if (HasLamp(particles[i])) Shine(Lamp(used++, step.System), particles[i], step.Space.ToWorld);
         SwitchOff(used);
     }
 
@@ -40,6 +43,9 @@ public sealed partial class LightsModule : ParticleModule
     {
         for (int i = from; i < _lamps.Count; i++) _lamps[i].IsEnabled = false;
     }
+
+    bool HasLamp(in Particle particle) =>
+        (UseRandomDistribution ? particle.Random(ParticleChoice.Light) : particle.Number * (double)Ratio % 1) < Ratio;
 
     Light Lamp(int index, ParticleSystem system)
     {

@@ -21,6 +21,9 @@ partial class ShapeModule
 
     [Stored] public MeshShapeType MeshShapeType { get; set; }
 
+    /// <summary>Only the sub-mesh of this material slot emits; null uses the whole mesh.</summary>
+    [Stored] public int? MeshMaterialIndex { get; set; }
+
     /// <summary>Multiplies the start colour with the colour of the mesh's vertices.</summary>
     [Stored] public bool UseMeshColors { get; set; }
 
@@ -37,8 +40,11 @@ partial class ShapeModule
         var renderer = MeshRenderer.Live();
         if ((renderer?.Mesh ?? Mesh) is not { IsDestroyed: false, Triangles.Length: > 0 } mesh) return new() { IsClipped = true };
 
+        var indices = IndicesOf(mesh);
+        if (indices.Count == 0) return new() { IsClipped = true };
+
         var random = system.Random;
-        int first = TriangleAt(mesh, along) * 3;
+        int first = TriangleAt(mesh, indices.First / 3, indices.Count / 3, along) * 3;
         int corner = (int)(random.Next() * 3);
         ref readonly var a = ref mesh.Vertices[mesh.Triangles[first + corner]];
         ref readonly var b = ref mesh.Vertices[mesh.Triangles[first + (corner + 1) % 3]];
@@ -57,8 +63,14 @@ partial class ShapeModule
         return renderer is null ? point : Placed(point, renderer.VertexToWorld(mesh.Triangles[first + corner]), system);
     }
 
+    (int First, int Count) IndicesOf(Mesh mesh)
+    {
+        if (MeshMaterialIndex is not { } slot) return (0, mesh.Triangles.Length);
+        return (uint)slot < (uint)mesh.SubMeshes.Length ? mesh.RangeOf(slot) : default;
+    }
+
     /// <summary>Chooses by area, so that a finely meshed part gets no more particles than a coarse one.</summary>
-    int TriangleAt(Mesh mesh, float along)
+    int TriangleAt(Mesh mesh, int first, int count, float along)
     {
         if (_measuredMesh != mesh)
         {
@@ -67,8 +79,9 @@ partial class ShapeModule
             for (int i = 0; i < _areas.Length; i++)
                 _areas[i] = sum += Vector3.Cross(Corner(i, 1) - Corner(i, 0), Corner(i, 2) - Corner(i, 0)).Length();
         }
-        int found = _areas.AsSpan().BinarySearch(along * _areas[^1]);
-        return Math.Min(found < 0 ? ~found : found, _areas.Length - 1);
+        var areas = _areas.AsSpan(first, count);
+        int found = areas.BinarySearch(float.Lerp(first > 0 ? _areas[first - 1] : 0, areas[^1], along));
+        return first + Math.Min(found < 0 ? ~found : found, count - 1);
 
         Vector3 Corner(int triangle, int corner) => mesh.Vertices[mesh.Triangles[triangle * 3 + corner]].Position;
     }

@@ -114,15 +114,10 @@ struct CanvasPainter(DrawQueue queue)
     {
         var color = (graphic.StateColor ?? graphic.Color) * graphic.Tint;
         color = color.WithAlpha(color.A * alpha);
-        if (color.A <= 0.002f || _clip is { } clip && IsOutside(rect, graphic, clip)) return;
+        if (color.A <= 0.002f || graphic.Maskable && _clip is { } clip && graphic.IsOutside(clip)) return;
+        if (!graphic.Maskable) queue.SuspendMasks();
         if (graphic.DrawsEffect) Draw(graphic, rect, color);
         else Draw(graphic, rect, color, rect.Shadow, rect.Outline);
-    }
-
-    static bool IsOutside(RectTransform rect, Graphic graphic, Rect clip)
-    {
-        var area = rect.WorldBounds;
-        float margin = graphic.Overhang;
-        return area.X - margin >= clip.XMax || area.XMax + margin <= clip.X || area.Y - margin >= clip.YMax || area.YMax + margin <= clip.Y;
+        if (!graphic.Maskable) queue.ResumeMasks();
     }
 }

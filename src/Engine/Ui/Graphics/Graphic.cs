@@ -16,6 +16,23 @@ public abstract partial class Graphic : UiComponent
 
     [Stored] public Material? Material { get; set; }
 
+    /// <summary>Off, the masks above it don't cut it: a glow that leaves its list. They still limit where pointers hit it.</summary>
+    [Stored] public bool Maskable { get; set; } = true;
+
+    /// <summary>Whether it lies completely outside a <see cref="RectMask"/> above it.</summary>
+    public bool IsCulled
+    {
+        get
+        {
+            for (var at = Object; Maskable && at.Rect?.Canvas is not { OverrideSorting: true } && at.Parent is { } parent; at = parent)
+                if (parent.Rect is { RectMask: not null } mask && IsOutside(mask.WorldBounds)) return true;
+            return false;
+        }
+    }
+
+    /// <summary>Raised with the new <see cref="IsCulled"/>, before the frame is drawn.</summary>
+    public Signal<bool> CullStateChanged => field ??= World.Part<CullWatcher>().Watch(this);
+
     /// <summary>Replaces its material with a private copy at the first call, and returns that. Null without a material.</summary>
     public Material? OwnMaterial()
     {
@@ -45,6 +62,14 @@ public abstract partial class Graphic : UiComponent
 
     /// <summary>Adds the graphic to the queue. The colour already includes the tint and the canvas groups' alpha.</summary>
     protected internal abstract void Draw(DrawQueue queue, in Matrix4x4 world, Color color);
+
+    /// <summary>Whether nothing that it draws can reach into this area of the world.</summary>
+    internal bool IsOutside(Rect clip)
+    {
+        var area = RectTransform.WorldBounds;
+        float margin = Overhang;
+        return area.X - margin >= clip.XMax || area.XMax + margin <= clip.X || area.Y - margin >= clip.YMax || area.YMax + margin <= clip.Y;
+    }
 
     /// <summary>Call this when the preferred size has changed.</summary>
     protected void InvalidateLayout()
