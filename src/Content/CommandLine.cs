@@ -7,6 +7,9 @@ sealed class CommandLine
 
     public List<string> Words { get; } = [];
 
+    /// <summary>The names of all given switches and options.</summary>
+    public IEnumerable<string> Options => _options.Keys;
+
     public static CommandLine Parse(string[] arguments, params ReadOnlySpan<string> withValue)
     {
         var line = new CommandLine();

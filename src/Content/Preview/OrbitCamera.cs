@@ -18,7 +18,8 @@ sealed class OrbitCamera
     {
         (Camera, _roots) = (camera, roots);
         var meshes = roots.SelectMany(root => root.GetAllInChildren<MeshRenderer>()).ToList();
-        _front = meshes.Any(mesh => mesh is SkinnedMeshRenderer || mesh.Material?.Shader == "toon") ? 180 : 0;
+        bool isModel = meshes.Count > 0 && meshes.All(mesh => mesh is SkinnedMeshRenderer || mesh.Material?.Shader == "toon");
+        _front = isModel ? 180 : 0;
         Angles = meshes.Count > 0 ? new(20, 10) : default;
         (camera.Orthographic, camera.FieldOfView) = (meshes.Count == 0, FieldOfView);
         // In a flat scene, what stands lower on the screen is in front.

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Kelvarin.Data;
 
 namespace Kelvarin.Content;
 
@@ -7,6 +8,8 @@ sealed record PreviewOptions(string Content, string Name)
 {
     /// <summary>The options that take a value.</summary>
     public static readonly string[] WithValue = ["--shot", "--open", "--width", "--state", "--at", "--film", "--orbit", "--zoom"];
+
+    static readonly string[] Known = [.. WithValue, "--content", "--boxes", "--tree", "--sides"];
 
     /// <summary>Saves a picture here instead of opening a window.</summary>
     public string? Shot { get; init; }
@@ -42,6 +45,9 @@ sealed record PreviewOptions(string Content, string Name)
     /// <exception cref="FormatException">A value is wrong; the message says what is wanted.</exception>
     public static PreviewOptions From(CommandLine line, string content, string name)
     {
+        if (line.Options.Except(Known).FirstOrDefault() is { } unknown)
+            throw new FormatException($"There is no option {unknown}.{Spelling.Suggest(unknown, Known)}");
+        if (line["--shot"] == "") throw new FormatException("--shot takes the name of a PNG file");
         int film = (int)(Number(line, "--film", 1, 32) ?? 1);
         bool sides = line.Has("--sides");
         if ((film > 1 || sides) && !line.Has("--shot")) throw new FormatException("--film and --sides need --shot FILE.png");

@@ -24,6 +24,11 @@ sealed class PreviewShot(PreviewOptions options)
         SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         using var window = new GameWindow(options.Width, options.Width * Screen.Height / Screen.Width);
         var source = new PreviewSource(options);
+        if (!source.CanShow)
+        {
+            source.Report();
+            return 1;
+        }
         var subject = options.Film > 1 ? MeasureFilm(source) : null;
         using var stage = source.NewStage(_time);
         if (options.Tree) stage.PrintTree();

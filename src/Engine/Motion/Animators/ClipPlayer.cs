@@ -16,7 +16,7 @@ public enum ClipWrap
 }
 
 /// <summary>Plays a single clip in game time, without a state machine.</summary>
-public sealed partial class ClipPlayer : Component
+public sealed partial class ClipPlayer : Component, IContentValidator
 {
     AnimatorPose? _pose;
     AnimationClip? _playing;
@@ -44,10 +44,18 @@ public sealed partial class ClipPlayer : Component
 
     public bool IsPlaying => _playing is not null;
 
+    AnimationClip? ChosenClip => Controller?.States.FirstOrDefault(state => Clip.Length == 0 || state.Name == Clip)?.Clip;
+
+    public IEnumerable<string> Validate()
+    {
+        if (Controller is { States.Length: > 0 } controller && ChosenClip is null)
+            yield return $"has no clip \"{Clip}\": write {string.Join(", ", controller.States.Select(state => state.Name))}";
+    }
+
     /// <summary>Plays from the start.</summary>
     public void Play()
     {
-        _playing = Controller?.States.FirstOrDefault(state => Clip.Length == 0 || state.Name == Clip)?.Clip;
+        _playing = ChosenClip;
         if (_playing is null)
         {
             Log.Warning($"{this} has no clip \"{Clip}\"");
