@@ -3,7 +3,10 @@ namespace Kelvarin.Game;
 /// <summary>The bar over everything: the phone's level, stamina, gold and diamonds.</summary>
 public partial class FixedColumn : Widget, INotifierEventListener, IContentValidator
 {
-    const float _powerAll = 100, _disFactor = 200;
+    const float _powerAll = 100;
+
+    /// <summary>How far each half can move inwards: less than half the gap between the level and the balances.</summary>
+    const float _disFactor = 100;
 
     [Stored] Label _level, _timeText, _recovreyText, _powerText, _goldText, _diamondText;
     [Stored] Image _powerImg;

@@ -1,9 +1,10 @@
 using System.Collections;
+using NetMsg.Player;
 using NetMsg.Setting;
 
 namespace Kelvarin.Game;
 
-/// <summary>The theme, heads and frames, the player's deeds, and gift codes.</summary>
+/// <summary>The theme, heads and frames, achievements, and gift codes.</summary>
 public sealed class Setting : ServerModule
 {
     readonly SyncedPhoneSetting _theme = new(() => Gate.Send(new GetThemeIndexQ()),
@@ -14,6 +15,13 @@ public sealed class Setting : ServerModule
 
     /// <summary>Setting it changes this machine only; <see cref="SetTheme"/> tells the server too.</summary>
     public int ThemeId { get => _theme.Id; set => _theme.Id = value; }
+
+    /// <summary>The player's own name, head and frame.</summary>
+    public static PlayerCache Card => DynamicCaches.GetPlayerCache(Player.Current.PlayerId);
+
+    /// <summary>Asks for the server's version of <see cref="Card"/>: it filters names, and may have missed a change.</summary>
+    public static void RequestCard() => DynamicCaches.TriggerPlayerCacheRefresh([Player.Current.PlayerId],
+        (int)(PlayerDynamicTag.Head | PlayerDynamicTag.HeadFrame | PlayerDynamicTag.Name));
 
     public void SetTheme(int index)
     {
@@ -29,8 +37,8 @@ public sealed class Setting : ServerModule
                 _theme.Id = theme.Index;
                 Notifier.Dispatch(new RefreshThemeEvent(theme.Index));
                 break;
-            case NoticeAchievementP deed when _achievementInfos is not null:
-                _achievementInfos[(AchievementType)deed.Info.AchievementId] = deed.Info.Times;
+            case NoticeAchievementP notice when _achievementInfos is not null:
+                _achievementInfos[(AchievementType)notice.Info.AchievementId] = notice.Info.Times;
                 break;
             case NewHeadFrameP frame:
                 _frames?.TryAdd(frame.Frame, new(frame.Frame, false));
@@ -62,7 +70,7 @@ public sealed class Setting : ServerModule
     /// <summary>Wears a head that the player owns.</summary>
     public async CoroutineTask SetHead(int index)
     {
-        if (!await IsHeadUnlocked(index) || DynamicCaches.GetPlayerCache(Player.Current.PlayerId).Head == index) return;
+        if (!await IsHeadUnlocked(index) || Card.Head == index) return;
         Gate.Send(new SetHeadQ(index));
         DynamicCaches.Change(Player.Current.PlayerId, own => own.Head = index);
     }

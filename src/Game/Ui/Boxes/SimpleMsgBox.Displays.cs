@@ -91,6 +91,15 @@ partial class SimpleMsgBox
         return _awaiter;
     }
 
+    /// <summary>Shows any reward in the layout that suits its type.</summary>
+    public ActionAwaiter<MessageBoxButton> DisplayReward(NetMsg.Player.RewardType type, RewardDisplay reward, bool isGift = false)
+    {
+        var icon = reward.Icon.LoadSprite(this);
+        return type == NetMsg.Player.RewardType.Head
+            ? DisplayHeadRwd(icon, isGift)
+            : DisplayGoodsRwd(icon, reward.Name, reward.Amount, isGift);
+    }
+
     public ActionAwaiter<MessageBoxButton> DisplayHeadRwd(Sprite headSprite, bool isGift = false)
     {
         OpenReward(MsgboxType.HeadRwd);

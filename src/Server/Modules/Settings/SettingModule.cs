@@ -1,4 +1,5 @@
 using System.Collections;
+using NetMsg.Gate;
 using NetMsg.Setting;
 
 namespace Kelvarin.Server;
@@ -6,7 +7,13 @@ namespace Kelvarin.Server;
 /// <summary>Heads, frames, achievements, themes and gift codes.</summary>
 sealed class SettingModule : Module
 {
+    const int BoyHead = 1, GirlHead = 2;
+
     SetCfg Cfg => Table<SetCfg>();
+
+    /// <summary>A new player wears the head of the figure that was chosen.</summary>
+    public override void OnFirstLogin(Player player) =>
+        player.Get<PlayerSettings>().Head = player.Role.Sex == Sex.Male ? BoyHead : GirlHead;
 
     /// <summary>Grants the default heads at every login, so that newly added ones arrive too.</summary>
     public override void OnLogin(Player player) =>
