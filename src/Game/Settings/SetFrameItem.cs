@@ -51,13 +51,21 @@ public partial class SetFrameItem : Selectable
     public override void OnDeselect(PointerEvent? e)
     {
         base.OnDeselect(e);
-        _selectObj.IsActive = false;
-        _headFramesWidget.OnFrameItemDeselect();
+        ClearSelection();
     }
 
     protected override void OnDisable()
     {
         base.OnDisable();
         _pickUpBtn.Transform.KillTweens();
+        // A hidden control isn't told that it has lost the selection.
+        ClearSelection();
+    }
+
+    void ClearSelection()
+    {
+        if (!_selectObj.IsActive) return;
+        _selectObj.IsActive = false;
+        _headFramesWidget.OnFrameItemDeselect();
     }
 }
