@@ -4,7 +4,7 @@ using NetMsg.Setting;
 namespace Kelvarin.Game;
 
 /// <summary>The settings app: the player's card, the head frames, and the entries to its other pages.</summary>
-[WindowOf(AppType.SIMSet)]
+[WindowOf(AppType.SIMSet, IsQuick = true)]
 public partial class SetManager : AppWindow, INotifierEventListener
 {
     static SetManager? _instance;
