@@ -155,4 +155,52 @@ public sealed class CameraTests : IDisposable
         Near(Vector3.Zero, corners.Aggregate(Vector3.Min));
         Near(new(1, 1, camera.FarClipPlane), corners.Aggregate(Vector3.Max));
     }
+
+    [Theory]
+    [InlineData(GateFit.Horizontal, 36, 64)]
+    [InlineData(GateFit.Vertical, 13.5f, 24)]
+    [InlineData(GateFit.Fill, 13.5f, 24)]
+    [InlineData(GateFit.Overscan, 36, 64)]
+    [InlineData(GateFit.None, 36, 24)]
+    public void The_gate_fit_decides_how_much_of_the_sensor_is_seen(GateFit fit, float width, float height)
+    {
+        var camera = Place<Camera>("camera", default);
+        (camera.UsePhysicalProperties, camera.GateFit) = (true, fit);
+        Near(new(width / 2, height / 2, camera.FocalLength), camera.FromViewport(new(1, 1, camera.FocalLength)));
+    }
+
+    [Fact]
+    public void Distance_and_priority_change_which_sprite_is_drawn_first()
+    {
+        var camera = Place<Camera>("camera", default);
+        var (ahead, aside) = (Place<SpriteRenderer>("ahead", new(0, 0, 10)), Place<SpriteRenderer>("aside", new(0, 5, 9.5f)));
+        ahead.Sprite = aside.Sprite = new Sprite("dot", new Texture("dot", 8, 8), new Rect(0, 0, 8, 8));
+        Assert.Equal(10, FirstDepth());
+        camera.SortByDistance = true;
+        Assert.Equal(9.5f, FirstDepth());
+        aside.Priority = 1;
+        Assert.Equal(10, FirstDepth());
+
+        float FirstDepth()
+        {
+            _queue.Reset();
+            _world.Draw(_queue);
+            return _queue.Vertices[0].Position.Z;
+        }
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void A_ribbon_is_rounded_on_the_outside_of_a_bend(float side)
+    {
+        Vector3[] path = [new(-5, 0, 0), default, new(0, 5 * side, 0)];
+        RibbonPoint[] points = [.. path.Select(position => new RibbonPoint(position, 2, Color.White, 0))];
+        _queue.Begin(View.OfScreen);
+        Ribbon.Draw(_queue, points, null, null, new(-Vector3.UnitZ, CornerVertices: 4));
+
+        var outside = _queue.Vertices.ToArray().Select(vertex => vertex.Position).Where(at => at.X > 0.01f && at.Y * side < -0.01f);
+        Assert.Equal(3, outside.Distinct().Count());
+        Assert.All(outside, at => Assert.Equal(1, at.Length(), 0.001f));
+    }
 }
