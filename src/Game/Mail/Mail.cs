@@ -98,6 +98,8 @@ public sealed class Mail : ServerModule
     public void DeleteMailInBatches()
     {
         _mailInfos.RemoveAll(mail => mail.Geted);
+        // Some of the newer mails may go too. A shift that is too small corrects itself; one that is too large would skip a mail.
+        _pageShift = 0;
         Gate.Send(new BatchDeleteQ());
     }
 
