@@ -1,6 +1,4 @@
 using NetMsg.Mail;
-using NetMsg.Player;
-using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;
 
@@ -67,7 +65,7 @@ public partial class MailItem : AssetNodeWidget
         Display(mail);
         foreach (var reward in Mail.RewardsOf(mail))
         {
-            await ShowBox(reward).While(this);
+            await SimpleMsgBox.Instance.DisplayReward(reward.Type, RewardDisplay.Of(reward), isGift: true).While(this);
             await AwaiterHelper.Yield;
             if (IsDestroyed || Gate.IsLeaving) return;
         }
@@ -81,14 +79,5 @@ public partial class MailItem : AssetNodeWidget
         _rewardIcon.Sprite = reward?.Icon.LoadSprite(AssetRoot);
         _rewardName.Text = reward?.Name ?? "";
         _rewardAmount.Text = reward?.AmountText ?? "";
-    }
-
-    ActionAwaiter<MessageBoxButton> ShowBox(CompoundRewardWrapper reward)
-    {
-        var (name, icon, amount) = RewardDisplay.Of(reward);
-        var box = SimpleMsgBox.Instance;
-        return reward.Type == RewardType.Head
-            ? box.DisplayHeadRwd(icon.LoadSprite(box), isGift: true)
-            : box.DisplayGoodsRwd(icon.LoadSprite(box), name, amount, isGift: true);
     }
 }

@@ -17,6 +17,7 @@ public partial class SetManager : AppWindow, INotifierEventListener
     [Stored] ChangeHeadPanel _changeHeadPanel;
     [Stored] SystemSettingsPanel _systemSettingsPanel;
     [Stored] ThemePanel _themePanel;
+    [Stored] MailPanel _mailPanel;
 
     /// <summary>Null while the window doesn't exist.</summary>
     public static SetManager? Instance => _instance.Live();
@@ -37,6 +38,7 @@ public partial class SetManager : AppWindow, INotifierEventListener
         _instance = this;
         _changeNameBtn.Clicked.Add(() => ChangeNameBox.Instance.Show());
         _changeheadBtn.Clicked.Add(_changeHeadPanel.Show);
+        _mailBtn.Clicked.Add(_mailPanel.Show);
         _giftBtn.Clicked.Add(() => SimpleMsgBox.Instance.DisplayExchangeGiftCode(ExchangeGiftCode));
         _systemSettingsBtn.Clicked.Add(_systemSettingsPanel.Show);
         _themeBtn.Clicked.Add(_themePanel.Show);
