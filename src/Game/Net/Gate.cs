@@ -196,6 +196,8 @@ public static class Gate
     static async void ReturnToLogin(string text, Func<Task> notice)
     {
         _state = LinkState.Leaving;
+        // The notice only stops new presses. A focused text field or a held slider would still act for a player who is gone.
+        World.Current.Part<PointerEvents>().AbandonGestures();
         try
         {
             await notice();

@@ -28,6 +28,16 @@ public sealed partial class PointerEvents : WorldPart
     /// <summary>Collects all raycast targets at this screen point, topmost first.</summary>
     public void UnderPoint(Vector2 point, List<SceneObject> found) => PointerHits.Find(World, point, found);
 
+    /// <summary>
+    /// Cuts the input off from a screen that is about to be unloaded: clears the selection, and presses in progress send no further
+    /// drag, up or click events.
+    /// </summary>
+    public void AbandonGestures()
+    {
+        foreach (var track in _tracks) (track.Event.Pressed, track.Event.Dragged, track.ClickTarget) = (null, null, null);
+        Select(null);
+    }
+
     protected internal override void OnInput()
     {
         foreach (var input in World.Input.Events)
