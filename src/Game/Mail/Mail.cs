@@ -86,7 +86,7 @@ public sealed class Mail : ServerModule
         foreach (var mail in _mailInfos.FindAll(mail => !mail.Geted)) Grant(mail);
 
         // A newer mail is marked as collected exactly if it reached the server before that request did.
-        var arrivals = await GetArrivalsAsync();
+        var arrivals = await GetArrivalsAsync(newestId: _mailInfos.FirstOrDefault()?.MailId ?? 0);
         _mailInfos.InsertRange(0, arrivals);
         foreach (var mail in arrivals.FindAll(mail => mail.Geted)) Grant(mail);
     }
@@ -98,6 +98,8 @@ public sealed class Mail : ServerModule
     public void DeleteMailInBatches()
     {
         _mailInfos.RemoveAll(mail => mail.Geted);
+        // Some of the counted arrivals may be deleted too. Too small a shift corrects itself; too large a one would skip mails.
+        _pageShift = 0;
         // Some of the newer mails may go too. A shift that is too small corrects itself; one that is too large would skip a mail.
         _pageShift = 0;
         Gate.Send(new BatchDeleteQ());
@@ -112,8 +114,8 @@ public sealed class Mail : ServerModule
 
     static async CoroutineTask<List<MailInfo>> GetPageAsync(int start) => (await Gate.SendAsync(new GetMailQ(start, _mailPageNum))).Mails;
 
-    /// <summary>Fetches the mails that are newer than all loaded ones, newest first.</summary>
-    async CoroutineTask<List<MailInfo>> GetArrivalsAsync()
+    /// <summary>Fetches the mails that are newer than this one, newest first.</summary>
+    static async CoroutineTask<List<MailInfo>> GetArrivalsAsync(int newestId)
     {
         List<MailInfo> fetched = [];
         for (bool hasMore = true; hasMore;)
@@ -124,7 +126,7 @@ public sealed class Mail : ServerModule
         }
         return [.. fetched.Where(IsArrival).DistinctBy(mail => mail.MailId).OrderByDescending(mail => mail.MailId)];
 
-        bool IsArrival(MailInfo mail) => _mailInfos is not [var newest, ..] || mail.MailId > newest.MailId;
+        bool IsArrival(MailInfo mail) => mail.MailId > newestId;
     }
 
     static void Grant(MailInfo mail)
