@@ -14,6 +14,11 @@ public partial class ChangeHeadPanel : Widget
     FreeUsedList<SetHeadItem> _freeList = null!;
     int _seletedUsableIndex;
 
+    /// <summary>
+    /// The item with the ring. It keeps it when a button takes the input focus, because it is still what would be bought.
+    /// </summary>
+    SetHeadItem? _highlighted;
+
     protected override void OnCreate()
     {
         _manager = Object.GetInParents<SetManager>()!;
@@ -54,6 +59,9 @@ public partial class ChangeHeadPanel : Widget
         var cfg = _manager.SetCfg;
         var head = cfg.UsableHeads[item.UsableIndex];
         _seletedUsableIndex = item.UsableIndex;
+        _highlighted?.Highlight(false);
+        _highlighted = item;
+        item.Highlight(true);
         _protrait.Sprite = _manager.GetPortraitSprite(head.HeadId);
         _changeBtn.Interactable = head.HeadId != Setting.Card.Head;
         _changeBtnDesc.Text = cfg.ChangeBtnDescs[item.IsOwned ? 0 : 1];

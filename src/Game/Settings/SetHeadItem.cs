@@ -29,16 +29,9 @@ public partial class SetHeadItem : Selectable
     public override void OnSelect(PointerEvent? e)
     {
         base.OnSelect(e);
-        Highlight(true);
         _changeHeadPanel.OnHeadItemSelected(this);
     }
 
-    public override void OnDeselect(PointerEvent? e)
-    {
-        base.OnDeselect(e);
-        Highlight(false);
-    }
-
-    // A transparent image still catches the pointer.
-    void Highlight(bool isOn) => _selectBkg.Color = Color.White.WithAlpha(isOn ? 1 : 0);
+    /// <summary>Shows or hides the ring. While it is hidden, its transparent image still catches the pointer.</summary>
+    public void Highlight(bool isOn) => _selectBkg.Color = Color.White.WithAlpha(isOn ? 1 : 0);
 }
