@@ -65,6 +65,20 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
+    public void Deleting_a_letter_that_arrived_between_pages_skips_no_mail()
+    {
+        int expected = HeadlessClient.Player.Gold + WelcomeGold + 50;
+        SendGold(count: 50, amount: 1);
+        HeadlessClient.Wait(() => Mail.RefreshMailAsync(0));
+        _server.Command("write 你好 没有附件");
+        HeadlessClient.Wait(() => Mail.RefreshMailAsync(Mail.MailInfoCount));
+        Mail.DeleteMailInBatches();
+
+        HeadlessClient.Wait(Mail.PickUpAllMailReward);
+        Assert.Equal(expected, HeadlessClient.Player.Gold);
+    }
+
+    [Fact]
     public void A_mail_from_an_earlier_load_cannot_be_collected_again()
     {
         HeadlessClient.Wait(() => Mail.RefreshMailAsync(0));
