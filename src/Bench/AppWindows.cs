@@ -5,10 +5,10 @@ using NetMsg.App;
 
 namespace Kelvarin.Bench;
 
-/// <summary>The time from opening an app to the first drawn frame of its window. Each app is measured in a new process.</summary>
+/// <summary>The time from opening an app to the first drawn frame of its window. Each round runs in a new process.</summary>
 static class AppWindows
 {
-    const double Limit = 0.15;
+    const int Rounds = 3;
 
     /// <summary>Every app with a window of its own; apps that are scenes have their own benchmarks.</summary>
     static IEnumerable<AppType> Apps =>
@@ -18,13 +18,10 @@ static class AppWindows
         orderby mark.Type
         select mark.Type;
 
-    [Benchmark("apps")]
-    static Figure Measured()
-    {
-        var times = Apps.Select(app => (App: app, Seconds: Measure.InNewProcess("app-window", null, $"{app}")[0])).ToList();
-        string ours = string.Join(", ", times.Select(time => $"{time.App} {time.Seconds * 1000:0} ms"));
-        return new(times.TrueForAll(time => time.Seconds <= Limit), ours, null, $"each app's first window within {Limit * 1000:0} ms");
-    }
+    public static List<(AppType App, double Seconds)> MeasureAll() => [.. Apps.Select(app => (app, MedianOf(app)))];
+
+    static double MedianOf(AppType app) =>
+        Enumerable.Range(0, Rounds).Select(_ => Measure.InNewProcess("app-window", null, $"{app}")[0]).Order().ElementAt(Rounds / 2);
 
     [Run("app-window")]
     static void Run(string[] args)

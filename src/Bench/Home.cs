@@ -1,26 +1,26 @@
-using System.Diagnostics;
 using System.Numerics;
 using Kelvarin.Engine;
 using Kelvarin.Game;
-using NetMsg.App;
 
 namespace Kelvarin.Bench;
 
 /// <summary>The phone's home page in its window, with real services behind it.</summary>
 static class Home
 {
-    const double Frame = 1 / 60.0, Opening = 0.3;
+    const double Frame = 1 / 60.0, MaxOpening = 0.15;
     const int CharacterWallpaper = 2;
 
     [Benchmark("home")]
     static Figure Measured()
     {
         double[] run = Measure.InNewProcess("home");
-        var (frame, characterFrame, bytes, opening) = (run[0], run[1], run[2], run[3]);
-        return new(Math.Max(frame, characterFrame) <= Frame && bytes == 0 && opening <= Opening,
+        var (frame, characterFrame, bytes) = (run[0], run[1], run[2]);
+        var windows = AppWindows.MeasureAll();
+        string openings = string.Join(", ", windows.Select(window => $"{window.App} {window.Seconds * 1000:0} ms"));
+        return new(Math.Max(frame, characterFrame) <= Frame && bytes == 0 && windows.TrueForAll(window => window.Seconds <= MaxOpening),
             $"{frame * 1000:0.0} ms ({characterFrame * 1000:0.0} ms with the character) and {bytes:0} bytes a frame "
-                + $"while the pages are swiped, {opening * 1000:0} ms until an app's window is seen for the first time", null,
-            "60 frames a second in a window of 540 × 960, nothing allocated, and 300 ms");
+                + $"while the pages are swiped; first windows: {openings}", null,
+            "60 frames a second in a window of 540 × 960, nothing allocated, each app's first window within 150 ms");
     }
 
     [Run("home")]
@@ -36,12 +36,7 @@ static class Home
         bytes += MeasureDragAllocation(phone);
         for (int i = 0; i < 200; i++) phone.Step();
         bytes += Measure.Allocated(600, phone.Step);
-
-        long start = Stopwatch.GetTimestamp();
-        WindowManager.Show(AppType.AppStore);
-        while (FrameStack.Top is not AppStoreManager) phone.Step();
-        phone.Step();
-        Measure.Report(frame, characterFrame, bytes, Stopwatch.GetElapsedTime(start).TotalSeconds);
+        Measure.Report(frame, characterFrame, bytes);
     }
 
     /// <summary>The median frame time while swiping there and back, one page in half a second.</summary>

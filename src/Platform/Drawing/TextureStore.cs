@@ -112,6 +112,8 @@ sealed unsafe class TextureStore
         // First, because drivers allocate all mipmap levels unless they know how many there will be.
         SetSampling(texture, record);
         var (inside, outside) = Formats(texture);
+        // Mipmaps add up to a third.
+        if (_isSoftware) Allocator.PreferHugePages(texture.Width * texture.Height * texture.BytesPerPixel / 3 * 4);
         for (int level = 0; level <= record.Mipmaps; level++)
         {
             var (width, height) = (Math.Max(texture.Width >> level, 1), Math.Max(texture.Height >> level, 1));

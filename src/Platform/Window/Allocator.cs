@@ -4,13 +4,30 @@ namespace Kelvarin.Platform;
 
 public static partial class Allocator
 {
-    const int TrimThreshold = -1, MapThreshold = -3;
+    const int TrimThreshold = -1, MapThreshold = -3, HugePageAdvice = 14, HugePage = 2 << 20;
 
     [LibraryImport("libc", EntryPoint = "mallopt")]
     private static partial int SetOption(int what, int value);
 
     [LibraryImport("libc", EntryPoint = "malloc_trim")]
     private static partial int Trim(nint keep);
+
+    [LibraryImport("libc", EntryPoint = "madvise")]
+    private static partial int Advise(nint start, nint length, int advice);
+
+    /// <summary>
+    /// Marks the memory that this thread's next allocation of this size will get as suitable for huge pages. A software driver
+    /// otherwise spends most of the time of creating a texture in page faults.
+    /// </summary>
+    internal static unsafe void PreferHugePages(int bytes)
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        // Only whole aligned ranges become huge pages, so the block is padded. Nothing is touched, so that costs no memory yet.
+        int padded = bytes + 2 * HugePage;
+        void* block = NativeMemory.Alloc((nuint)padded);
+        Advise((nint)block & -Environment.SystemPageSize, padded, HugePageAdvice);
+        NativeMemory.Free(block);
+    }
 
     /// <summary>
     /// Software drivers give a frame's memory back to the system and ask for it again in the next one, which doubles the time of a
