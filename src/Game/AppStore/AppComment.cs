@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kelvarin.Game;
 
-/// <summary>One rating. Names and heads that aren't known yet appear when the server has told them.</summary>
+/// <summary>One rating. Unknown names and avatars appear once the server has sent them.</summary>
 public partial class AppComment : Widget, IRecyclable, INotifierEventListener
 {
     static readonly CultureInfo _chinese = new("zh-CN");

@@ -11,7 +11,7 @@ public partial class AppComments : Widget
     [Stored] public Transform CommentParent;
     [Stored] public Label AppName, ScorText, Headcount;
 
-    /// <summary>To tap, from one star to all.</summary>
+    /// <summary>The star buttons, from one star to all.</summary>
     [Stored] public Button[] Stars = [];
     [Stored] public TextField CommentDesc;
 
@@ -24,7 +24,7 @@ public partial class AppComments : Widget
     Label _commentBtnText = null!;
     SceneObject _commentBtnReview = null!;
 
-    /// <summary>0 for none yet.</summary>
+    /// <summary>0 until the player has chosen a rating.</summary>
     int _starChose;
 
     static AppStoreManager Manager => AppStoreManager.Instance!;
@@ -106,7 +106,7 @@ public partial class AppComments : Widget
     public void AddComment(EvaluateInfo info) =>
         _freeUsedList.Alloc().Refresh(info.PlayerId, info.Describe, TimerManager.GetDateTime(info.Time), info.Star);
 
-    /// <summary>The player's own stands first.</summary>
+    /// <summary>The player's own rating is listed first.</summary>
     public void AddComment(SelfEvaluateInfo info)
     {
         var comment = _freeUsedList.Alloc();

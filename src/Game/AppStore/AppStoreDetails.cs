@@ -2,7 +2,7 @@ using NetMsg.App;
 
 namespace Kelvarin.Game;
 
-/// <summary>What an app is, what it or its next level brings, and the button that gets it.</summary>
+/// <summary>The details page: an app's description, what it or its next level offers, and the install button.</summary>
 public partial class AppStoreDetails : Widget
 {
     [Stored] Label _appName;
@@ -88,7 +88,7 @@ public partial class AppStoreDetails : Widget
 
     void SetOpen(bool isOpen) => _installBtn.Interactable = _installObj.IsActive = isOpen;
 
-    /// <summary>Nothing to buy, and why.</summary>
+    /// <summary>Disables the purchase and shows the reason.</summary>
     void Lock(string reason, string news)
     {
         SetOpen(false);

@@ -66,7 +66,7 @@ public partial class AppStoreElement : SelectableRadioItem, IAssetNode
         Refresh();
     }
 
-    /// <summary>The theme may be another one than the last time.</summary>
+    /// <summary>Reloads the icon, since the theme may have changed.</summary>
     public void Refresh() => Get<Image>()!.Sprite = AppCfg?.CurThemeAppIcon.LoadSprite(AssetRoot);
 
     public override void OnSelected() => Transform.LocalScale = new Vector3(_scaleValue);

@@ -8,7 +8,7 @@ public partial class AppStoreManager : AppWindow
 {
     static AppStoreManager? _instance;
 
-    /// <summary>Seen while their page is.</summary>
+    /// <summary>Visible while their page is shown.</summary>
     [Stored] public SceneObject DetailFrontGo, CommentsFrontGo;
     [Stored] public AppStoreList AppStoreList;
     [Stored] public AppStoreDetails Detail;
@@ -16,7 +16,7 @@ public partial class AppStoreManager : AppWindow
     [Stored] public Button RetureButton;
     [Stored] public TabBar TabBar;
 
-    /// <summary>Ratings that were asked for, with the player's own; they are asked for anew in the next window.</summary>
+    /// <summary>Cached ratings, including the player's own. The next window requests them again.</summary>
     readonly Dictionary<AppType, AppCommodityInfo> _commodityInfos = [];
 
     public static AppStoreManager? Instance => _instance.Live();
@@ -56,7 +56,7 @@ public partial class AppStoreManager : AppWindow
         return info;
     }
 
-    /// <summary>The player has rated it.</summary>
+    /// <summary>Adds the player's rating to the cached totals.</summary>
     public AppCommodityInfo ModifyCommodityInfo(AppType appType, int star)
     {
         var info = _commodityInfos[appType];

@@ -16,7 +16,7 @@ public sealed class App(int appId, int cfgId, AppExtraInfo? extraInfo)
     public int CfgId => cfgId;
     public int Level { get; internal set; } = DefaultLevel;
 
-    /// <summary>The one that the player gave a dragon.</summary>
+    /// <summary>The name that the player gave a dragon.</summary>
     public string? Name { get; internal set; }
 
     /// <summary>The dragon or egg that it stands for.</summary>
@@ -57,7 +57,7 @@ public sealed class ApplicationSets : ServerModule
 
     static int Bit(AppType type) => 1 << (int)type;
 
-    /// <summary>The caller has made sure that there is enough data.</summary>
+    /// <summary>The caller must check that there is enough data experience.</summary>
     public void UpgradeSystemLevel(int dataExpCost)
     {
         SystemLevel++;
@@ -108,9 +108,7 @@ public sealed class ApplicationSets : ServerModule
         return info;
     }
 
-    /// <summary>
-    /// The app is there when this returns. The caller has taken the price, and gives it back unless the result is a success.
-    /// </summary>
+    /// <summary>The app is installed when this completes. The caller deducts the price first and refunds it on failure.</summary>
     public async CoroutineTask<InstallP> InstallAsync(int cfgId, AppExtraInfo? extra) => await Gate.SendAsync(new InstallQ(cfgId, extra));
 
     /// <inheritdoc cref="InstallAsync"/>
@@ -136,7 +134,7 @@ public sealed class ApplicationSets : ServerModule
         _apps.Remove(appId);
     }
 
-    /// <summary>The app of a dragon or egg that is gone.</summary>
+    /// <summary>Removes the app of a dragon or egg that no longer exists.</summary>
     public void RemoveAppReq(AppType type, int extId)
     {
         if (Find(type, extId) is { } app) RemoveAppReq(app.AppId);
@@ -155,10 +153,10 @@ public sealed class ApplicationSets : ServerModule
 
     public HashSet<int> GetApplicationIds() => [.. _apps.Keys];
 
-    /// <summary>An app's window opens. The server isn't told.</summary>
+    /// <summary>Called when an app's window opens. Sends nothing to the server.</summary>
     public void NoticeEnterApp(int appCfgId) { }
 
-    /// <summary>The player is back on the home page. The server isn't told.</summary>
+    /// <summary>Called when the player returns to the home page. Sends nothing to the server.</summary>
     public void NoticeEnterHomePage() { }
 
     public App? GetAppByDragonId(int dragonId) => Find(AppType.Breed, dragonId);

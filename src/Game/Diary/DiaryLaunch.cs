@@ -1,9 +1,6 @@
 namespace Script.UI.DiaryStandalone;
 
-/// <summary>
-/// The first screen of the game: the story without an account, and the way into the phone. Before anything else the player accepts how the
-/// game treats his data.
-/// </summary>
+/// <summary>The game's first screen: leads to the offline story or to the phone. The player must accept the privacy notice first.</summary>
 public partial class DiaryLaunch : RadioGroup
 {
     const string privacyKey = "prgztkjouivjvntrgrnusa", PolicyPage = "privacy.html";
@@ -45,7 +42,7 @@ public partial class DiaryLaunch : RadioGroup
         _privacyPanel.IsActive = false;
     }
 
-    /// <summary>The player has accepted on this very machine; a copy of his data on another one doesn't count.</summary>
+    /// <summary>Acceptance is stored per machine: a save copied from another machine doesn't count.</summary>
     public static bool IsOpenPrivacyPanel() => Database.GetGameUtils(privacyKey, "") == Machine.Id;
 
     public void ShowStartPanel() => NotifySelected(_startPanel);

@@ -19,7 +19,7 @@ public sealed class DiaryPersistent
         Meet(npc);
     }
 
-    /// <summary>There from the first screen on.</summary>
+    /// <summary>Available from the first screen on.</summary>
     public static DiaryPersistent Instance { get; private set; } = null!;
 
     /// <summary>Nothing is written before the first change.</summary>
@@ -65,7 +65,7 @@ public sealed class DiaryPersistent
 
     void Store() => Database.UpdateDiaryData(_diary);
 
-    /// <summary>It was read to its end.</summary>
+    /// <summary>Whether the story was read to its end.</summary>
     public bool IsCompleted() => _diary.Readed;
 
     public void DiaryCompleted()
@@ -83,13 +83,13 @@ public sealed class DiaryPersistent
         Store();
     }
 
-    /// <summary>Who is there, in the order in which they came.</summary>
+    /// <summary>The active characters, in order of appearance.</summary>
     public List<int> GetActiveNpcs() => _diary.ActiveNpcs;
 
-    /// <summary>None for a character that isn't there.</summary>
+    /// <summary>Null for a character that isn't active.</summary>
     public NpcData? GetNpc(int npcId) => _npcs.GetValueOrDefault(npcId);
 
-    /// <summary>Characters come; for those who are there already the talk begins anew.</summary>
+    /// <summary>Activates characters; the conversation of one that is already active restarts.</summary>
     public void Actives(List<int>? actives, DiaryActorCfgs actorCfgs, DiaryCfg cfg)
     {
         if (actives is not { Count: > 0 }) return;
@@ -97,7 +97,7 @@ public sealed class DiaryPersistent
         {
             if (actorCfgs[id] is not { } actor) continue;
             var npc = _npcs[id] = Fresh(actor);
-            // An old talk must not come back with the next start.
+            // Overwrite the stored conversation, or it would return at the next start.
             if (Database.GetNpcData(id) is not null) Database.UpdateNpcData(npc);
             bool isInChapter = Array.Exists(cfg.GetChapter(ChapterId).Actors, a => a.NpcId == id);
             if (isInChapter && !_diary.ActiveNpcs.Contains(id)) _diary.ActiveNpcs.Add(id);

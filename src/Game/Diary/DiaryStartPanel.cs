@@ -77,7 +77,7 @@ public partial class DiaryStartPanel : MutexShowItem
         }
     }
 
-    /// <summary>Another tap begins it again.</summary>
+    /// <summary>Plays the film; another tap restarts it.</summary>
     public void OnOpenVideoClick()
     {
         _videoPlayer.Stop();
@@ -97,6 +97,6 @@ public partial class DiaryStartPanel : MutexShowItem
         DiaryLaunch.Instance!.ShowTransportPanel();
     }
 
-    /// <summary>Whoever is still logged in needn't do it again.</summary>
+    /// <summary>A player who is still logged in skips the login.</summary>
     void OnEnterPhoneClick() => LoadScene.Load(Player.Instance is { IsInitialized: true } ? LoadScene.MainScene : LoadScene.CheckUpdate);
 }

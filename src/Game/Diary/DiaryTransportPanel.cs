@@ -19,7 +19,7 @@ public partial class DiaryTransportPanel : MutexShowItem
         base.OnWake();
         _freeUsedList = new(this, CreateTransportItem);
         _gridLayout = _content.Get<GridLayoutGroup>()!;
-        // Two by two fill the view.
+        // A 2x2 grid fills the view.
         _gridLayout.CellSize = (_scrollRect.Viewport ?? _scrollRect.RectTransform).Size / 2;
         _leftBtn.Clicked.Add(() => _scrollRect.ScrollXTo(0, 0.3f));
         _rightBtn.Clicked.Add(() => _scrollRect.ScrollXTo(1, 0.3f));
@@ -40,7 +40,7 @@ public partial class DiaryTransportPanel : MutexShowItem
                 item.Display(cfgs.TransportCloseIcon.LoadSprite(AssetRoot), cfgs.TransportCloseDesc,
                     point.PreviewAngle, point.PreviewPos, null);
         }
-        // Where all places are seen at once, there is no way to go.
+        // There is nothing to scroll when all places fit in the view.
         _content.ForceLayout();
         _leftBtn.Object.IsActive = _rightBtn.Object.IsActive = _content.Width > _scrollRect.RectTransform.Width + 1;
     }

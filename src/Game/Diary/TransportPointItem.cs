@@ -16,7 +16,7 @@ public partial class TransportPointItem : Component, IRecyclable
         return this;
     }
 
-    /// <param name="action">None for a place that can't be entered yet.</param>
+    /// <param name="action">Null for a place that is still locked.</param>
     public void Display(Sprite sprite, string desc, float angle, TransportPoint.PreviewPosType previewPos, Action? action)
     {
         Object.IsActive = true;

@@ -5,7 +5,7 @@ using Script.UI.Login.Register;
 
 namespace Script.UI.Login;
 
-/// <summary>What the game server wants to see of a login. A plain class, so that no log prints the token.</summary>
+/// <summary>The credentials that the game server requires. A class rather than a record, so that no log prints the token.</summary>
 public sealed class LoginRequireInfo
 {
     public int GameId { get; init; }
@@ -26,7 +26,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
     [Stored] LoginTolvane _loginTolvanePanel;
     [Stored] StartPanel _startPanel;
 
-    /// <summary>Where the registration panel is put when it is made.</summary>
+    /// <summary>The parent of the registration panel.</summary>
     [Stored] Transform _registerParent;
     [Stored] BulletinPanel _bulletinPanel;
     [Stored] Toggle _muteToggle;
@@ -44,7 +44,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
     public NotifierEventType AttentionEvents => NotifierEventType.Lost | NotifierEventType.ConnectSuccess | NotifierEventType.ConnectFailed
         | NotifierEventType.PlayerInitFinish | NotifierEventType.NetRequestFailed;
 
-    /// <summary>Made when it is first needed.</summary>
+    /// <summary>Created on first use.</summary>
     public RegisterPanel RegisterPanel
     {
         get
@@ -56,7 +56,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         }
     }
 
-    /// <summary>A new one for each new role: it goes when it is left.</summary>
+    /// <summary>Created for each new role and destroyed when the player leaves it.</summary>
     public CreateRolePanel CreateRolePanel =>
         _createRolePanel.Live() ?? (_createRolePanel = this.Instantiate<CreateRolePanel>(Object));
 
@@ -65,7 +65,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         base.OnWake();
         _instance = this;
         _loginCfg = Helper.lazyCfg<LoginCfg>(AssetRoot);
-        // What the last player had muted says nothing about the next one.
+        // The previous player's mute settings don't apply to the next one.
         AudioManager.Unmute();
         ShowLoginPanel();
         _muteToggle.IsOn = IsMuted;
@@ -93,7 +93,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
 
     public void ShowRadioPanel(IRadioItemable item) => NotifySelected(item);
 
-    /// <summary>The account service has let the player in.</summary>
+    /// <summary>Called when the account service has accepted the login.</summary>
     public void ShowStartPanel(string account, LoginSuccess result)
     {
         _startPanel.SetInfo(result);
@@ -101,7 +101,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         ShowRadioPanel(_startPanel);
     }
 
-    /// <summary>The login panel comes back when the player has read it, or after three seconds.</summary>
+    /// <summary>Shows a message. The login panel returns when the player dismisses it, or after three seconds.</summary>
     public async void MessageShow(string text)
     {
         await MessageBox.ShowCommon(text, 3);
@@ -124,13 +124,13 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         return await Web.GetAnyStatus(url(Logic.LoginInfo.LoginUrl));
     }
 
-    /// <summary>A silent room is no reason to keep anybody out.</summary>
+    /// <summary>Missing music must not block the login.</summary>
     internal static void PlayMusic(string name)
     {
         if (AudioManager.Has(name)) AudioManager.Play(AudioChannelType.Background, name, isLoop: true);
     }
 
-    /// <summary>The latest update; nothing before there was one.</summary>
+    /// <summary>Shows the latest update's bulletin, if there is one.</summary>
     public void OnBulletinBtnClick()
     {
         if (Database.GetGameUtils(GameUtils.Version, 0L) == 0 || Database.FindUpdateLog(Database.FindMaxUpdateLogId()) is not { } latest)

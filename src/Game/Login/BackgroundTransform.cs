@@ -1,18 +1,18 @@
 namespace Script.UI.Login;
 
-/// <summary>Where a moving picture goes.</summary>
+/// <summary>The direction in which a background scrolls.</summary>
 public enum State { UP, Down }
 
 public enum CaptionType
 {
-    /// <summary>It is seen at once and passes half the way first.</summary>
+    /// <summary>Starts on screen, so its first pass covers half the distance.</summary>
     Normal,
 
-    /// <summary>It comes in from outside.</summary>
+    /// <summary>Starts off screen.</summary>
     Special,
 }
 
-/// <summary>Lets a tall picture pass by without end, slowly.</summary>
+/// <summary>Scrolls a tall picture slowly in an endless loop.</summary>
 public partial class BackgroundTransform : Kelvarin.Game.AssetRepeaterWidget
 {
     /// <summary>Seconds for one screen height.</summary>

@@ -18,7 +18,7 @@ public partial class ClosedownFlash : MutexShowItem
         BlackTwo.MoveYTo(h / 2, Duration).Ease(Ease.InQuart).OnComplete(() =>
         {
             LightImage.IsActive = true;
-            // It may be missing or broken; the new player goes on all the same.
+            // The animation may be missing or broken; role creation continues without it.
             if (LightImage.Get<FrameAnimation>() is { } light) light.Play(onPlayEnd);
             else onPlayEnd?.Invoke();
         });

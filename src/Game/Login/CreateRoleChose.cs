@@ -3,14 +3,14 @@ using NetMsg.Gate;
 namespace Script.UI.Login.Register;
 
 /// <summary>
-/// The questions for a new player, a page each. What comes in on a page fades and grows; what goes away follows its path two seconds later,
-/// when nobody looks any more.
+/// The questions for a new player, one per page. Entering elements fade in and grow; leaving ones follow their paths two seconds later,
+/// once they are out of sight.
 /// </summary>
 public partial class CreateRoleChose : MutexShowItem, IMessageListener
 {
     public enum ChoseState { Sex, Partner, Dream, Name, Question, End }
 
-    /// <summary>What comes in with a page, and the paths on which it goes away.</summary>
+    /// <summary>A page with its entry animations and exit paths.</summary>
     readonly record struct Page(SceneObject Root, List<TweenAnimation> Animations, List<TweenPath> Paths);
 
     const float _fadeTime = 2, _leaveTime = 0.4f, _pathDelay = 2, _titleDelay = 1.5f;
@@ -86,14 +86,14 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
         else FadeIn(page.Root);
     }
 
-    /// <summary>It can be touched when it is all there.</summary>
+    /// <summary>The page accepts input once it is fully visible.</summary>
     static void FadeIn(SceneObject page)
     {
         var group = page.Require<CanvasGroup>();
         group.FadeTo(1, _fadeTime).Ease(Ease.Linear).OnComplete(() => group.Interactable = true);
     }
 
-    /// <summary>It can't be touched any more.</summary>
+    /// <summary>The page stops accepting input at once.</summary>
     static void FadeOut(SceneObject page)
     {
         var group = page.Require<CanvasGroup>();
@@ -120,7 +120,7 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
         else IntitleUiShow();
     }
 
-    /// <summary>The title has been seen; now the player can write.</summary>
+    /// <summary>Shows the name input after the title.</summary>
     public void IntitleUiShow()
     {
         if (_frameAnim.Live() is { } title) title.Object.IsActive = false;
@@ -148,7 +148,7 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
         else ChangeState(ChoseState.Question);
     }
 
-    /// <summary>A greeting types itself; then the server makes the role.</summary>
+    /// <summary>Plays the greeting with a typewriter effect, then asks the server to create the role.</summary>
     public void PlayTextAnim() =>
         HintBg.GetInChildren<Label>()!.TypeTo(Cfg.RoleCreatedMsg, Cfg.HelloTime).Ease(Ease.Linear).OnComplete(CreateRole);
 

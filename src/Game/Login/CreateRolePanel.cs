@@ -1,6 +1,6 @@
 namespace Script.UI.Login.Register;
 
-/// <summary>A new player: the old screen goes dark, and questions lead to the first name. It lives for one new role.</summary>
+/// <summary>Role creation: the screen goes dark, then questions lead to choosing a name. Each instance creates one role.</summary>
 public partial class CreateRolePanel : RadioGroup, IRadioItemable
 {
     [Stored] ClosedownFlash _closedownPanel;

@@ -8,13 +8,13 @@ namespace Script.UI.Login;
 /// <summary>What the registration needs of a login panel.</summary>
 public interface ILoginModule
 {
-    /// <summary>True when the player was told what is wrong with them.</summary>
+    /// <summary>Returns true, after showing the reason, when the account or password is invalid.</summary>
     bool CheckAccountInputInvalid(string account, string password);
 
     IEnumerator<Wait> LoginAccount(string account, string password);
 }
 
-/// <summary>Account and password. What is remembered is a digest, never the password.</summary>
+/// <summary>The account and password form. It remembers a digest, never the password.</summary>
 public partial class LoginTolvane : MutexShowItem, ILoginModule
 {
     public partial class LastLoginInfo
@@ -29,7 +29,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
 
     LastLoginInfo? _lastLoginInfo;
 
-    /// <summary>The password field shows what is remembered, and nobody has touched it.</summary>
+    /// <summary>The password field holds the remembered digest, unedited.</summary>
     bool _holdsDigest;
 
     static AccountLogin Login => AccountLogin.Instance!;
@@ -61,7 +61,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         if (!_holdsDigest) return;
         _holdsDigest = false;
         string digest = _lastLoginInfo!.PassWord;
-        // What was typed may stand anywhere in it.
+        // The typed characters may be anywhere in the text.
         int typed = text.Length - digest.Length;
         _password.SetWithoutNotify(typed > 0 ? text.Substring(digest.AsSpan().CommonPrefixLength(text), typed) : "");
     }
@@ -149,7 +149,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         Clear();
     }
 
-    /// <summary>What a service has answered; none when it said nothing, or nothing that makes sense.</summary>
+    /// <summary>Parses a service's response; null when it is missing or malformed.</summary>
     internal static T? Read<T>(Task<byte[]> request) where T : class
     {
         try

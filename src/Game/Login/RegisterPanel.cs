@@ -3,7 +3,7 @@ using Script.AOT.JsonFormatters;
 
 namespace Script.UI.Login;
 
-/// <summary>A new account, which is logged in with at once.</summary>
+/// <summary>Registers an account and logs in with it.</summary>
 public partial class RegisterPanel : MutexShowItem
 {
     [Stored] TextField _account, _password, _passwordConfirm;

@@ -19,7 +19,7 @@ public partial class StartPanel : MutexShowItem
     ServerInfo _serverInfo = new();
     bool _inited;
 
-    /// <summary>Also while it pauses: there is no music meanwhile.</summary>
+    /// <summary>Also true while the film is paused; the music stays off meanwhile.</summary>
     public bool IsFilmOn => _inited;
 
     static string Film => AccountLogin.Instance!.LoginCfg.OpenVideo.GetVideoPath();
@@ -58,7 +58,7 @@ public partial class StartPanel : MutexShowItem
         Gate.Connect(_serverInfo);
     }
 
-    /// <summary>The first tap begins the film, later ones stop it and let it go on.</summary>
+    /// <summary>The first tap starts the film; later taps pause and resume it.</summary>
     public void VideoClick()
     {
         if (_videoPlayer.IsPlaying)
@@ -77,7 +77,7 @@ public partial class StartPanel : MutexShowItem
         _videoPlayer.Play();
     }
 
-    /// <summary>There is no film to show, or the player goes on: the television is as it was, and the music plays again.</summary>
+    /// <summary>Resets the television and resumes the music, when the film can't be played or the player moves on.</summary>
     void SwitchOff()
     {
         if (!_inited) return;

@@ -7,12 +7,12 @@ namespace Kelvarin.Game;
 
 public enum ClientState { WaitConnect, Connecting, Connected, Disposed }
 
-/// <summary>What a connection tells its owner. The calls come from any thread and must not wait for another one.</summary>
+/// <summary>Connection events. They are raised on any thread, and handlers must not block on another thread.</summary>
 public enum ClientEvent { Connecting, ConnectSuccess, ConnectFailed, Lost }
 
 /// <summary>
-/// One connection to the game server. A failed attempt may be repeated with the same client; after a loss or a
-/// <see cref="Close"/> it takes a new one. A loss is told once and changes nothing else: the owner closes.
+/// One connection to the game server. A failed attempt can be retried with the same client; after a loss or <see cref="Close"/> a new
+/// client is needed. A loss is raised once and changes nothing else: the owner closes the client.
 /// </summary>
 public sealed class Client(Action<ClientEvent> raise)
 {
@@ -35,13 +35,13 @@ public sealed class Client(Action<ClientEvent> raise)
     /// <summary>The connection has broken. Messages that arrived before are still dispatched.</summary>
     public bool IsLost => _isLost;
 
-    /// <summary>Does nothing unless the client waits for it.</summary>
+    /// <summary>Does nothing unless the client is waiting to connect.</summary>
     public void Connect(ServerInfo info)
     {
         if (Move(ClientState.WaitConnect, ClientState.Connecting, ClientEvent.Connecting)) _ = ConnectAsync(info);
     }
 
-    /// <summary>A step of the connection's life, with its event; false when it was closed meanwhile, after which nothing is told.</summary>
+    /// <summary>Changes the state and raises its event. Returns false, without an event, if the client was closed meanwhile.</summary>
     bool Move(ClientState from, ClientState to, ClientEvent told)
     {
         lock (_lock)
@@ -113,21 +113,19 @@ public sealed class Client(Action<ClientEvent> raise)
     }
 
     /// <summary>
-    /// Sends a request as it is now; what happens to the object later doesn't matter. From any thread. False when it was dropped:
-    /// there is no connection, or the request cannot be packed.
+    /// Serializes and sends a request; later changes to the object have no effect. Thread-safe. Returns false when the request was dropped:
+    /// there is no connection, or it cannot be packed.
     /// </summary>
     public bool Send(IIdPackable msg) => _state == ClientState.Connected && _sender!.Send(msg);
 
-    /// <summary>
-    /// Hands on everything that came since the last call, in order; also what comes meanwhile. Main thread, once a frame.
-    /// </summary>
+    /// <summary>Dispatches received messages in order, including those that arrive during the call. Main thread, once a frame.</summary>
     public void Dispatch(Action<ServerMsgInfo> handler)
     {
         // A handler may close this client.
         while (_state == ClientState.Connected && _serverMsg.TryDequeue(out var info)) handler(info);
     }
 
-    /// <summary>What was sent before still leaves; nothing is told any more.</summary>
+    /// <summary>Queued requests are still sent; no further events are raised.</summary>
     public void Close()
     {
         lock (_lock)

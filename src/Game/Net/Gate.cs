@@ -4,7 +4,7 @@ using Script.AOT.JsonFormatters;
 namespace Logics.Gates;
 
 /// <summary>
-/// The link to the game server. It never connects again by itself: whoever loses it goes back to the login scene. Main thread only.
+/// The link to the game server. It never reconnects by itself: a lost connection returns to the login scene. Main thread only.
 /// </summary>
 public static class Gate
 {
@@ -63,9 +63,7 @@ public static class Gate
     public static UnPackableAwaiter<LoginP> DoLoginAsync(int gameId, string account, int time, string token) =>
         SendAsync(new LoginQ(gameId, account, time, token));
 
-    /// <summary>
-    /// The answer goes to whoever listens to this module. The screen is locked until then, or until the server counts as lost.
-    /// </summary>
+    /// <summary>The reply goes to this module's listeners. Input is blocked until it arrives or the request times out.</summary>
     public static void DoCreate(string account, string name, Sex sex) => SendAsync(new CreateQ(account, name, sex));
 
     /// <summary>Logs out; the caller loads the login scene.</summary>
@@ -75,14 +73,14 @@ public static class Gate
         Close();
     }
 
-    /// <summary>Dropped without a word while there is no connection.</summary>
+    /// <summary>Silently drops the message while there is no connection.</summary>
     public static void Send(IIdPackable msg)
     {
         if (_client.Send(msg) && msg is IServerCallbackable request) UIRouter.Sent(request);
     }
 
-    /// <summary>Sends at once; awaiting gives the reply. Whoever still waits when the scene changes never goes on.</summary>
-    /// <param name="block">Locks the screen meanwhile. A server that says nothing for 30 seconds then counts as lost.</param>
+    /// <summary>Sends at once; await the result for the reply. A pending await never resumes after a scene change.</summary>
+    /// <param name="block">Blocks input meanwhile. The connection then counts as lost after 30 seconds without a reply.</param>
     public static UnPackableAwaiter<TReply> SendAsync<TReply>(IServerCallbackable<TReply> msg, bool block = true)
         where TReply : IIdUnPackable
     {
@@ -96,7 +94,9 @@ public static class Gate
         return new(reply);
     }
 
-    /// <summary>Once a frame: what has come goes to the player's manager of its module, then to whoever awaits it or listens.</summary>
+    /// <summary>
+    /// Once a frame: dispatches each received message to the player's manager of its module, then to awaiters and listeners.
+    /// </summary>
     public static void Update()
     {
         UpdateLocalServerTime();
@@ -124,7 +124,7 @@ public static class Gate
         }
         catch (Exception e)
         {
-            // Whoever awaits this message, or a later one, still gets it.
+            // Awaiters still receive this message and later ones.
             Log.Exception(e, $"The player at {info.Msg.GetType().Name}");
         }
         UIRouter.Dispatch(info);
@@ -183,7 +183,7 @@ public static class Gate
     static void ReturnToLogin(string text) => ReturnToLogin(text, () => ShowUntilRead(text));
 
     /// <summary>
-    /// The box is watched and not awaited: it may go with its scene, and a later await of somebody else would replace this one.
+    /// Polls the message box instead of awaiting it: it may be destroyed with its scene, and a later await would replace this one.
     /// </summary>
     static async Task ShowUntilRead(string text)
     {
@@ -213,9 +213,7 @@ public static class Gate
         Close();
     }
 
-    /// <summary>
-    /// Nobody is logged in any more, and nobody listens to anything. What was changed of the players' settings and names is stored.
-    /// </summary>
+    /// <summary>Ends the session: clears the player and the listeners, and saves changed player settings and names.</summary>
     public static void Close()
     {
         Disconnect();

@@ -1,6 +1,6 @@
 namespace Logics;
 
-/// <summary>A screen, or whatever else follows the messages of some modules.</summary>
+/// <summary>Receives the messages of some modules; usually a screen.</summary>
 public interface IMessageListener : IListener
 {
     /// <summary>The bits of the modules listened to.</summary>

@@ -13,7 +13,7 @@ public sealed class MessageListener : Component, IMessageListener
 
     public ModuleEnum ModuleEnum { get; private set; }
 
-    /// <summary>While it is off, messages only gather.</summary>
+    /// <summary>While false, messages are only queued.</summary>
     public bool OpenDispatcher { get; set; }
 
     public static MessageListener Create(ModuleEnum moduleEnum, Dispatcher? dispatcher)
@@ -31,13 +31,13 @@ public sealed class MessageListener : Component, IMessageListener
         _messages.Clear();
     }
 
-    /// <summary>A new owner takes over, with what has gathered.</summary>
+    /// <summary>Passes the listener and its queued messages to a new owner.</summary>
     public void ReSet(Dispatcher? dispatcher) => _dispatcher = dispatcher;
 
     public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable) =>
         _messages.Enqueue((setTag, messageTag, iUnPackable));
 
-    /// <summary>Hands on the oldest message. The owner calls it once a frame.</summary>
+    /// <summary>Dispatches the oldest message. The owner calls it once a frame.</summary>
     public void Dispatch()
     {
         if (OpenDispatcher && _messages.TryDequeue(out var next)) _dispatcher?.Invoke(next.Module, next.Tag, next.Message);

@@ -5,14 +5,12 @@ using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;
 
-/// <summary>
-/// Goes straight to the phone, past the screens of the login: for scripts and measurements. Who isn't known yet gets an account and a role.
-/// </summary>
+/// <summary>Skips the login screens, for scripts and benchmarks. An unknown name gets a new account and role.</summary>
 public sealed class QuickLogin(string name) : INotifierEventListener
 {
     bool _isConnected;
 
-    /// <summary>What it waits for.</summary>
+    /// <summary>Describes what the login is waiting for.</summary>
     public string Awaited { get; private set; } = "the account service";
 
     public NotifierEventType AttentionEvents => NotifierEventType.ConnectSuccess;

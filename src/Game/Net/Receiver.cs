@@ -1,17 +1,17 @@
 namespace Kelvarin.Game;
 
-/// <summary>Puts received bytes together to messages, wherever the network has cut them. One thread at a time.</summary>
+/// <summary>Reassembles received bytes into messages. Not thread-safe.</summary>
 sealed class Receiver(Action<ServerMsgInfo> received)
 {
     readonly byte[] _buffer = new byte[MessageConst.StreamBufferSize];
     int _available;
 
-    /// <summary>Where the next bytes go.</summary>
+    /// <summary>The free part of the buffer, for the next read.</summary>
     public Memory<byte> Room => _buffer.AsMemory(_available);
 
     /// <summary>
-    /// Hands on the messages that the newest bytes complete; those with an unknown id are skipped. Throws on malformed ones, after
-    /// which the rest cannot be read either.
+    /// Delivers the messages that the new bytes complete, skipping unknown ids. Throws on a malformed message, after which the stream is
+    /// unreadable.
     /// </summary>
     public void Take(int count)
     {

@@ -1,9 +1,9 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// Knows whose reply a reply is. The server answers in the order of the requests, so each request that was sent has a place in the
-/// line of its reply id, awaited or not. A request that the server never answers would shift all others: its place lapses as soon as
-/// it is older than 30 seconds and another one stands behind it, and whoever awaits it waits for ever.
+/// Matches replies to requests. The server answers in order, so every sent request, awaited or not, gets an entry in the queue of its reply
+/// id. An unanswered request would shift all later ones, so its entry expires once it is older than 30 seconds and another is queued behind
+/// it; its awaiter never resumes.
 /// </summary>
 sealed class ReplyOrder(TimeProvider time)
 {
@@ -15,7 +15,7 @@ sealed class ReplyOrder(TimeProvider time)
     {
         public readonly List<Place> Places = [];
 
-        /// <summary>Shared by all who wait for any message of this id.</summary>
+        /// <summary>Shared by all awaiters of the next message with this id.</summary>
         public UnPackableAwaiter? Any;
     }
 
@@ -33,14 +33,14 @@ sealed class ReplyOrder(TimeProvider time)
         DropLapsed(places);
     }
 
-    /// <summary>The reply to this very request; the next message of its reply id when it was not sent.</summary>
+    /// <summary>Awaits this request's reply, or the next message with its reply id if it was not sent.</summary>
     public UnPackableAwaiter Await(IServerCallbackable request)
     {
         var place = LineOf(request.UnPackableId).Places.FindLast(p => p.Request == request);
         return place is null ? Await(request.UnPackableId) : place.Waiter ??= new();
     }
 
-    /// <summary>The next message of that id, whoever asked for it.</summary>
+    /// <summary>Awaits the next message with this id, regardless of the request.</summary>
     public UnPackableAwaiter Await(uint id) => LineOf(id).Any ??= new();
 
     public void Deliver(uint id, IUnPackable message)
@@ -49,13 +49,13 @@ sealed class ReplyOrder(TimeProvider time)
         DropLapsed(line.Places);
         var own = line.Places.Count > 0 ? line.Places[0].Waiter : null;
         if (line.Places.Count > 0) line.Places.RemoveAt(0);
-        // Both are out of the line before either goes on, since it may well ask again at once.
+        // Dequeue both before resuming either, since a continuation may send the request again.
         (var any, line.Any) = (line.Any, null);
         own?.SetResult(message);
         any?.SetResult(message);
     }
 
-    /// <summary>Nobody waits any more. The replies still come, so the places stay.</summary>
+    /// <summary>Drops all awaiters. The entries stay, because their replies will still arrive.</summary>
     public void DropWaiters()
     {
         foreach (var line in _lines.Values)

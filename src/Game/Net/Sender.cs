@@ -3,8 +3,7 @@ using System.Net.Sockets;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// Writes frames to a socket in the order in which they are handed over, from any thread. Each is packed at once, behind those that
-/// still wait, so that a full socket never holds up the caller.
+/// Writes frames to a socket in call order, from any thread. Each is packed into a queue at once, so a full socket never blocks the caller.
 /// </summary>
 sealed class Sender(Socket socket, Action<Exception> failed)
 {
@@ -36,7 +35,7 @@ sealed class Sender(Socket socket, Action<Exception> failed)
         return true;
     }
 
-    /// <summary>Tells the other end that nothing more comes, behind the frames that still wait.</summary>
+    /// <summary>Shuts down sending after the queued frames.</summary>
     public void Finish()
     {
         lock (_lock)

@@ -1,21 +1,19 @@
 namespace Logics.Auxiliary;
 
-/// <summary>
-/// Brings each message to the code that awaits it and then to the listening screens, the latest registered first. Main thread only.
-/// </summary>
+/// <summary>Routes each message to its awaiters and then to the listening screens, last registered first. Main thread only.</summary>
 public static class UIRouter
 {
     static readonly ReplyOrder _replies = new(TimeProvider.System);
     static readonly List<IMessageListener?> _managers = [];
     static int _walks;
 
-    /// <summary>Books a request's place in the order of the replies. For each request sent, awaited or not.</summary>
+    /// <summary>Records a request in the reply order. Call it for every sent request, awaited or not.</summary>
     public static void Sent(IServerCallbackable request) => _replies.Sent(request);
 
-    /// <summary>The reply to this request; awaited twice, it is the same one.</summary>
+    /// <summary>Awaits this request's reply; a second call gives the same reply.</summary>
     public static UnPackableAwaiter Awaite(IServerCallbackable request) => _replies.Await(request);
 
-    /// <summary>The next message of that id, whoever asked for it.</summary>
+    /// <summary>Awaits the next message with this id, regardless of the request.</summary>
     public static UnPackableAwaiter Awaite(uint id) => _replies.Await(id);
 
     public static void Register(IMessageListener listener) => _managers.Add(listener);
@@ -24,7 +22,7 @@ public static class UIRouter
     {
         int index = _managers.IndexOf(listener);
         if (index < 0) return;
-        // A walk over the list goes on at the right place when the entry stays until its end.
+        // During iteration the entry is only cleared, so that indices stay valid.
         if (_walks > 0) _managers[index] = null;
         else _managers.RemoveAt(index);
     }
@@ -48,7 +46,7 @@ public static class UIRouter
         if (--_walks == 0) _managers.RemoveAll(static m => m is null);
     }
 
-    /// <summary>Before a scene goes: whoever still waits never goes on.</summary>
+    /// <summary>Call before a scene unloads: pending awaiters never resume.</summary>
     public static void Clear() => _replies.DropWaiters();
 
     /// <summary>Before a new connection, on which no old request is answered.</summary>

@@ -3,8 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Auxiliary.Awaiters;
 
 /// <summary>
-/// A message that somebody waits for. Whoever awaits it goes on inside the call that delivers it, on the main thread; once
-/// delivered, it stays.
+/// An awaited message. The continuation runs inside the delivering call, on the main thread; the result is kept afterwards.
 /// </summary>
 public sealed class UnPackableAwaiter : INotifyCompletion
 {
@@ -27,7 +26,7 @@ public sealed class UnPackableAwaiter : INotifyCompletion
     public IUnPackable GetResult() => _result ?? throw new InvalidOperationException("The reply has not come yet");
 }
 
-/// <summary>The same with the reply's own class.</summary>
+/// <summary>An awaiter that returns the reply as its own type.</summary>
 public readonly struct UnPackableAwaiter<TReply>(UnPackableAwaiter awaiter) : INotifyCompletion where TReply : IIdUnPackable
 {
     public bool IsCompleted => awaiter.IsCompleted;

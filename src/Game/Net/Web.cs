@@ -2,22 +2,22 @@ using System.Net;
 
 namespace Kelvarin.Game;
 
-/// <summary>Requests to the web services. They run on other threads; whoever awaits them on the main thread goes on there.</summary>
+/// <summary>HTTP requests to the web services. They run on the thread pool; an await on the main thread resumes there.</summary>
 public static class Web
 {
     static readonly Lazy<HttpClient> _client =
         new(() => new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(5) }) { Timeout = TimeSpan.FromSeconds(30) });
 
-    /// <summary>The answer's body, whatever its status says. Throws an <see cref="HttpRequestException"/> when nobody answers.</summary>
+    /// <summary>Returns the response body for any status. Throws an <see cref="HttpRequestException"/> when there is no response.</summary>
     public static Task<byte[]> GetAnyStatus(string address) => Task.Run(() => Send(new(HttpMethod.Get, address), mustSucceed: false));
 
-    /// <summary>The same for what must be there: an error status fails as well.</summary>
+    /// <summary>Returns the response body; throws on an error status too.</summary>
     public static Task<byte[]> Get(string address) => Task.Run(() => Send(new(HttpMethod.Get, address), mustSucceed: true));
 
-    /// <summary>The same for a request with a body or headers.</summary>
+    /// <summary>Sends a request with a body or headers; throws on an error status.</summary>
     public static Task<byte[]> Get(HttpRequestMessage request) => Task.Run(() => Send(request, mustSucceed: true));
 
-    /// <summary>A body that is read while it comes.</summary>
+    /// <summary>Opens the response body as a stream.</summary>
     public static async Task<Stream> Open(string address)
     {
         var answer = await _client.Value.GetAsync(address, HttpCompletionOption.ResponseHeadersRead).ConfigureAwait(false);
@@ -39,7 +39,7 @@ public static class Web
         }
     }
 
-    /// <summary>Logs a failed request, without its address, and tells the screens, which tell the player.</summary>
+    /// <summary>Logs a failed request, without its address, and notifies the screens.</summary>
     public static void Fail(HttpRequestException e)
     {
         Engine.Log.Error($"网络请求失败：{e.Message}");

@@ -3,10 +3,10 @@ using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;
 
-// What comes into the purse and goes out of it. Only this side: the request that goes with it makes the server book the same.
+// Changes to the balances, on the client only: the accompanying request makes the server apply the same change.
 partial class Player
 {
-    /// <summary>Takes the amount if there is so much; else changes nothing and returns false.</summary>
+    /// <summary>Deducts the amount, or returns false and changes nothing if the balance is too low.</summary>
     public bool CheckDeductGold(int gold)
     {
         if (Gold < gold) return false;
@@ -47,7 +47,7 @@ partial class Player
 
     public void AddReward(CompoundRewardWrapper reward) => AddReward(reward.Type, reward.Amount, reward.Args ?? []);
 
-    /// <summary>Books what the server has given. Things that it brings by a message of their own change nothing here.</summary>
+    /// <summary>Applies a reward that the server granted. Rewards that arrive in their own message are ignored here.</summary>
     public void AddReward(RewardType type, int amount, int[] args)
     {
         switch (type)

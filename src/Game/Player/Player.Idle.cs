@@ -2,30 +2,30 @@ using NetMsg.Player;
 
 namespace Kelvarin.Game;
 
-// Whether others see the player as free. The open screens say so, the latest counts.
+// Whether other players see this one as idle. The most recently opened screen decides.
 partial class Player
 {
-    /// <summary>Of the whole process: screens stay open when players come and go.</summary>
+    /// <summary>Static, because screens stay open across logins.</summary>
     static readonly Stack<bool> _idles = [];
 
-    /// <summary>What the server was told last.</summary>
+    /// <summary>The value last sent to the server.</summary>
     public bool LastIdle { get; private set; } = true;
 
-    /// <summary>A screen opened that says whether the player counts as idle.</summary>
+    /// <summary>Call when a screen that sets the idle state opens.</summary>
     public static void PushIdle(bool isIdle)
     {
         _idles.Push(isIdle);
         Instance?.ModifyIdle(isIdle);
     }
 
-    /// <summary>It closed: what the one before said holds again.</summary>
+    /// <summary>Call when that screen closes; restores the previous state.</summary>
     public static void PopIdle()
     {
         _idles.TryPop(out _);
         if (_idles.TryPeek(out bool isIdle)) Instance?.ModifyIdle(isIdle);
     }
 
-    /// <summary>Tells the server when it is news.</summary>
+    /// <summary>Sends the state to the server if it has changed.</summary>
     public void ModifyIdle(bool isIdle)
     {
         if (isIdle == LastIdle || !IsInitialized) return;

@@ -3,7 +3,7 @@ using NetMsg.Player;
 
 namespace Kelvarin.Game;
 
-// What buying with real money needs to know. Asked once.
+// Data for real-money purchases, requested once.
 partial class Player
 {
     string _payUrl = "";
@@ -27,7 +27,7 @@ partial class Player
         return _payFlags;
     }
 
-    /// <summary>A purchase was made. Ask for the flags first.</summary>
+    /// <summary>Records a purchase. Load the flags first.</summary>
     public void ModifyPayFlags(int cfgId)
     {
         if (_payFlags is null) throw new InvalidOperationException("the flags were never asked for");

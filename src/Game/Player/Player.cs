@@ -6,8 +6,8 @@ using NetMsg.Player;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The player who is logged in: balances, guides, and a manager for each of the server's modules. Everything the player does is booked
-/// here at once, and the server books the same.
+/// The logged-in player: balances, guides, and a manager for each server module. Actions are applied here at once, and the server applies
+/// the same changes.
 /// </summary>
 public sealed partial class Player
 {
@@ -18,7 +18,7 @@ public sealed partial class Player
     Stamina _stamina;
     PlayerPersistent? _persistent;
 
-    /// <summary>None before the login and after the link has closed.</summary>
+    /// <summary>Null before the login and after the link has closed.</summary>
     public static Player? Instance { get; private set; }
 
     /// <summary>The player, for screens and models that exist only after the login; throws when nobody is logged in.</summary>
@@ -52,11 +52,11 @@ public sealed partial class Player
 
     public Guide Guides { get; } = new();
 
-    /// <summary>The player's settings on this machine; there from <see cref="NotifierEventType.PlayerInitFinish"/> on.</summary>
+    /// <summary>The player's settings on this machine; available from <see cref="NotifierEventType.PlayerInitFinish"/> on.</summary>
     public PlayerPersistent Persistent =>
         _persistent ?? throw new InvalidOperationException("the server has not told yet who the player is");
 
-    /// <summary>False until the server has told who the player is: before, its messages mean nothing.</summary>
+    /// <summary>False until the server has sent the player's data; earlier messages are ignored.</summary>
     public bool IsInitialized => _persistent is not null;
 
     public int Gold
@@ -79,7 +79,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>The phone's battery. It never grows by itself here: the server tells when it has.</summary>
+    /// <summary>The phone's battery. It never recovers locally: the server pushes each increase.</summary>
     public int Stamina
     {
         get => _stamina.Value;
@@ -90,13 +90,13 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>The server's second from which the next stamina counts; 0 while none is due.</summary>
+    /// <summary>The server time, in seconds, at which the current recovery began; 0 while none is running.</summary>
     public int RecoveryStaminaStartTime => _stamina.Since;
 
     /// <summary>Data experience, for the phone's levels.</summary>
     public int DataExp { get; private set; }
 
-    /// <summary>The login went well; who the player is comes next.</summary>
+    /// <summary>Called after a successful login, before the player's data arrives.</summary>
     public static void StartPlayer()
     {
         if (Instance is not null) OnClose();
@@ -183,7 +183,7 @@ public sealed partial class Player
 
     public int GetMaxStamina() => Cfg<PlayerCfg>().StaminaMax;
 
-    /// <summary>Sent and forgotten: the server decides about the name.</summary>
+    /// <summary>Doesn't wait for a reply: the server validates the name.</summary>
     public void ChangeName(string name) => Gate.Send(new ChangeNameQ(name));
 
     /// <summary>The guides that were shown.</summary>

@@ -10,8 +10,8 @@ public interface IServerModule
 }
 
 /// <summary>
-/// The player's side of one of the server's modules. It gets the module's messages before whoever awaits them. What the login doesn't
-/// bring is loaded when it is first asked for.
+/// The client side of a server module. It receives the module's messages before any awaiter. Data that the login doesn't include is loaded
+/// on first use.
 /// </summary>
 public abstract class ServerModule : IServerModule
 {

@@ -1,8 +1,8 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// Something chosen for the phone, such as its wallpaper. The server is asked when it is first needed; until it tells another, what was
-/// last used on this machine counts.
+/// A phone setting such as the wallpaper. It is requested from the server on first use; until the reply, the value last used on this
+/// machine applies.
 /// </summary>
 sealed class SyncedPhoneSetting(Action ask, Func<int> last, Action<int> keep)
 {
@@ -24,6 +24,6 @@ sealed class SyncedPhoneSetting(Action ask, Func<int> last, Action<int> keep)
         }
     }
 
-    /// <summary>Without asking for it.</summary>
+    /// <summary>Compares without requesting the value from the server.</summary>
     public bool Is(int id) => id == _id;
 }

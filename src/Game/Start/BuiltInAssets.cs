@@ -7,7 +7,7 @@ public static class BuiltInAssets
 {
     const string Archive = "assets";
 
-    /// <summary>Pictures that also lie beside the archive, for the screen that is seen while it is unpacked.</summary>
+    /// <summary>Pictures also shipped outside the archive, for the screen shown while it is unpacked.</summary>
     public static readonly string[] LoosePictures = ["loading_valley", "loading_lantern", "loading_track", "loading_fill", "logo_large"];
 
     /// <summary>False for a program that was built without its content, such as a test.</summary>
@@ -20,8 +20,7 @@ public static class BuiltInAssets
         AssetsDescription.LoadFromOriginal()?.LastUpdateTime == AssetsDescription.LoadFromResource().LastUpdateTime;
 
     /// <summary>
-    /// Unpacks the archive beside the old assets and then puts it in their place. Killed at any moment, the next start does it again. From
-    /// any thread.
+    /// Unpacks the archive beside the old assets, then replaces them. If interrupted, the next start repeats it. Callable from any thread.
     /// </summary>
     /// <param name="progress">From 0 to 1.</param>
     public static void Install(Action<float> progress)
@@ -51,14 +50,14 @@ public static class BuiltInAssets
     /// <summary>Completes <see cref="Unpack"/>.</summary>
     public static void MarkInstalled()
     {
-        // What had been downloaded since is gone with the old database.
+        // Downloaded updates were deleted with the old database.
         Database.UpdateGameUtils(GameUtils.Version, 0L);
         AssetsDescription.LoadFromResource().Save();
     }
 
     /// <summary>
-    /// Something went wrong: the next installation begins from scratch, also where an old database is broken. Half an archive takes no
-    /// room.
+    /// After a failure, makes the next installation start from scratch, even if the old database is corrupt, and deletes partly unpacked
+    /// files.
     /// </summary>
     public static void Forget()
     {
@@ -67,7 +66,7 @@ public static class BuiltInAssets
         if (Directory.Exists(Beside)) Directory.Delete(Beside, recursive: true);
     }
 
-    /// <summary>Something in the assets is damaged: they no longer count as installed.</summary>
+    /// <summary>Marks damaged assets as not installed.</summary>
     public static void RepairAtNextStart()
     {
         if (File.Exists(AssetsDescription.InstalledFile)) File.Delete(AssetsDescription.InstalledFile);

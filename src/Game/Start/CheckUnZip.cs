@@ -1,8 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>
-/// The first thing that runs: brings the game's root up, unpacks the assets when there are new ones, and goes on to the launcher.
-/// </summary>
+/// <summary>The first component to run: creates the game's root, unpacks new assets, and opens the launcher.</summary>
 public sealed class CheckUnZip : AssetRepeaterWidget
 {
     readonly CancellationTokenSource _quit = new();
@@ -10,7 +8,7 @@ public sealed class CheckUnZip : AssetRepeaterWidget
     float _unpacked;
     bool _isReady;
 
-    /// <summary>Makes the first scene.</summary>
+    /// <summary>Creates the first scene.</summary>
     public static void Open() => new SceneObject("start").Add<CheckUnZip>();
 
     protected override void OnWake() => _isReady = Logic.Initialize();
@@ -20,7 +18,7 @@ public sealed class CheckUnZip : AssetRepeaterWidget
         if (_isReady && CanReadSave()) CheckUnZipAsset();
     }
 
-    /// <summary>Asked first: no unpacking, however often, would mend that.</summary>
+    /// <summary>Checked first, because unpacking cannot repair an unreadable save.</summary>
     bool CanReadSave()
     {
         try

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>What the player sees while the assets are unpacked, made without any of them: a few pictures lie beside the archive.</summary>
+/// <summary>The screen shown while the assets are unpacked. It uses only the few pictures shipped outside the archive.</summary>
 sealed class UnpackView
 {
     const float BarWidth = 660;
@@ -34,7 +34,7 @@ sealed class UnpackView
     /// <summary>From 0 to 1.</summary>
     public float Progress { set => _fill.FillAmount = value; }
 
-    /// <summary>One that isn't there leaves a plain area where that is of use.</summary>
+    /// <summary>A missing picture falls back to a plain area where that is useful.</summary>
     Image Picture(string name, string? picture, Vector2 place)
     {
         var image = new SceneObject(name, _canvas).Add<Image>();

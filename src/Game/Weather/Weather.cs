@@ -1,9 +1,9 @@
 namespace Kelvarin.Game;
 
-/// <summary>Today's date and the weather outside, dressed for the theme.</summary>
+/// <summary>Shows today's date and the local weather in the current theme.</summary>
 public partial class Weather : Widget, IThemeElement, INotifierEventListener
 {
-    /// <summary>So soon after midnight, at the latest, the date is right again.</summary>
+    /// <summary>The longest delay, in seconds, before the date updates after midnight.</summary>
     const float _dateInterval = 30;
 
     /// <summary>Holds the moving part of the picture.</summary>

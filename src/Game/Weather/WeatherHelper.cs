@@ -4,7 +4,7 @@ using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;
 
-/// <summary>Asks the weather service about the place where the player is, and keeps the last answer for the next start.</summary>
+/// <summary>Queries the weather service for the player's location and caches the last response for the next start.</summary>
 public static class WeatherHelper
 {
     const string _path = "/weather/brief";
@@ -20,7 +20,7 @@ public static class WeatherHelper
     static Action<WeatherInfo>? _reply;
     static WeatherInfo? _weather;
 
-    /// <summary>Tells the weather at once if today's is known, and again when the service has answered.</summary>
+    /// <summary>Calls back at once if today's weather is cached, and again when the service responds.</summary>
     public static void Register(Action<WeatherInfo> reply)
     {
         _reply = reply;
@@ -30,7 +30,7 @@ public static class WeatherHelper
 
     public static void Clear() => _reply = null;
 
-    /// <summary>True when nothing is known that could be shown.</summary>
+    /// <summary>True when there is no cached weather to show.</summary>
     public static bool CheckNeedQuery()
     {
         if (_weather is not null) return false;
@@ -49,7 +49,7 @@ public static class WeatherHelper
         }
         catch (Exception e) when (e is HttpRequestException or JsonException or UriFormatException or InvalidOperationException)
         {
-            // Never the request: it holds the service's codes.
+            // Never log the request: it contains the service's credentials.
             Log.Warning($"天气查询失败:{e.GetType().Name}");
         }
     }

@@ -1,6 +1,6 @@
 namespace Script.UI.Login.Bulletin;
 
-/// <summary>The small picture that leads to a large one.</summary>
+/// <summary>The thumbnail of a bulletin picture.</summary>
 [Child<Image>(0), Child<TweenAnimation>(0)]
 public partial class BulletinItem : Toggle, IAssetNode, IRecyclable
 {

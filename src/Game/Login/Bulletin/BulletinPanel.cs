@@ -2,13 +2,13 @@ using Protocol.HTTP;
 
 namespace Script.UI.Login.Bulletin;
 
-/// <summary>What an update has brought: a title, a date, a text and pictures, which are fetched when they are first shown.</summary>
+/// <summary>An update's bulletin: title, date, text and pictures. Pictures are downloaded when first shown.</summary>
 public partial class BulletinPanel : Widget
 {
     [Stored] HistoryPanel _historyPanel;
     [Stored] BulletinTopArea _topArea;
 
-    /// <summary>Holds a small picture for each large one.</summary>
+    /// <summary>Holds a thumbnail for each picture.</summary>
     [Stored] ToggleGroup _itemGroup;
     [Stored] Button _historyBtn, _confirmBtn;
     [Stored] Label _content, _time, _title;
@@ -84,9 +84,9 @@ public partial class BulletinPanel : Widget
         _awaiter.Invoke();
     }
 
-    /// <summary>Another picture has come to the middle.</summary>
+    /// <summary>Called when another picture has scrolled to the middle.</summary>
     public void OnSlideBulletin(int index) => _bulletinItems[index].IsOn = true;
 
-    /// <summary>Somebody has chosen a small picture.</summary>
+    /// <summary>Called when a thumbnail is selected.</summary>
     public void OnClickBulletin(int index) => _topArea.ResetBulletin(index);
 }

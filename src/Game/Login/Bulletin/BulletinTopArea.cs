@@ -1,8 +1,8 @@
 namespace Script.UI.Login.Bulletin;
 
 /// <summary>
-/// The bulletin's large pictures. Three places lie side by side and the middle one is seen; when a swipe has left it, the pictures move on
-/// by one and the view jumps back, so that the row has no end.
+/// An endless carousel of the bulletin's pictures. It shows the middle of three slots; after a swipe the pictures shift by one slot and the
+/// view jumps back.
 /// </summary>
 public partial class BulletinTopArea : Widget, IPointerDown, IPointerUp
 {
@@ -16,7 +16,7 @@ public partial class BulletinTopArea : Widget, IPointerDown, IPointerUp
     Image[] _images = [];
     string[] _pictures = [];
 
-    /// <summary>Which picture is in the middle; it may leave the range.</summary>
+    /// <summary>The index of the middle picture, before wrapping into range.</summary>
     int _showIndex;
 
     public void Initialize(BulletinPanel bulletinPanel)
@@ -36,7 +36,7 @@ public partial class BulletinTopArea : Widget, IPointerDown, IPointerUp
         ResetBulletin(0);
     }
 
-    /// <summary>Until the next pictures are there.</summary>
+    /// <summary>Shows nothing until the next pictures are loaded.</summary>
     public void Clear() => Display([]);
 
     public void ResetBulletin(int showIndex)
@@ -50,7 +50,7 @@ public partial class BulletinTopArea : Widget, IPointerDown, IPointerUp
     public void SetPictures()
     {
         for (int i = 0; i < _images.Length && _pictures.Length > 0; i++)
-            // The last place lies left of the middle.
+            // The last slot is left of the middle one.
             _images[i].Sprite = _pictures[Mod(_showIndex + (i == _images.Length - 1 ? -1 : i), _pictures.Length)].LoadSprite(AssetRoot);
     }
 
@@ -76,7 +76,7 @@ public partial class BulletinTopArea : Widget, IPointerDown, IPointerUp
 
     IEnumerator<Wait> Centre()
     {
-        // The end of the drag comes after the release and would give the row a push.
+        // The end-drag event follows the release and would add inertia.
         yield return Wait.Frame;
         _scrollRect.StopMovement();
         while (Math.Abs(_scrollRect.HorizontalNormalizedPosition - _middle) > _near)

@@ -37,7 +37,7 @@ public partial class HistoryPanel : Widget
         if (_loopList.VerticalNormalizedPosition <= _nearEnd) Load(resetPosition: false);
     }
 
-    /// <summary>One page at a time: two drags soon after each other ask for one.</summary>
+    /// <summary>Loads one page at a time, so two quick drags make one request.</summary>
     async void Load(bool resetPosition)
     {
         if (_isLoading || _startId < _minUpdateId) return;

@@ -12,18 +12,18 @@ public partial class CheckUpdate : Component
 {
     const int _preCoreTask = 2;
 
-    /// <summary>A download of which nothing more comes for so long has failed.</summary>
+    /// <summary>A download fails after this long without data.</summary>
     internal TimeSpan StallTimeout { get; init; } = TimeSpan.FromSeconds(30);
 
     [Stored] BulletinPanel _bulletinPanel;
     [Stored] ShutDownPanel _shutDownPanel;
 
-    /// <summary>Bar and frame, seen while something is downloaded.</summary>
+    /// <summary>The progress bar and its frame, shown during a download.</summary>
     [Stored] public SceneObject ProcessObj;
     [Stored] public Image ProcessImg;
     [Stored] public Label ProcessInfo;
 
-    /// <summary>The ways on when the update didn't go well.</summary>
+    /// <summary>The options shown after a failed update.</summary>
     [Stored] SceneObject _failedObj;
     [Stored] Button _againBtn, _leaveBtn;
 
@@ -45,7 +45,7 @@ public partial class CheckUpdate : Component
         if (_startUpdate) RefreshDownLoadInfo();
     }
 
-    /// <summary>From the start; whatever goes wrong ends with a way on.</summary>
+    /// <summary>Runs the whole check. Every failure leaves the player a way to continue.</summary>
     async void CheckVersion()
     {
         _failedObj.IsActive = ProcessObj.IsActive = false;
@@ -102,7 +102,7 @@ public partial class CheckUpdate : Component
         _startUpdate = false;
     }
 
-    /// <summary>The version counts as installed only when every item has come; those that have stay for the next try.</summary>
+    /// <summary>The version counts as installed only when every item is downloaded; finished items are kept for a retry.</summary>
     internal async Task DownloadItems(string service, long version, UpdateInfo info)
     {
         var missing = (info.Items ?? []).Where(item => !IsInstalled(item)).ToArray();
@@ -124,7 +124,7 @@ public partial class CheckUpdate : Component
             for (int read; (read = await body.ReadAsync(buffer).AsTask().WaitAsync(StallTimeout)) > 0; Interlocked.Add(ref _received, read))
                 packed.Write(buffer, 0, read);
         }
-        // Half an item unpacks without complaint, and once stored it would count as installed.
+        // A truncated item decompresses without error, and once stored it would count as installed.
         if (packed.Length < item.Size) throw new InvalidDataException($"{item.Size - packed.Length} bytes of \"{item.Name}\" are missing");
         AssetManager.UpdateResource(item.Name ?? "", Gzip.UnZip(packed.ToArray()), item.Version);
     }
@@ -136,7 +136,7 @@ public partial class CheckUpdate : Component
         ProcessImg.FillAmount = _total == 0 ? 1 : (float)received / _total;
     }
 
-    /// <summary>A size in the unit that fits what has come so far, so that both numbers of the line have the same.</summary>
+    /// <summary>Formats a size in the unit that suits the downloaded amount, so that both numbers on the line share one unit.</summary>
     public static string GetUnitShow(long download, long size) => download switch
     {
         > 1 << 20 => $"{size / 1048576.0:F2}MB",
@@ -145,7 +145,7 @@ public partial class CheckUpdate : Component
     };
 }
 
-/// <summary>Why the services are closed.</summary>
+/// <summary>Shows why the services are closed.</summary>
 public partial class ShutDownPanel : Widget
 {
     [Stored] Button _confirmBtn;
@@ -164,7 +164,7 @@ public partial class ShutDownPanel : Widget
     }
 }
 
-/// <summary>Tells on the update screen that a service can't be reached.</summary>
+/// <summary>Shows on the update screen that a service is unreachable.</summary>
 public partial class LogoPanel : Widget, INotifierEventListener
 {
     public NotifierEventType AttentionEvents => NotifierEventType.NetRequestFailed;
