@@ -6,8 +6,7 @@ using Microsoft.CodeAnalysis.CSharp.Syntax;
 namespace Kelvarin.Generators;
 
 /// <summary>
-/// One field of a message: the statements that write and read it in the form that its type stands for, the value it has in an
-/// empty message, and what is wrong with its declaration, if anything.
+/// One field of a message: the statements that write and read it, its value in an empty message, and any error in its declaration.
 /// </summary>
 sealed class MessageField
 {
@@ -22,7 +21,7 @@ sealed class MessageField
     public string Read { get; }
     public string? Problem { get; private set; }
 
-    /// <summary>The fewest bytes that the field takes.</summary>
+    /// <summary>The field's minimum size in bytes.</summary>
     int Least { get; }
 
     MessageField(IParameterSymbol declared)
@@ -45,7 +44,7 @@ sealed class MessageField
             c.DeclaringSyntaxReferences.Any(r => r.GetSyntax() is TypeDeclarationSyntax))?.Parameters
         ?? Enumerable.Empty<IParameterSymbol>();
 
-    /// <summary>A new object about to be read: nothing is made for its fields.</summary>
+    /// <summary>An expression that creates an object for deserialization, without allocating its fields.</summary>
     public static string Blank(INamedTypeSymbol type)
     {
         string arguments = string.Join(", ", Declared(type).Select(_ => "default!"));

@@ -8,8 +8,8 @@ using Microsoft.CodeAnalysis;
 namespace Kelvarin.Generators;
 
 /// <summary>
-/// Writes the second half of every message, record and family that is declared with its fields (<c>Protocol/Codec/Declarations.cs</c>),
-/// the tag enum of each module and the routing tables. A contradiction between declarations becomes an <c>#error</c> that names them.
+/// Generates the partial half of every message, record and family declared with its fields (<c>Protocol/Codec/Declarations.cs</c>), each
+/// module's tag enum and the routing tables. Conflicting declarations produce an <c>#error</c> that names them.
 /// </summary>
 [Generator]
 public sealed class MessagesGenerator : IIncrementalGenerator
@@ -115,7 +115,7 @@ public sealed class MessagesGenerator : IIncrementalGenerator
         output.AddSource($"NetMsg.Router.{table}.g.cs", text.ToString());
     }
 
-    /// <summary>Two messages under one id would hide one another.</summary>
+    /// <summary>Reports messages that share an id.</summary>
     static void Complain(StringBuilder text, IEnumerable<MessageSource> messages)
     {
         foreach (var same in messages.GroupBy(m => m.Id).Where(g => g.Count() > 1))

@@ -6,7 +6,7 @@ using Microsoft.CodeAnalysis;
 namespace Kelvarin.Generators;
 
 /// <summary>
-/// One declared message or record, with the source of its second half. Plain values, so that unchanged ones are not written again.
+/// One declared message or record with its generated source. Compared by value, so that unchanged ones are not regenerated.
 /// </summary>
 record struct MessageSource(string Namespace, string Name, uint Id, string Family, string Blank, string Source)
 {

@@ -101,7 +101,7 @@ static class StoredCatalogWriter
         code.Append($"    static {StoredTypeWriter.Data}.StoredType Type{number}() => {entry};\n");
     }
 
-    /// <summary>The same sum as in the catalogue's base class.</summary>
+    /// <summary>Must match the hash in the catalogue's base class.</summary>
     static int Group(string key, int groups)
     {
         uint sum = 0;

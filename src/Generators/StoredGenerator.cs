@@ -8,8 +8,8 @@ using Microsoft.CodeAnalysis.CSharp.Syntax;
 namespace Kelvarin.Generators;
 
 /// <summary>
-/// Writes, for every type with stored members and every type derived from one, what reads, writes, copies and describes it, and a
-/// catalogue of all of them by name.
+/// Generates read, write, copy and describe methods for every type that has or inherits stored members, and a catalogue of these types by
+/// name.
 /// </summary>
 [Generator]
 public sealed class StoredGenerator : IIncrementalGenerator
@@ -38,7 +38,7 @@ public sealed class StoredGenerator : IIncrementalGenerator
         type is not InterfaceDeclarationSyntax && !type.Modifiers.Any(SyntaxKind.StaticKeyword) &&
         (type.BaseList is not null || type.AttributeLists.Count > 0 || type.Members.Any(m => m.AttributeLists.Count > 0));
 
-    /// <summary>Plain texts only, so that an edit elsewhere finds the same model again and writes nothing.</summary>
+    /// <summary>Holds only strings, so that an unrelated edit yields an equal model and regenerates nothing.</summary>
     static StoredModel Model(GeneratorSyntaxContext context)
     {
         var node = (TypeDeclarationSyntax)context.Node;

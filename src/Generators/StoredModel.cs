@@ -27,7 +27,7 @@ struct StoredModel : System.IEquatable<StoredModel>
     public override readonly int GetHashCode() => (Name, Entry, Source, Error).GetHashCode();
 }
 
-/// <summary>A place in a source file that doesn't keep the file's tree alive.</summary>
+/// <summary>A source location that doesn't keep the syntax tree alive.</summary>
 struct StoredPlace : System.IEquatable<StoredPlace>
 {
     public string? Path;

@@ -34,7 +34,7 @@ public sealed class StoredSuppressor : DiagnosticSuppressor
     {
         foreach (var diagnostic in context.ReportedDiagnostics)
         {
-            // A constructor that leaves the member unset is the place of the warning; the member is then named as a further place.
+            // For a constructor that leaves the member unset, the warning is on the constructor and the member is an additional location.
             var place = diagnostic.AdditionalLocations.FirstOrDefault() ?? diagnostic.Location;
             if (place.SourceTree is not { } tree) continue;
             var node = tree.GetRoot(context.CancellationToken).FindNode(place.SourceSpan);

@@ -17,7 +17,7 @@ sealed class StoredShape
     /// <summary>Copied by assignment.</summary>
     public bool IsPlain;
 
-    /// <summary>Lies in memory as it is stored, so that arrays of it are moved as a block.</summary>
+    /// <summary>Its memory layout equals its stored form, so arrays of it are copied as a block.</summary>
     public bool IsBlock;
 
     /// <summary>An array or list of objects or references: absent in stored data means "leave the default" for live objects.</summary>

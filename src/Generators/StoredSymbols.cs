@@ -4,7 +4,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Kelvarin.Generators;
 
-/// <summary>Questions about types and members that the compiler's model doesn't answer itself.</summary>
+/// <summary>Queries on types and members that the compiler's symbol API lacks.</summary>
 static class StoredSymbols
 {
     const string Home = "Kelvarin.Data";

@@ -23,13 +23,13 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         public string[] Aliases = [];
         public StoredShape Shape = new();
 
-        /// <summary>The member can't be handed over in place: a property, or a field that only its constructor may set.</summary>
+        /// <summary>The member can't be passed by reference: a property or a readonly field.</summary>
         public bool IsIndirect;
 
         /// <summary>The generated method that sets it, where the language wouldn't allow it.</summary>
         public string? Setter;
 
-        /// <summary>The generated method that reaches the field behind a property, past its setter.</summary>
+        /// <summary>The generated accessor for a property's backing field, which bypasses the setter.</summary>
         public string? Behind;
 
         public string Of(string self) => Behind is null ? $"{self}.{Code}" : $"{Behind}({self})";
@@ -209,7 +209,7 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
             : member.Set(member.Shape.Read) + ";";
 
     /// <summary>
-    /// A method over all members; with an index, over the one that bears it, and returning the index less the members passed.
+    /// Writes a method over all members. With an index it handles only that member, and returns the index minus the members skipped.
     /// </summary>
     void Method(StringBuilder code, string head, string index, string parameters, IEnumerable<string> lines)
     {

@@ -48,7 +48,7 @@ sealed unsafe class FrameBuffer : IDisposable
     /// <summary>The frame buffer to draw into.</summary>
     public uint Id { get; }
 
-    /// <summary>Brings what was drawn into the texture. It changes the bound frame buffer.</summary>
+    /// <summary>Resolves the samples into the texture. Changes the bound frame buffer.</summary>
     public void Resolve()
     {
         if (Id == _resolved) return;

@@ -5,7 +5,7 @@ using Silk.NET.OpenGL;
 
 namespace Kelvarin.Platform;
 
-/// <summary>Plays a <see cref="DrawQueue"/> on the graphics device, in its order.</summary>
+/// <summary>Executes a <see cref="DrawQueue"/> on the graphics device, in order.</summary>
 public sealed class GlRenderer
 {
     readonly GL _gl;

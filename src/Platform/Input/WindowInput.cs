@@ -5,15 +5,13 @@ using static SDL.SDL3;
 
 namespace Kelvarin.Platform;
 
-/// <summary>
-/// Feeds what the player does in the window to <see cref="Input"/>, and opens the system's text input while a field asks for it.
-/// </summary>
+/// <summary>Feeds the window's input events to <see cref="Input"/>, and enables the system's text input while a field needs it.</summary>
 public sealed unsafe class WindowInput : IDisposable
 {
     readonly GameWindow _window;
     readonly Input _input;
 
-    // The system's finger numbers grow without end; ours are places in this list plus one, so that the mouse keeps 0.
+    // The system's finger ids grow without bound; ours are indices in this list plus one, so that the mouse keeps 0.
     readonly List<SDL_FingerID> _fingers = [];
 
     public WindowInput(GameWindow window, Input input)
@@ -71,7 +69,7 @@ public sealed unsafe class WindowInput : IDisposable
                 _input.Feed(InputEvent.Typed(e.text.GetText() ?? ""));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                // The window may have changed since the field told its caret, so the list of candidates is placed anew.
+                // The window may have changed since the field reported its caret, so reposition the IME candidate list.
                 if (_input.TextEntry is { } entry) Place(entry);
                 _input.Feed(Composing(e.edit.GetText() ?? "", e.edit.start, e.edit.length));
                 break;
@@ -84,7 +82,7 @@ public sealed unsafe class WindowInput : IDisposable
 
     void TakeFinger(in SDL_TouchFingerEvent finger)
     {
-        // A trackpad reports fingers too, but they lie on no screen.
+        // A trackpad reports fingers too, but they have no screen position.
         if (SDL_GetTouchDeviceType(finger.touchID) != SDL_TouchDeviceType.SDL_TOUCH_DEVICE_DIRECT) return;
         int width, height;
         SDL_GetWindowSize(_window.Handle, &width, &height);
@@ -111,7 +109,7 @@ public sealed unsafe class WindowInput : IDisposable
         if (finger.type is SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED) _fingers[place] = default;
     }
 
-    /// <summary>The system counts whole characters, strings count halves of the rare ones.</summary>
+    /// <summary>The system counts code points, while strings count UTF-16 units.</summary>
     static InputEvent Composing(string text, int start, int length)
     {
         int from = Units(text, start);

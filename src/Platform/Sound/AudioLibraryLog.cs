@@ -10,8 +10,7 @@ static unsafe partial class AudioLibraryLog
     private static partial int SetHandler(delegate* unmanaged[Cdecl]<byte*, int, byte*, int, byte*, void> handler);
 
     /// <summary>
-    /// On a machine without a sound device the system's libraries write a page of their own worries to the console. The game says it in
-    /// one line.
+    /// Suppresses the many errors that the system's audio libraries print when there is no sound device. The game logs one line instead.
     /// </summary>
     public static void Silence()
     {
@@ -23,7 +22,7 @@ static unsafe partial class AudioLibraryLog
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
         {
-            // Then nobody is there to complain.
+            // Without the library there is nothing to silence.
         }
     }
 

@@ -7,7 +7,7 @@ using static SDL.SDL3;
 namespace Kelvarin.Platform;
 
 /// <summary>
-/// Lets the system's sound device play the mix. Without a device the game goes on silently, and one that is plugged in later is used.
+/// Plays the mix on the system's sound device. Without a device the game runs silently, and uses one that is plugged in later.
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
@@ -37,7 +37,7 @@ public sealed unsafe class SoundDevice : IDisposable
     {
         _window.Event -= Watch;
         _mixer.Microphone.Stop();
-        // The callback is over when this returns.
+        // The callback has finished when this returns.
         SDL_DestroyAudioStream(_stream);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         _self.Free();
@@ -45,7 +45,7 @@ public sealed unsafe class SoundDevice : IDisposable
 
     void Watch(in SDL_Event e)
     {
-        // At first the devices are reported that were already there.
+        // At start-up, existing devices are reported as added too.
         if (_stream is null && e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED
             && !e.adevice.recording && !_tried.Contains(e.adevice.which))
         {
@@ -84,7 +84,7 @@ public sealed unsafe class SoundDevice : IDisposable
         }
         catch (Exception e)
         {
-            // Nothing may leave a callback; this stretch stays silent.
+            // An exception must not escape a native callback; this buffer stays silent.
             Log.Exception(e, "Sound");
         }
     }

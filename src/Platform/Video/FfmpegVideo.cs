@@ -27,7 +27,7 @@ public sealed class FfmpegVideo : VideoFile
 
     static Process? Start(string file, params ReadOnlySpan<string> wanted)
     {
-        // The file's name never stands where an option could.
+        // The prefix keeps the file name from being parsed as an option.
         var start = new ProcessStartInfo("ffmpeg", ["-nostdin", "-v", "error", "-i", $"file:{file}", .. wanted, "-"])
         {
             RedirectStandardOutput = true,
@@ -37,7 +37,7 @@ public sealed class FfmpegVideo : VideoFile
         try
         {
             var process = Process.Start(start);
-            // Nobody reads it, but a full pipe would hold the program up.
+            // The output is discarded, but a full pipe would block ffmpeg.
             process?.BeginErrorReadLine();
             return process;
         }
@@ -72,7 +72,7 @@ public sealed class FfmpegVideo : VideoFile
     }
 }
 
-/// <summary>The sound track as it arrives. What has been played is thrown away; silence where nothing has come yet.</summary>
+/// <summary>Streams the sound track. Played samples are discarded; an underrun yields silence.</summary>
 sealed class FfmpegSound : SampleReader, IDisposable
 {
     /// <summary>Seconds that are decoded ahead.</summary>
@@ -87,7 +87,7 @@ sealed class FfmpegSound : SampleReader, IDisposable
     FfmpegSound(Process process)
     {
         _process = process;
-        // Nobody knows how long it is before it is over.
+        // The length is unknown until the stream ends.
         Clip = new("film", 2, SoundMixer.Frequency, long.MaxValue / 4, () => this);
         new Thread(Receive) { IsBackground = true, Name = "Video sound" }.Start();
     }
@@ -142,7 +142,7 @@ sealed class FfmpegSound : SampleReader, IDisposable
         return samples.Length;
     }
 
-    /// <summary>It only goes forwards.</summary>
+    /// <summary>The stream can't seek.</summary>
     public override void Seek(long frame) { }
 
     public void Dispose()

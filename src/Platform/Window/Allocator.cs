@@ -43,13 +43,11 @@ public static partial class Allocator
         }
         catch (EntryPointNotFoundException)
         {
-            // Another C library than the usual one; it works as it comes.
+            // A different C library: keep its defaults.
         }
     }
 
-    /// <summary>
-    /// What a scene has left behind goes back to the system. From any thread; all of them wait meanwhile, some 50 ms.
-    /// </summary>
+    /// <summary>Returns freed memory to the system. Callable from any thread; blocks all threads for about 50 ms.</summary>
     public static void Trim()
     {
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);

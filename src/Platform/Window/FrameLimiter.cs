@@ -11,9 +11,7 @@ sealed unsafe class FrameLimiter
     readonly ulong _lead;
     ulong _due = SDL_GetTicksNS();
 
-    /// <summary>
-    /// Lets the swap wait for a display that has this speed by itself; any other one would turn 60 frames into uneven ones.
-    /// </summary>
+    /// <summary>Enables vsync only on a display of this refresh rate; any other rate would make frame times uneven.</summary>
     public FrameLimiter(SDL_Window* window)
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));

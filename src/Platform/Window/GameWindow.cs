@@ -6,11 +6,11 @@ using static SDL.SDL3;
 
 namespace Kelvarin.Platform;
 
-/// <summary>What the system reports; the record is only valid during the call.</summary>
+/// <summary>A system event; the record is only valid during the call.</summary>
 public delegate void WindowEvent(in SDL_Event e);
 
 /// <summary>
-/// The game's window and its loop. Everything here belongs to the thread that made the window, which has to be the process's first one.
+/// The game's window and main loop. Use it only from the thread that created it, which must be the process's main thread.
 /// </summary>
 public sealed unsafe class GameWindow : IDisposable
 {
@@ -28,7 +28,7 @@ public sealed unsafe class GameWindow : IDisposable
     volatile bool _closed;
     bool _hasShown;
 
-    /// <summary>Told in the log when the player sees something for the first time.</summary>
+    /// <summary>Logged when the first frame is shown.</summary>
     public const string FirstFrameMessage = "The window shows its first picture";
 
     /// <summary>Every event of the system, in order, before the frame that follows it: keys, text, mouse, touch, devices.</summary>
@@ -44,7 +44,7 @@ public sealed unsafe class GameWindow : IDisposable
         Allocator.KeepMemory();
         SDL_SetAppMetadata("Kelvarin"u8, null, "kelvarin"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
-        // Otherwise a library that isn't needed is loaded first, and complains.
+        // Otherwise an unneeded library is loaded first and prints errors.
         if (IsSet("DISPLAY") && !IsSet("WAYLAND_DISPLAY"))
             SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "x11"u8, SDL_HintPriority.SDL_HINT_DEFAULT);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
@@ -105,7 +105,7 @@ public sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>The game gets its turn to save. One that hangs is ended by a second signal.</summary>
+    /// <summary>Closes gracefully so that the game can save. A second signal terminates a hung game.</summary>
     void CloseInOrder(PosixSignalContext signal)
     {
         signal.Cancel = !_closed;
@@ -119,7 +119,7 @@ public sealed unsafe class GameWindow : IDisposable
         if (Prepare(frame)) Show();
     }
 
-    /// <summary>Handles the system's events and fills the queue. False if nobody would see the frame.</summary>
+    /// <summary>Handles the system's events and fills the queue. Returns false if the frame would not be visible.</summary>
     bool Prepare(Action<DrawQueue> frame)
     {
         SDL_Event e;
@@ -149,7 +149,7 @@ public sealed unsafe class GameWindow : IDisposable
         Log.Info(FirstFrameMessage);
     }
 
-    /// <summary>Takes a picture of the next frame that is drawn, before it is shown.</summary>
+    /// <summary>Takes a screenshot of the next drawn frame, before it is presented.</summary>
     public void Capture(Action<Screenshot> taken) => _capture += taken;
 
     /// <summary>In the system's units, as if the player had dragged the window's edge.</summary>

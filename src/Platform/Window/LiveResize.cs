@@ -6,8 +6,7 @@ using static SDL.SDL3;
 namespace Kelvarin.Platform;
 
 /// <summary>
-/// Some systems hold the whole loop while the player drags an edge of the window. They only say that it wants to be redrawn, from
-/// inside the request for events.
+/// Some systems block the main loop while the window is being resized. They only send redraw events, from inside the event poll.
 /// </summary>
 sealed unsafe class LiveResize : IDisposable
 {
@@ -31,7 +30,7 @@ sealed unsafe class LiveResize : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static SDLBool Watch(nint self, SDL_Event* e)
     {
-        // The first number tells a drag from a window that merely came into view.
+        // data1 distinguishes a live resize from an ordinary expose.
         if (e->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && e->window.data1 == 1
             && GCHandle.FromIntPtr(self).Target is LiveResize resize && resize._thread == Environment.CurrentManagedThreadId)
         {

@@ -1,4 +1,4 @@
 namespace Kelvarin.Platform;
 
-/// <summary>The system gives no window or no drawing. The message tells the player why and what to do.</summary>
+/// <summary>The window or its graphics context could not be created. The message tells the player why and what to do.</summary>
 public sealed class WindowException(string message) : Exception(message);
