@@ -18,7 +18,7 @@ sealed class ClipReader(Workspace workspace)
     /// <summary>The sprites that the keys read so far refer to by index.</summary>
     public List<Sprite> Sprites { get; } = [];
 
-    /// <summary>The message for an element that can't stand where it does.</summary>
+    /// <summary>The error message for a misplaced element.</summary>
     public static string Misplaced(Element element, string rule) => element.Name == PartOpener.Group
         ? $"this part has no parameter \"{element.Attributes.Keys.FirstOrDefault()}\""
         : $"{rule}, not <{element.Name}>";

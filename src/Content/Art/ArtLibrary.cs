@@ -42,7 +42,7 @@ sealed class ArtLibrary
         return root.Name == "art" ? root : throw new ContentException(root.Location, "a file in this folder must start with <art>");
     }
 
-    /// <summary>Pictures may stand in groups that repeat them, and in parts that make several at once.</summary>
+    /// <summary>Pictures may be nested in repeating groups and in parts that produce several.</summary>
     void Collect(IEnumerable<Element> elements, Scope scope, string[] files, int level)
     {
         foreach (var element in elements)

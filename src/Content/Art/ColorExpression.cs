@@ -9,7 +9,7 @@ namespace Kelvarin.Content;
 /// </summary>
 static partial class ColorExpression
 {
-    /// <summary>Shadows lean to violet and light to the lamp, so that all drawings stand in the same evening.</summary>
+    /// <summary>Shadows tend to violet and highlights to lamplight, so that all drawings share the same evening lighting.</summary>
     static readonly Color Shadow = new(0.42f, 0.36f, 0.6f), Light = Color.Parse("#FFF4DC");
 
     [GeneratedRegex(@"^(#?\w+)([+-][0-9]*\.?[0-9]+)*(?:/([0-9]*\.?[0-9]+)%)?$")]

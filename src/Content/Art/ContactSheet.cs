@@ -119,7 +119,7 @@ static class ContactSheet
         }
     }
 
-    /// <summary>What there is to show, for whoever writes templates and tables.</summary>
+    /// <summary>Writes the index of available pictures, for authors of templates and tables.</summary>
     static void WriteIndex(ContentFolder content, ArtLibrary book)
     {
         var text = new StringBuilder("# Pictures\n\nWritten by `art` of the content compiler; see `docs/art.md`. "

@@ -6,14 +6,14 @@ using SkiaSharp;
 
 namespace Kelvarin.Content;
 
-/// <summary>Opens a drawing's parts and gives colours and gradients their values; what is left is plain SVG. See docs/art.md.</summary>
+/// <summary>Expands a drawing's parts and resolves colours and gradients, leaving plain SVG. See docs/art.md.</summary>
 sealed class Drawing(ArtLibrary art, Palette palette)
 {
     const int MostLevels = 40;
 
     static readonly HashSet<string> Shapes = ["g", "path", "rect", "circle", "ellipse", "line", "polyline", "polygon", "stop"];
 
-    /// <summary>What only others refer to.</summary>
+    /// <summary>Elements that are not drawn, only referenced.</summary>
     static readonly HashSet<string> Referred = ["clipPath", "mask", "linearGradient", "radialGradient"];
 
     static readonly HashSet<string> Attributes =
@@ -32,14 +32,14 @@ sealed class Drawing(ArtLibrary art, Palette palette)
         "stroke-dashoffset", "stroke-opacity", "opacity", "fill-opacity", "stop-opacity",
     ];
 
-    /// <summary>What stands for a longer SVG attribute; every shape and part takes them.</summary>
+    /// <summary>Shorthands for SVG attributes; every shape and part accepts them.</summary>
     static readonly HashSet<string> Short = ["at", "scale", "turn", "shadow", "glow", "blur", "clip"];
 
     readonly SvgDefinitions _definitions = new(palette);
     readonly LayerStack _layers = new();
     int _parts, _level;
 
-    /// <summary>Those whose parts it has opened.</summary>
+    /// <summary>The files whose parts were expanded.</summary>
     public HashSet<string> Files { get; } = [];
 
     public static bool IsShape(string name) => Shapes.Contains(name) || Referred.Contains(name);
@@ -107,7 +107,7 @@ sealed class Drawing(ArtLibrary art, Palette palette)
         return true;
     }
 
-    /// <summary>A path with a mistake in it would be left out of the picture without a word.</summary>
+    /// <summary>Validates a path, since an invalid one would be silently left out of the picture.</summary>
     static string PathOf(string text, SourceLocation place)
     {
         using var path = SKPath.ParseSvgPathData(text);

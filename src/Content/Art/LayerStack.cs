@@ -31,8 +31,8 @@ readonly record struct Effect(EffectKind Kind, float Below, float Softness, Colo
 readonly record struct Layer(string Svg, Effect? Begin, bool IsEnd);
 
 /// <summary>
-/// Cuts a drawing where effects begin and end. The SVG library forgets clips inside of filters, so the renderer makes them, and each piece
-/// is a drawing of its own.
+/// Splits a drawing where effects begin and end. The SVG library ignores clips inside filters, so the renderer applies the effects and each
+/// piece is a separate drawing.
 /// </summary>
 sealed class LayerStack
 {

@@ -8,18 +8,18 @@ namespace Kelvarin.Content;
 /// <summary>A drawing that becomes a sprite of the game, or a texture for materials.</summary>
 sealed class Picture
 {
-    /// <summary>The element of a texture: whole, without room around it, and repeated beyond its edges.</summary>
+    /// <summary>The element name of a texture: untrimmed, without a margin, and tiled.</summary>
     public const string Texture = "texture";
 
     /// <summary>The element of a light map: a texture whose name begins with that of its scene.</summary>
     public const string LightMap = "lightmap";
 
-    /// <summary>Shadows and glows may reach so far over the size. What stays clear is cut off.</summary>
+    /// <summary>The default margin for shadows and glows. Transparent borders are trimmed.</summary>
     const float UsualRoom = 72;
 
     readonly Lazy<(Layer[] Layers, string[] Sources)> _drawn;
 
-    /// <param name="files">The one that asks for it, then those of the parts around it.</param>
+    /// <param name="files">The file that declares the picture, then those of the enclosing parts.</param>
     public Picture(ArtLibrary art, Palette palette, Element source, Scope scope, string[] files)
     {
         File = files[0];
@@ -78,10 +78,10 @@ sealed class Picture
     public string Name { get; }
     public SourceLocation Location { get; }
 
-    /// <summary>Where it is asked for; a part that makes several pictures may stand elsewhere.</summary>
+    /// <summary>The file that declares it; a part that produces several pictures may be in another.</summary>
     public string File { get; }
 
-    /// <summary>Of the thing itself, in logical units.</summary>
+    /// <summary>The size without the margin, in logical units.</summary>
     public Vector2 Size { get; }
 
     /// <summary>Edges that keep their size when it is stretched.</summary>
@@ -99,10 +99,10 @@ sealed class Picture
 
     public IReadOnlyList<Layer> Layers => _drawn.Value.Layers;
 
-    /// <summary>All files that have a say in how it looks.</summary>
+    /// <summary>All files that affect its appearance.</summary>
     public IEnumerable<string> Sources => _drawn.Value.Sources;
 
-    /// <summary>The same for drawings that look the same.</summary>
+    /// <summary>Equal for drawings that look the same.</summary>
     public string Hash
     {
         get

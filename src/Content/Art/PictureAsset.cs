@@ -8,7 +8,7 @@ namespace Kelvarin.Content;
 /// <summary>A sprite, drawn in "content/art".</summary>
 sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.Location)
 {
-    /// <summary>Raise it when the same drawing comes out differently.</summary>
+    /// <summary>Increment when the same drawing renders differently.</summary>
     const string Renderer = "1";
 
     readonly Lazy<Sprite> _standIn = new(() => new Sprite(
@@ -19,10 +19,10 @@ sealed class PictureAsset(Picture picture) : Asset("spr", picture.Name, picture.
         Border = new Vector4(picture.Border.Left, picture.Border.Bottom, picture.Border.Right, picture.Border.Top),
     });
 
-    /// <summary>A change in a shared part concerns only the pictures that look different with it: <see cref="CacheKey"/> tells.</summary>
+    /// <summary>Empty: <see cref="CacheKey"/> detects which pictures a change in a shared part affects.</summary>
     public override IEnumerable<string> Files => [];
 
-    /// <summary>Not the code of the game, which changes many times a day.</summary>
+    /// <summary>Excludes the game's code hash, which changes many times a day.</summary>
     public override string CacheKey =>
         Renderer + picture.Hash + (picture.Unit == SpriteData.DefaultUnit ? "" : FormattableString.Invariant($" {picture.Unit}"));
 

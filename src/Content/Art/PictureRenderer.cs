@@ -9,7 +9,7 @@ namespace Kelvarin.Content;
 /// <summary>Makes sprites from drawings, on any thread.</summary>
 static class PictureRenderer
 {
-    /// <summary>Less than this, of 255, nobody sees.</summary>
+    /// <summary>Alpha below this, out of 255, counts as invisible.</summary>
     const byte LeastAlpha = 3;
 
     /// <summary>The whole drawing with its margin.</summary>
@@ -56,7 +56,7 @@ static class PictureRenderer
         float margin = picture.Margin * picture.Density;
         var thing = SKRectI.Round(SKRect.Create(margin, margin, picture.Size.X * picture.Density, picture.Size.Y * picture.Density));
         var seen = Seen(whole);
-        // What is stretched keeps its edges where its border counts from.
+        // A sliced sprite keeps the edges that its border is measured from.
         if (picture.IsSliced || seen.IsEmpty) seen.Union(thing);
 
         using var cut = new SKBitmap(seen.Width, seen.Height, whole.ColorType, whole.AlphaType);
@@ -75,7 +75,7 @@ static class PictureRenderer
         };
     }
 
-    /// <summary>The part with something on it, and a clear pixel around it where there is one, for soft edges.</summary>
+    /// <summary>The bounds of the visible pixels, plus one transparent pixel where available, for soft edges.</summary>
     static SKRectI Seen(SKBitmap bitmap)
     {
         var pixels = bitmap.GetPixelSpan();

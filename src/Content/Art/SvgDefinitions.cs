@@ -14,7 +14,7 @@ sealed partial class SvgDefinitions(Palette palette)
     [GeneratedRegex(@"url\(#(\w+)\)")]
     private static partial Regex Reference();
 
-    /// <summary>Those that a piece of a drawing refers to.</summary>
+    /// <summary>The definitions that a piece of a drawing references.</summary>
     public string For(string svg)
     {
         var text = new StringBuilder("<defs>");

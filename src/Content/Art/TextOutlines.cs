@@ -9,7 +9,7 @@ static class TextOutlines
 {
     public const string Name = "words";
 
-    /// <summary>Threads would share a typeface, and one close it under the other.</summary>
+    /// <summary>Threads share typefaces, and one could dispose a typeface that another is using.</summary>
     static readonly Lock Fonts = new();
 
     public static Element ToPath(Element element, Scope scope)

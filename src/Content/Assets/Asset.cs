@@ -2,12 +2,12 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Content;
 
-/// <summary>Something that is made from source files and goes into the archive under its key.</summary>
+/// <summary>An asset that is compiled from source files and stored in the archive under its key.</summary>
 public abstract class Asset(string prefix, string name, SourceLocation place)
 {
     public string Name => name;
 
-    /// <summary>Where an author finds it.</summary>
+    /// <summary>Where it is declared in the sources.</summary>
     public SourceLocation Location => place;
 
     /// <summary>The name under which the game asks for it.</summary>
@@ -15,15 +15,14 @@ public abstract class Asset(string prefix, string name, SourceLocation place)
 
     public static string KeyOf(string prefix, string name) => Game.Helper.getAssetName(prefix, name);
 
-    /// <summary>The files that it is made from. It is made again when one of them changes.</summary>
+    /// <summary>Its source files. It is recompiled when one of them changes.</summary>
     public virtual IEnumerable<string> Files => [place.File];
 
-    /// <summary>Whatever else its bytes depend on, such as the code that makes them.</summary>
+    /// <summary>Everything else that its bytes depend on, such as the compiler's code.</summary>
     public virtual string CacheKey => CodeHash;
 
     /// <summary>
-    /// For a <see cref="CacheKey"/> that takes long to work out: the files that it came from. The build remembers them and doesn't ask
-    /// for the stamp again while they stay as they are.
+    /// The inputs of a <see cref="CacheKey"/> that is slow to compute. The build doesn't recompute the key while these files are unchanged.
     /// </summary>
     public virtual IEnumerable<string>? CacheKeySources => null;
 
@@ -32,7 +31,8 @@ public abstract class Asset(string prefix, string name, SourceLocation place)
         .Select(type => type.Module.ModuleVersionId));
 
     /// <summary>
-    /// What stands for it in trees while they are compiled: it needs the right measures and no contents. Null for what no component names.
+    /// Stands in for the asset while trees are compiled: it has the right dimensions but no contents. Null for assets that no component
+    /// references.
     /// </summary>
     public virtual IStoredReference? Placeholder => null;
 
@@ -40,9 +40,9 @@ public abstract class Asset(string prefix, string name, SourceLocation place)
     public abstract byte[] Compile();
 }
 
-/// <summary>Finds all assets of a kind. Every class that implements it takes part by itself.</summary>
+/// <summary>Finds all assets of one kind. Implementations are discovered automatically.</summary>
 public interface IAssetKind
 {
-    /// <summary>As few files as possible are read here: it happens in every build.</summary>
+    /// <summary>Runs in every build, so it should read as few files as possible.</summary>
     IEnumerable<Asset> Find(Workspace workspace);
 }

@@ -3,7 +3,7 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
-/// <summary>All assets by key, and what authors may call them.</summary>
+/// <summary>All assets, by key and by the names that authors use.</summary>
 public sealed class AssetRegistry
 {
     readonly Dictionary<string, Asset> _byKey = [];
@@ -29,7 +29,7 @@ public sealed class AssetRegistry
 
     public static bool IsAsset(Type type) => AssetKind.OfType(type) is not null;
 
-    /// <summary>What stands for an asset in a member of this type.</summary>
+    /// <summary>Returns the placeholder of an asset, for a member of this type.</summary>
     public IStoredReference Find(Type type, string name, SourceLocation place)
     {
         var (prefix, _, word, folder, _) = AssetKind.OfType(type)!;
@@ -44,7 +44,7 @@ public sealed class AssetRegistry
         return standIn;
     }
 
-    /// <summary>Null for something that came from elsewhere.</summary>
+    /// <summary>Null for a reference that this registry didn't create.</summary>
     public string? KeyOf(IStoredReference standIn)
     {
         lock (_keys) return _keys.GetValueOrDefault(standIn);

@@ -4,8 +4,8 @@ using System.Text;
 namespace Kelvarin.Content;
 
 /// <summary>
-/// Keeps on this machine what takes long to make (pictures, sounds, films), under what it was made from. So a clean build, another
-/// configuration or another branch makes only what is new to all of them.
+/// A per-machine cache of slow results (pictures, sounds, films), keyed by their inputs. A clean build, another configuration or another
+/// branch only computes what none of them has built before.
 /// </summary>
 static class BuildCache
 {
@@ -26,7 +26,7 @@ static class BuildCache
     {
         string name = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(source)));
         byte[]? made = null;
-        // Where nothing can be kept, everything is made each time.
+        // Without a writable cache, everything is computed each time.
         Try(() =>
         {
             string file = Path.Combine(Folder.Value, name);
@@ -38,7 +38,7 @@ static class BuildCache
         made = make();
         Try(() =>
         {
-            // Nobody else may see half of it.
+            // Write to a temporary file, so that no other process reads a partial one.
             string file = Path.Combine(Folder.Value, name), half = $"{file}.{Guid.NewGuid():N}";
             File.WriteAllBytes(half, made);
             File.Move(half, file, overwrite: true);

@@ -99,7 +99,7 @@ sealed class BehaviourReader(Workspace workspace) : ObjectReader(workspace)
         task.SourceLine = source.Location.ToString();
         composite?.Children = ReadTasks(source, isTop: false);
 
-        // A task with a mistake that has been reported is left out, so that nothing else trips over it.
+        // A task with a reported error is left out, to avoid follow-up errors.
         bool isComplete = !type.Members.ToArray().Any(member => IsMissing(task, member));
         if (!isComplete) return new IdleTask();
         if (composite is null || composite.Children.Length == source.Children.Count)

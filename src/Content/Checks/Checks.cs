@@ -1,6 +1,6 @@
 namespace Kelvarin.Content;
 
-/// <summary>Looks at a tree that was just compiled. Every class that implements it takes part by itself.</summary>
+/// <summary>Checks a freshly compiled tree. Implementations are discovered automatically.</summary>
 interface ITreeCheck
 {
     void Check(Workspace workspace, TreeAsset asset, Node root);

@@ -4,7 +4,7 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
-/// <summary>Whether the children are there that code finds by their number.</summary>
+/// <summary>Checks that the children which code finds by index exist.</summary>
 sealed class ChildChecks : ITreeCheck
 {
     public void Check(Workspace workspace, TreeAsset asset, Node root)
@@ -22,7 +22,7 @@ sealed class ChildChecks : ITreeCheck
                     Look(from, declared);
             }
 
-            // One child out of place moves all after it, so the first one tells enough.
+            // One misplaced child shifts all later ones, so only the first is reported.
             void Look(SceneObject from, MemberInfo declared)
             {
                 if (declared.GetCustomAttributes<ChildAttribute>()

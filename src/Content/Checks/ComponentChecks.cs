@@ -2,7 +2,7 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
-/// <summary>Asks the components that know what they need.</summary>
+/// <summary>Runs the components' own validation.</summary>
 sealed class ComponentChecks : ITreeCheck
 {
     public void Check(Workspace workspace, TreeAsset asset, Node root)

@@ -5,16 +5,16 @@ namespace Kelvarin.Content;
 /// <summary>Lays the tree out as the game will, with its sample texts, and measures it.</summary>
 sealed class LayoutChecks : ITreeCheck
 {
-    /// <summary>A finger needs so much.</summary>
+    /// <summary>The minimum size of a touch target.</summary>
     const float LeastTapped = 80;
 
-    /// <summary>More than rounding.</summary>
+    /// <summary>Larger than any rounding error.</summary>
     const float Tolerance = 1.5f;
 
     public void Check(Workspace workspace, TreeAsset asset, Node root)
     {
         var canvas = new SceneObject("canvas", active: false);
-        // A scene brings its own.
+        // A scene has its own canvas.
         if (asset is TemplateAsset) canvas.Add<Canvas>();
         var shown = asset.Open();
         new TreeBuilder(workspace, onlyLooks: true).Build(shown, canvas);
@@ -35,7 +35,7 @@ sealed class LayoutChecks : ITreeCheck
         canvas.Destroy();
     }
 
-    /// <summary>What lies inside a part is told where the template uses the part.</summary>
+    /// <summary>A problem inside a part is reported where the template uses the part.</summary>
     static SourceLocation PlaceOf(Node node, TreeAsset asset)
     {
         for (var at = node; at is not null; at = at.Parent)

@@ -1,6 +1,6 @@
 namespace Kelvarin.Content;
 
-/// <summary>A template that names itself, also through others, could never be loaded.</summary>
+/// <summary>Reports a template that references itself, directly or indirectly, since it could never be loaded.</summary>
 sealed class TemplateCycleCheck : ITreeCheck
 {
     public void Check(Workspace workspace, TreeAsset asset, Node root)

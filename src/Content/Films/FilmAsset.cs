@@ -9,24 +9,22 @@ sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.Ge
 
     readonly Lazy<Film> _film = new(() => Film.Read(workspace, file));
 
-    /// <summary>
-    /// Filming takes seconds, so it isn't done again for code that has nothing to do with it; but for a machine that couldn't do it before.
-    /// </summary>
+    /// <summary>Encoding takes seconds, so the key ignores unrelated code. It does change when ffmpeg becomes available.</summary>
     public override string CacheKey =>
         $"film 2 {FilmFile.CanWrite} {Music?.CacheKey} {string.Join(' ', _film.Value.Pictures.Select(name => Picture(name).CacheKey))}";
 
-    /// <summary>None for one that couldn't be made for want of ffmpeg: it is tried again.</summary>
+    /// <summary>Null when ffmpeg is missing, so that the next build tries again.</summary>
     public override IEnumerable<string>? CacheKeySources => FilmFile.CanWrite
         ? _film.Value.Pictures.SelectMany(name => Picture(name).CacheKeySources!)
             .Union([file, Music?.Location.File ?? file, Instrument.File])
         : null;
 
-    /// <summary>None: it is silent.</summary>
+    /// <summary>Null for a silent film.</summary>
     Asset? Music => workspace.Assets.Find(KeyOf("aud", _film.Value.Music));
 
     Asset Picture(string name) => workspace.Assets.Find(KeyOf("spr", name))!;
 
-    /// <summary>Empty where there is no ffmpeg: the game goes on without its films.</summary>
+    /// <summary>Empty when ffmpeg is missing; the game runs without its films.</summary>
     public override byte[] Compile()
     {
         if (!FilmFile.CanWrite) return [];

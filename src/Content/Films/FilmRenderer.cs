@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Kelvarin.Content;
 
-/// <summary>Paints the pictures of a film, many at a time.</summary>
+/// <summary>Renders the frames of a film in parallel.</summary>
 sealed class FilmRenderer : IDisposable
 {
     readonly record struct Slide(SKImage Image, float Density, Vector2 Middle);
@@ -22,7 +22,7 @@ sealed class FilmRenderer : IDisposable
             .ToDictionary(p => p.name, p =>
         {
             var texture = p.data.Texture2D;
-            // The middle of the thing itself, without the shadow around it.
+            // The centre of the picture, excluding its shadow.
             var middle = new Vector2((texture.Width + p.data.Outset.X - p.data.Outset.Z) / 2,
                 (texture.Height + p.data.Outset.W - p.data.Outset.Y) / 2);
             return new Slide(SKImage.FromEncodedData(texture.Content), p.data.PixelsPerUnit, middle);
@@ -47,7 +47,7 @@ sealed class FilmRenderer : IDisposable
             if (inside >= 0 && inside < shot.Seconds) Paint(canvas, shot, inside, begin == 0 ? 1 : Math.Min(1, inside / Film.Fade));
             begin += shot.Seconds - Film.Fade;
         }
-        // From black, and back to it.
+        // Fade in from black and out to black.
         double light = Math.Min(1, Math.Min(time, _film.Seconds - time) / Film.Fade);
         canvas.DrawColor(SKColors.Black.WithAlpha((byte)(255 * (1 - light))), SKBlendMode.SrcOver);
         return bitmap.GetPixelSpan().ToArray();

@@ -13,7 +13,7 @@ sealed class ElementAsset(Workspace workspace, string prefix, Element source, IS
     public override byte[] Compile() => compile();
 }
 
-/// <summary>An asset that is stored as its file stands there.</summary>
+/// <summary>An asset that is stored as an unchanged copy of its file.</summary>
 sealed class FileAsset(Workspace workspace, string prefix, string file)
     : Asset(prefix, Path.GetFileNameWithoutExtension(file), new(file, 0))
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kelvarin.Content;
 
-/// <summary>Works out {width - 48} and the like: numbers and names with + - * / and brackets.</summary>
+/// <summary>Evaluates expressions such as {width - 48}: numbers and names with + - * / and parentheses.</summary>
 ref struct Arithmetic(string text, IReadOnlyDictionary<string, string> values, SourceLocation place)
 {
     int _at;

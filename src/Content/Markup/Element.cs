@@ -3,7 +3,7 @@ using System.Xml.Linq;
 
 namespace Kelvarin.Content;
 
-/// <summary>A text of the source with its place.</summary>
+/// <summary>A source text with its location.</summary>
 readonly record struct SourceValue(string Text, SourceLocation Location);
 
 /// <summary>An element as it stands in a source file, or with all its {parameters} filled in.</summary>

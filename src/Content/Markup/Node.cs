@@ -28,18 +28,18 @@ sealed class ComponentNode(string type, SourceLocation place)
     }
 }
 
-/// <summary>An object to be made, with all parts opened and all parameters filled in.</summary>
+/// <summary>An object to create, with all parts expanded and all parameters filled in.</summary>
 sealed class Node(string kind, SourceLocation place, Node? parent)
 {
-    /// <summary>The element that it was written as: names the object when nothing else does.</summary>
+    /// <summary>The source element's name; the object's default name.</summary>
     public string Kind { get; set; } = kind;
     public SourceLocation Location { get; set; } = place;
     public Node? Parent { get; set; } = parent;
 
-    /// <summary>Stands in the world and has no area.</summary>
+    /// <summary>A world object, without a rectangle.</summary>
     public bool IsInWorld { get; set; }
 
-    /// <summary>What says where it stands and what it is called; see <see cref="PartExpander.Common"/>.</summary>
+    /// <summary>The attributes that place and name it; see <see cref="PartExpander.Common"/>.</summary>
     public Dictionary<string, SourceValue> Common { get; } = [];
     public List<ComponentNode> Components { get; } = [];
 
@@ -48,19 +48,19 @@ sealed class Node(string kind, SourceLocation place, Node? parent)
     public List<Node> Children { get; } = [];
     public SceneObject? Instance { get; set; }
 
-    /// <summary>Something of it is missing after a mistake that has been told.</summary>
+    /// <summary>The node is incomplete because of an error that has been reported.</summary>
     public bool HasError { get; set; }
 
     public bool IsValid => !All().Any(node => node.HasError);
 
     public string? this[string common] => Common.TryGetValue(common, out var given) && given.Text != "" ? given.Text : null;
 
-    /// <summary>It has this switch, and not as "no".</summary>
+    /// <summary>Whether the attribute is present and not "no" or "false".</summary>
     public bool HasFlag(string common) => this[common] is not (null or "no" or "false");
 
     public string? Id => this["id"];
     public string Name => this["name"] ?? Id ?? Kind;
 
-    /// <summary>Itself and all below, depth first.</summary>
+    /// <summary>This node and its descendants, depth first.</summary>
     public IEnumerable<Node> All() => Children.SelectMany(child => child.All()).Prepend(this);
 }

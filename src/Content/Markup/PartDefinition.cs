@@ -19,7 +19,7 @@ partial class PartDefinition(Element source)
 
     public Element[] Contents { get; } = [.. source.Children.Where(child => child.Name != "set")];
 
-    /// <summary>What the names mean inside the part when it stands at this place.</summary>
+    /// <summary>Returns the scope inside the part for this call.</summary>
     public Scope Open(Element call, Scope scope)
     {
         var values = new Dictionary<string, string>();
@@ -27,7 +27,7 @@ partial class PartDefinition(Element source)
         foreach (var (name, given) in Parameters)
         {
             if (call.Attributes.TryGetValue(name, out var own)) (values[name], origins[name]) = scope.Fill(own);
-            // Where one without a default is needed, it is the caller who left it out.
+            // A missing required parameter is reported at the call.
             else if (given.Text == "") (values[name], origins[name]) = ("", call.Location);
             else values[name] = new Scope(values, [], null).Fill(given).Text;
         }
@@ -50,8 +50,8 @@ partial class PartDefinition(Element source)
     }
 
     /// <summary>
-    /// The words that each parameter can be. Those that decide about others, by being compared with words only, can be nothing else: a
-    /// misspelled one would leave the others without a value.
+    /// The allowed values of each parameter. One that is only compared with literal words is limited to them, because a misspelling would
+    /// leave dependent values unset.
     /// </summary>
     Dictionary<string, HashSet<string>> Choices => _choices ??= FindChoices();
 

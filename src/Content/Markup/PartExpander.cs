@@ -3,7 +3,7 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
-/// <summary>Opens the parts of a source: what is left are objects with components.</summary>
+/// <summary>Expands the parts of a source into objects with components.</summary>
 sealed class PartExpander(PartLibrary parts, ModelLibrary models, Problems problems)
 {
     const int MostLevels = 60;
@@ -20,7 +20,7 @@ sealed class PartExpander(PartLibrary parts, ModelLibrary models, Problems probl
 
     int _level;
 
-    /// <summary>Puts what stands inside an element into an object.</summary>
+    /// <summary>Expands an element's contents into a node.</summary>
     public void ExpandChildren(Node node, IEnumerable<Element> inside, Scope scope)
     {
         foreach (var child in inside)
@@ -129,7 +129,7 @@ sealed class PartExpander(PartLibrary parts, ModelLibrary models, Problems probl
         else problems.Add(given.Location, $"<{node.Kind}> has no \"{name}\".{Spelling.Suggest(name, Common.Concat(parameters))}");
     }
 
-    /// <summary>What names mean each time that the element stands there: "if", "times" and "each".</summary>
+    /// <summary>One scope for each repetition of the element, according to "if", "times" and "each".</summary>
     public static IEnumerable<Scope> Repeat(Element element, Scope scope)
     {
         if (!scope.IsConditionMet(element)) yield break;

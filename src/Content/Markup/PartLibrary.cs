@@ -15,7 +15,7 @@ sealed class Part : PartDefinition
 
     public Element Body { get; }
 
-    /// <summary>By their names; null stands for the one without.</summary>
+    /// <summary>The slot names; null is the unnamed slot.</summary>
     public HashSet<string?> Slots { get; }
 
     static IEnumerable<string?> SlotsIn(Element at) => at.Children.SelectMany(SlotsIn).Concat(at.Name == "slot" ? [at["name"]] : []);

@@ -3,7 +3,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Content;
 
-/// <summary>What {names} mean at one place of a source, and what the caller put into the part.</summary>
+/// <summary>The values of {names} at one place in a source, and the contents that the caller passed to the part.</summary>
 sealed record Scope(IReadOnlyDictionary<string, string> Values, IReadOnlyList<Element> Inside, Scope? Caller)
 {
     public static Scope Empty { get; } = new(new Dictionary<string, string>(), [], null);
@@ -13,7 +13,7 @@ sealed record Scope(IReadOnlyDictionary<string, string> Values, IReadOnlyList<El
     /// <summary>Where the caller wrote a value; those that are missing are the part's own.</summary>
     public IReadOnlyDictionary<string, SourceLocation> Origins { get; init; } = new Dictionary<string, SourceLocation>();
 
-    /// <summary>A text with a value of the caller in it counts as written by him.</summary>
+    /// <summary>A text that contains a caller's value gets the caller's location.</summary>
     public SourceValue Fill(SourceValue given)
     {
         string text = given.Text;
@@ -62,7 +62,7 @@ sealed record Scope(IReadOnlyDictionary<string, string> Values, IReadOnlyList<El
         Text = Fill(element.Text, element.Location),
     };
 
-    /// <summary>Whether the element's "if" lets it stand: some text that doesn't mean no, or a comparison with = or !=.</summary>
+    /// <summary>Evaluates the element's "if": any text that doesn't mean no, or a comparison with = or !=.</summary>
     public bool IsConditionMet(Element element)
     {
         if (!element.Attributes.TryGetValue("if", out var condition)) return true;

@@ -6,8 +6,8 @@ using Script.AssetManagers;
 namespace Kelvarin.Content;
 
 /// <summary>
-/// What ships with the program: "assets", a zip of the asset folder with the database and the plain files of "content/original", and the
-/// description that tells the game whether it has unpacked this one.
+/// The files that ship with the program: "assets", a zip of the database and the plain files of "content/original", and the description by
+/// which the game knows whether it has unpacked this archive.
 /// </summary>
 sealed class Archive(Workspace workspace, string folder)
 {
@@ -20,7 +20,7 @@ sealed class Archive(Workspace workspace, string folder)
 
     public IReadOnlyList<string> PlainFiles { get; } = workspace.Content.Files(Original, "*");
 
-    /// <summary>Where the build keeps what is seen before the archive is unpacked.</summary>
+    /// <summary>Where the build keeps the pictures shown before the archive is unpacked.</summary>
     public static string LoosePictures => Path.Combine(AssetManager.RootPath, "Loose");
 
     public bool Exists(long version)
@@ -37,7 +37,7 @@ sealed class Archive(Workspace workspace, string folder)
         System.IO.File.Delete(made);
         using (var zip = ZipFile.Open(made, ZipArchiveMode.Create))
         {
-            // The database has packed its blobs already.
+            // The database's blobs are already compressed.
             foreach (string file in Directory.EnumerateFiles(AssetManager.ResourcePath))
                 zip.CreateEntryFromFile(file, $"Database/{Path.GetFileName(file)}", CompressionLevel.NoCompression);
             foreach (string file in PlainFiles)

@@ -7,8 +7,8 @@ using Script.AssetManagers;
 namespace Kelvarin.Content;
 
 /// <summary>
-/// Compiles what has changed since the last time and packs the archive that ships with the game. After a mistake in the content nothing
-/// is written, so the last good archive stays; where there is none yet, one is made of what is right.
+/// Compiles what has changed since the last build and packs the game's archive. After a content error nothing is written, so the last good
+/// archive stays; if there is no archive yet, one is made from the valid assets.
 /// </summary>
 public sealed class Build(Workspace workspace, string workFolder, string outFolder)
 {
@@ -16,7 +16,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
 
     string StateFile => Path.Combine(workFolder, "state.json");
 
-    /// <summary>False when something is wrong; the workspace's problems say what.</summary>
+    /// <summary>Returns false on errors, which are in the workspace's problems.</summary>
     public bool Run()
     {
         using var turn = WaitForTurn();
@@ -122,7 +122,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         return made;
     }
 
-    /// <summary>Films are files of their own; null for everything else.</summary>
+    /// <summary>The path of a film, which is a separate file; null for other assets.</summary>
     static string? FilmOf(string key) => key.Split('.') is [FilmAsset.Prefix, var name] ? name.GetVideoPath() : null;
 
     static void Keep(string file, byte[] content)

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Kelvarin.Content;
 
-/// <summary>What the last build made of which sources, in a file beside its results.</summary>
+/// <summary>The results of the last build and their sources, stored in a file beside the output.</summary>
 sealed class BuildState
 {
     /// <summary>For each asset's key a fingerprint of everything that it is made from.</summary>
@@ -19,7 +19,7 @@ sealed class BuildState
     /// <summary>Unix seconds of the last change.</summary>
     public long Version { get; set; }
 
-    /// <summary>An empty one when there is no readable file: then everything is built anew.</summary>
+    /// <summary>Returns an empty state when the file is unreadable, which rebuilds everything.</summary>
     public static BuildState Load(string file)
     {
         try

@@ -27,10 +27,10 @@ sealed class ServiceData(Workspace workspace, string folder)
     readonly Lazy<UpdateInfo[]> _bulletins =
         new(() => [.. workspace.Content.Files(Updates, "*.json").Select(file => Read(workspace, file)).OfType<UpdateInfo>()]);
 
-    /// <summary>The newest; an empty one where there is none.</summary>
+    /// <summary>The newest bulletin, or an empty one.</summary>
     public UpdateInfo Latest => _bulletins.Value.LastOrDefault() ?? new();
 
-    /// <summary>Tells of bulletins that can't be read or that name what isn't there.</summary>
+    /// <summary>Reports bulletins that are unreadable or reference missing assets.</summary>
     public void Check() => _ = _bulletins.Value;
 
     /// <summary>What the last run made: one line for the bulletins, one for the tables.</summary>
@@ -51,7 +51,7 @@ sealed class ServiceData(Workspace workspace, string folder)
         for (int i = 0; i < bulletins.Length; i++)
         {
             long time = version + 1 - (bulletins.Length - 1 - i) * Week;
-            // After a mistake in a drawing the first archive may lack one.
+            // After an error in a drawing, the first archive may lack an asset.
             if (Named(bulletins[i]).All(key => AssetManager.GetResourceUpdateTime(key) > 0))
                 UpdateFeed.Publish(feed, time, bulletins[i], [.. (bulletins[i].Items ?? []).Select(item => (item.Name!, time))]);
         }
@@ -60,7 +60,7 @@ sealed class ServiceData(Workspace workspace, string folder)
         File.WriteAllText(Path.Combine(folder, Stamp), $"{StampOf(version)}\n{tables}\n");
     }
 
-    /// <summary>Only when one of them has changed, since there are many. What comes back is another text then.</summary>
+    /// <summary>Writes the tables only if one has changed, and returns a stamp that changes with them.</summary>
     string WriteTables()
     {
         var tables = workspace.Assets.All.OfType<TableAsset>()

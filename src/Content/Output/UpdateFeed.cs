@@ -6,8 +6,8 @@ using Script.AssetManagers;
 namespace Kelvarin.Content;
 
 /// <summary>
-/// What players download who have an older archive, in the form of <see cref="PublishedUpdate"/>. Title, text and pictures come from the
-/// newest bulletin.
+/// The update for players with an older archive, as a <see cref="PublishedUpdate"/>. Title, text and pictures come from the newest
+/// bulletin.
 /// </summary>
 static class UpdateFeed
 {

@@ -6,7 +6,7 @@ namespace Kelvarin.Content;
 
 enum Playing
 {
-    /// <summary>Plucked or hit: rings on and fades by itself.</summary>
+    /// <summary>Plucked or struck: decays by itself.</summary>
     Struck,
 
     /// <summary>Blown, bowed or hummed: sounds while it is held.</summary>
@@ -23,10 +23,10 @@ sealed record Instrument(string Name, Playing Playing)
 
     public double Level { get; private set; }
 
-    /// <summary>Its seat, from -1 (left) to 1.</summary>
+    /// <summary>The stereo position, from -1 (left) to 1.</summary>
     public double Pan { get; private set; }
 
-    /// <summary>How much of it goes into the room.</summary>
+    /// <summary>The reverb send level.</summary>
     public double Room { get; private set; } = 1;
 
     /// <summary>The note for "x".</summary>
@@ -34,15 +34,16 @@ sealed record Instrument(string Name, Playing Playing)
 
     public double Attack { get; private set; } = 0.002;
 
-    /// <summary>Until a struck middle C is silent; until a held note has sunk to <see cref="Sustain"/>.</summary>
+    /// <summary>Seconds until a struck middle C is silent, or until a held note has decayed to <see cref="Sustain"/>.</summary>
     public double Decay { get; private set; } = 2;
     public double Sustain { get; private set; } = 1;
 
-    /// <summary>Until it is silent after it was let go. 0 lets a struck note ring.</summary>
+    /// <summary>Seconds from release to silence. 0 lets a struck note ring.</summary>
     public double Release { get; private set; }
 
     /// <summary>
-    /// Overtones as multiples of the pitch, with their strengths. Without them <see cref="Harmonics"/> many in the usual row.
+    /// Overtones as multiples of the pitch, with their strengths. When empty, <see cref="Harmonics"/> overtones of the harmonic series are
+    /// used.
     /// </summary>
     public double[] Ratios { get; private set; } = [];
     public double[] Strengths { get; private set; } = [];
@@ -60,25 +61,25 @@ sealed record Instrument(string Name, Playing Playing)
     /// <summary>Stretches the overtones like a stiff string.</summary>
     public double Stiffness { get; private set; }
 
-    /// <summary>Semitones to either side at which a second player doubles it.</summary>
+    /// <summary>Detuning, in semitones to either side, of a doubling voice.</summary>
     public double Spread { get; private set; }
 
     /// <summary>Semitones.</summary>
     public double Vibrato { get; private set; }
 
-    /// <summary>How strong the finger, hammer or breath is heard.</summary>
+    /// <summary>The level of finger, hammer or breath noise.</summary>
     public double Breath { get; private set; }
 
     /// <summary>Semitones above the pitch at which a held note begins.</summary>
     public double Fall { get; private set; }
 
-    /// <summary>Hertz of the hollows of a mouth that shape held notes.</summary>
+    /// <summary>Formant frequencies of held notes, in hertz.</summary>
     public double[] Vowel { get; private set; } = [];
 
     /// <summary>How wide a band of noise is, in octaves.</summary>
     public double Width { get; private set; } = 1;
 
-    /// <summary>The line itself: who plays it sounds otherwise when it changes.</summary>
+    /// <summary>The source line; sounds that use the instrument are rebuilt when it changes.</summary>
     public string Text { get; private init; } = "";
 
     static readonly PropertyInfo[] Settings =

@@ -1,6 +1,6 @@
 namespace Kelvarin.Content;
 
-/// <summary>Brings all sounds to the same loudness, as ears measure it, and keeps their peaks in bounds.</summary>
+/// <summary>Normalizes all sounds to the same perceived loudness and limits their peaks.</summary>
 static class Master
 {
     /// <summary>Loudness in LUFS: music as a whole, effects where they are loudest.</summary>
@@ -22,7 +22,7 @@ static class Master
         if (isMusic) Limit(sides, highest);
     }
 
-    /// <summary>Takes away what lies below hearing, and any constant part.</summary>
+    /// <summary>Removes subsonic frequencies and DC offset.</summary>
     static void CutRumble(float[] side, bool isLoop)
     {
         var filter = new Biquad(0.99653, -1.99307, 0.99653, -1.99306, 0.99308);
@@ -31,7 +31,7 @@ static class Master
         for (int i = 0; i < side.Length; i++) side[i] = (float)filter.Next(side[i]);
     }
 
-    /// <summary>As ITU-R BS.1770 has it; the loudest 0.4 seconds when it isn't of the whole.</summary>
+    /// <summary>Loudness by ITU-R BS.1770, of the whole sound or of its loudest 0.4 seconds.</summary>
     public static double Loudness(float[][] sides, bool ofWhole)
     {
         const int step = Block / 4;
@@ -52,7 +52,7 @@ static class Master
         static double Level(double power) => 10 * Math.Log10(power + 1e-12) - 0.691;
     }
 
-    /// <summary>Turns down for a moment before a peak comes, so softly that nobody hears it. Works around the seam of a loop.</summary>
+    /// <summary>A look-ahead limiter that lowers the gain smoothly before a peak. It wraps around the seam of a loop.</summary>
     static void Limit(float[][] sides, float highest)
     {
         const int window = Rate / 100;

@@ -9,7 +9,7 @@ static class OggFile
 
     const int Piece = 1024;
 
-    /// <summary>Players leave out as many frames at the beginning: half of the longest block.</summary>
+    /// <summary>Decoders drop this many frames at the start: half of the longest block.</summary>
     const int Lost = 1024;
 
     /// <summary>Ogg Vorbis with a channel for each side. The same samples give the same bytes.</summary>

@@ -1,14 +1,14 @@
 namespace Kelvarin.Content;
 
-/// <summary>A room with wood and books in it: eight echoes that feed each other and grow duller.</summary>
+/// <summary>A warm room reverb: a feedback network of eight damped delay lines.</summary>
 sealed class Reverb
 {
-    /// <summary>Frames after which nothing is heard of a sound.</summary>
+    /// <summary>The length of the reverb's tail, in frames.</summary>
     public const int Memory = 4 * ScoreRenderer.Rate;
 
     const double Seconds = 2.2;
 
-    /// <summary>What is left of the heights after each way through the room.</summary>
+    /// <summary>The share of high frequencies left after each pass through a delay line.</summary>
     const float Soft = 0.62f;
 
     static readonly int[] Ways = [1423, 1667, 1933, 2213, 2503, 2879, 3191, 3607], Blurs = [229, 349, 557];
@@ -19,7 +19,7 @@ sealed class Reverb
     readonly float[] _dull = new float[Ways.Length], _heard = new float[Ways.Length];
     readonly int[] _at = new int[Ways.Length], _blurAt = new int[2 * Blurs.Length];
 
-    /// <summary>Adds what the room answers to <paramref name="into"/>, or only fills it with sound.</summary>
+    /// <summary>Adds the reverb to <paramref name="into"/>; with null it only primes the delay lines.</summary>
     public void Add(float[][] from, float[][]? into, int begin, float amount)
     {
         for (int i = begin; i < from[0].Length; i++)
@@ -41,7 +41,7 @@ sealed class Reverb
         }
     }
 
-    /// <summary>Spreads a click over some hundredths of a second, without colouring it.</summary>
+    /// <summary>Diffuses a click over some hundredths of a second, without colouring it.</summary>
     float Blur(float sample, int side)
     {
         for (int i = 0; i < Blurs.Length; i++)

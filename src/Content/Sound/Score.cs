@@ -12,7 +12,7 @@ readonly record struct Note(Instrument Instrument, double Begin, double Length, 
 /// <summary>A sound as its author wrote it: from its first line to the next sound's.</summary>
 sealed record ScoreText(string Name, bool IsMusic, SourceLocation Location, List<(SourceLocation Place, string Text)> Lines)
 {
-    /// <summary>All that a file holds.</summary>
+    /// <summary>Splits a file into its scores.</summary>
     public static IEnumerable<ScoreText> Split(string file, string text)
     {
         ScoreText? current = null;
@@ -21,7 +21,7 @@ sealed record ScoreText(string Name, bool IsMusic, SourceLocation Location, List
         {
             var place = new SourceLocation(file, ++number);
             string line = raw.Trim();
-            // "#" also stands in notes.
+            // Only a leading "#" starts a comment, since notes contain it too.
             if (line.Length == 0 || line[0] == '#') continue;
             if (line.Split(' ', StringSplitOptions.RemoveEmptyEntries) is ["music" or "sound", var name, ..] words)
             {
@@ -85,14 +85,14 @@ sealed class Score
     public bool IsMusic { get; }
     public IReadOnlyList<Note> Notes => _notes;
 
-    /// <summary>Seconds until it begins again; notes may ring longer.</summary>
+    /// <summary>The loop length in seconds; notes may ring longer.</summary>
     public double Length { get; }
 
-    /// <summary>How much of the room is heard, and dB louder than usual.</summary>
+    /// <summary>The reverb amount, and the gain in dB.</summary>
     public double Room { get; private set; } = 0.3;
     public double Level { get; private set; }
 
-    /// <summary>False when the line is no line of settings.</summary>
+    /// <summary>Returns false when the line is not a settings line.</summary>
     bool Set(string line, SourceLocation place)
     {
         string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);

@@ -1,20 +1,20 @@
 namespace Kelvarin.Content;
 
-/// <summary>Plays a score into samples, left and right. The same score always gives the same.</summary>
+/// <summary>Renders a score to stereo samples, deterministically.</summary>
 static class ScoreRenderer
 {
     public const int Rate = Engine.SoundMixer.Frequency;
 
-    /// <summary>Raised when the same score sounds otherwise, so that all are played anew.</summary>
+    /// <summary>Increment when the same score sounds different, so that all are rendered again.</summary>
     public const int Version = 1;
 
-    /// <summary>No player is exactly on time, in seconds, or always equally strong, in dB.</summary>
+    /// <summary>Humanization: random variation of timing, in seconds, and of strength, in dB.</summary>
     const double Late = 0.011, Uneven = 1.6;
 
     /// <summary>Seconds that the last notes and the room of an effect may ring.</summary>
     const double Tail = 4;
 
-    /// <summary>The ear accepts an end at this level.</summary>
+    /// <summary>The level below which a sound may be cut off.</summary>
     const float Inaudible = 0.002f;
 
     public static float[][] Play(Score score, int seed)
@@ -34,7 +34,7 @@ static class ScoreRenderer
             if (spread > 0) Add(same, Tone.Make(same.Key, spread, dice), 0.3);
         }
         var room = new Reverb();
-        // What rang at the end of a loop is still in the room when it begins again.
+        // The reverb of a loop's end carries over into its start.
         if (score.IsMusic) room.Add(wet, null, Math.Max(0, length - Reverb.Memory), 0);
         room.Add(wet, dry, 0, (float)score.Room);
         Master.Finish(dry, score.IsMusic, score.Level);

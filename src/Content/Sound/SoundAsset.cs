@@ -20,7 +20,7 @@ sealed class SoundAsset(ScoreText text, Dictionary<string, Instrument> instrumen
 {
     readonly Lazy<SoundClip> _standIn = new(() => SoundClip.FromSamples(text.Name, [], SoundMixer.Frequency));
 
-    /// <summary>Its notes and instruments tell everything about it, so that a change elsewhere doesn't make it be played anew.</summary>
+    /// <summary>Empty: the cache key covers its notes and instruments, so that unrelated edits don't render it again.</summary>
     public override IEnumerable<string> Files => [];
 
     public override string CacheKey => string.Join('\n',
@@ -34,7 +34,7 @@ sealed class SoundAsset(ScoreText text, Dictionary<string, Instrument> instrumen
 
     public float[][] Play()
     {
-        // Every sound has its own small unevennesses, the same in every build.
+        // Each sound has its own random variation, which is the same in every build.
         int seed = text.Name.Aggregate(17, (sum, letter) => unchecked(sum * 31 + letter));
         return ScoreRenderer.Play(new Score(text, instruments), seed);
     }

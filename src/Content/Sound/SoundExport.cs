@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Kelvarin.Content;
 
-/// <summary>"sound [PART OF A NAME,...] [FOLDER]" plays scores into files that any player opens, and prints their measures.</summary>
+/// <summary>"sound [PART OF A NAME,...] [FOLDER]" renders scores to audio files and prints their measurements.</summary>
 static class SoundExport
 {
     public static int Run(ContentFolder content, string[] args)

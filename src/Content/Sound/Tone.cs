@@ -7,7 +7,7 @@ static class Tone
 {
     const int Rate = ScoreRenderer.Rate;
 
-    /// <summary>Overtones above this, in hertz, are left out: nobody misses them, and they would sound sharp.</summary>
+    /// <summary>Overtones above this frequency, in hertz, are omitted because they would sound harsh.</summary>
     const double Highest = 13000;
 
     /// <summary>Natural logarithm of the thousandth at which a sound counts as silent.</summary>
@@ -25,7 +25,7 @@ static class Tone
 
     static double Hertz(double pitch) => 440 * Math.Pow(2, (pitch - 69) / 12);
 
-    /// <summary>A sum of fading tones. All overtones turn like clock hands, eight at a time.</summary>
+    /// <summary>Sums decaying sine partials, computed as rotating phasors, eight at a time.</summary>
     static float[] Strike(in Note note, double detune, Random dice)
     {
         var instrument = note.Instrument;
@@ -79,7 +79,7 @@ static class Tone
         return parts;
     }
 
-    /// <summary>The felt of a hammer, the flesh of a finger.</summary>
+    /// <summary>Adds the attack noise of a hammer or finger.</summary>
     static void Knock(float[] samples, double strength, double center, Random dice)
     {
         var band = new Band(center, 1.5);
@@ -87,7 +87,7 @@ static class Tone
             samples[i] += (float)(strength * band.Next(dice.NextDouble() * 2 - 1) * Math.Exp(-i / (0.008 * Rate)));
     }
 
-    /// <summary>Reads a drawn wave again and again: pitch may move freely.</summary>
+    /// <summary>Plays a looped wavetable, so that the pitch can vary freely.</summary>
     static float[] Hold(in Note note, double detune, Random dice)
     {
         var instrument = note.Instrument;
@@ -137,7 +137,7 @@ static class Tone
         return samples;
     }
 
-    /// <summary>Lets it begin and end softly; without that each note would click.</summary>
+    /// <summary>Applies the attack and release envelope, without which each note would click.</summary>
     static void Shape(float[] samples, double attack, double length, double release)
     {
         int rise = Math.Min(samples.Length, (int)(attack * Rate));
@@ -148,7 +148,7 @@ static class Tone
         for (int i = 1; i <= end; i++) samples[^i] *= i / (float)end;
     }
 
-    /// <summary>Lets through what lies around a frequency.</summary>
+    /// <summary>A band-pass filter.</summary>
     struct Band(double center, double octaves)
     {
         double _low, _mid, _turn = Turn(center);

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Kelvarin.Content;
 
-/// <summary>The sources on the disk. Files are named from the content folder, with "/".</summary>
+/// <summary>The source files on disk. Paths are relative to the content folder and use "/".</summary>
 public sealed class ContentFolder(string root)
 {
     readonly ConcurrentDictionary<string, string> _texts = [], _prints = [];
@@ -20,7 +20,7 @@ public sealed class ContentFolder(string root)
         return File.Exists(FullPath(file));
     }
 
-    /// <summary>Those below a folder, also in folders of it, in alphabetical order.</summary>
+    /// <summary>The files in a folder and its subfolders, in alphabetical order.</summary>
     public IReadOnlyList<string> Files(string folder, string pattern)
     {
         var files = Find(folder, pattern);
@@ -28,7 +28,7 @@ public sealed class ContentFolder(string root)
         return files;
     }
 
-    /// <summary>Those that nobody has asked for so far, without notes and what editors leave lying about.</summary>
+    /// <summary>The files not requested so far, excluding notes and editors' temporary files.</summary>
     public IEnumerable<string> UnusedFiles() => Find("", "*").Where(file => !_asked.ContainsKey(file)
         && Path.GetFileName(file) is not (['.' or '#', ..] or [.., '~'])
         && Path.GetExtension(file) is not (".md" or ".bak" or ".orig" or ".tmp"));
@@ -43,10 +43,10 @@ public sealed class ContentFolder(string root)
 
     public string ReadText(string file) => _texts.GetOrAdd(file, f => File.ReadAllText(FullPath(f)));
 
-    /// <summary>Another one whenever the file's contents are others.</summary>
+    /// <summary>A hash of the file's contents.</summary>
     public string Hash(string file) => _prints.GetOrAdd(file, f => Convert.ToHexString(SHA1.HashData(File.ReadAllBytes(FullPath(f)))));
 
-    /// <summary>One for those of these files that exist, together with whatever else counts.</summary>
+    /// <summary>A combined hash of those files that exist and of the extra values.</summary>
     public string Hash(IEnumerable<string> files, params string?[] besides) =>
         Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(string.Join('\n', [.. files.Where(Has).Select(Hash), .. besides]))));
 

@@ -3,7 +3,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Content;
 
-/// <summary>A line of a source file; the file counts from the content folder.</summary>
+/// <summary>A line of a source file; the path is relative to the content folder.</summary>
 public readonly record struct SourceLocation(string File, int Line)
 {
     public override string ToString() => Line > 0 ? $"{File}:{Line}" : File;
@@ -14,7 +14,7 @@ public readonly record struct Problem(SourceLocation Location, string Message)
     public override string ToString() => $"{Location}: {Message}";
 }
 
-/// <summary>What is wrong with the content. Each message names the thing and its mend in one sentence. Usable from any thread.</summary>
+/// <summary>Collects content errors. Each message names the problem and its fix in one sentence. Thread-safe.</summary>
 public sealed class Problems
 {
     readonly ConcurrentDictionary<Problem, bool> _all = [];
@@ -26,11 +26,11 @@ public sealed class Problems
     }
 
     /// <summary>
-    /// After reading what others build on: if something is wrong by now, the rest would be a hundred consequences of it and isn't told.
+    /// Call after reading shared sources: if there are errors by now, later ones would be consequences and are not reported.
     /// </summary>
     public void StopCollectingIfAny() => _isEnough = !IsEmpty;
 
-    /// <summary>Does a piece of work. A mistake that ends it is noted, and the next piece goes on.</summary>
+    /// <summary>Runs an action. A content error that aborts it is recorded, so that the caller can continue.</summary>
     public void Try(Action work)
     {
         try
@@ -43,7 +43,7 @@ public sealed class Problems
         }
     }
 
-    /// <summary>The same for all the work on one source: also a mistake that nobody has foreseen is told, at this place.</summary>
+    /// <summary>Runs all the work on one source. Unexpected exceptions are reported too, at this location.</summary>
     public void Try(SourceLocation place, Action work)
     {
         try
@@ -74,7 +74,7 @@ public sealed class Problems
         _all.Keys.OrderBy(p => p.Location.File, StringComparer.Ordinal).ThenBy(p => p.Location.Line).ThenBy(p => p.Message);
 }
 
-/// <summary>Ends the work on one source; the others go on.</summary>
+/// <summary>Aborts the work on one source; the others continue.</summary>
 public sealed class ContentException(SourceLocation place, string message) : Exception(message)
 {
     public Problem Problem => new(place, Message);

@@ -8,7 +8,7 @@ public sealed class Workspace
 {
     static Workspace()
     {
-        // Names of components are only known of assemblies that have been used.
+        // Component names are only registered for assemblies that have been loaded.
         Type[] types = [typeof(Component), typeof(Game.DatabaseHelper), typeof(Rules.CardCfg)];
         foreach (var type in types) RuntimeHelpers.RunModuleConstructor(type.Module.ModuleHandle);
     }
@@ -32,7 +32,7 @@ public sealed class Workspace
     internal ArtLibrary Art { get; }
     internal ModelLibrary Models { get; }
 
-    /// <summary>Changes when an asset comes or goes: whatever names others is looked at again.</summary>
+    /// <summary>Changes when an asset is added or removed, so that everything that references assets is checked again.</summary>
     internal string NamesKey => LazyInitializer.EnsureInitialized(
         ref field, () => string.Join(' ', Assets.All.Select(asset => asset.Key).Order(StringComparer.Ordinal)));
 

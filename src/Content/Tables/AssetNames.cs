@@ -30,7 +30,7 @@ static class AssetNames
         ? CharacterKind.Names(workspace).Contains(name, StringComparer.OrdinalIgnoreCase)
         : workspace.Assets.Find(Asset.KeyOf(prefix, name)) is not null;
 
-    /// <summary>What to tell about one that isn't there.</summary>
+    /// <summary>The error message for a missing asset.</summary>
     public static string Missing(Workspace workspace, string prefix, string kind, string name)
     {
         var known = prefix == CharacterKind.Prefix

@@ -3,7 +3,7 @@ using Kelvarin.Rules;
 
 namespace Kelvarin.Content;
 
-/// <summary>What must hold between tables: the checks that stand beside their classes, with the lines that are to blame.</summary>
+/// <summary>Runs the table checks that are declared beside the table classes, and reports problems with their source lines.</summary>
 public static class TableRules
 {
     public static void Check(Workspace workspace) => Look(workspace, tables =>
@@ -12,7 +12,7 @@ public static class TableRules
         foreach (var fault in TableProblems.Of(tables).All) workspace.Problems.Add(tables.PlaceOf(fault.Row, fault.Member), fault.Message);
     });
 
-    /// <summary>Whether the pictures, sounds and so on that the tables name are there.</summary>
+    /// <summary>Checks that the assets which the tables name exist.</summary>
     public static void CheckNames(Workspace workspace) => Look(workspace, tables =>
     {
         int later = 0;
@@ -34,7 +34,7 @@ public static class TableRules
             Console.WriteLine($"Content: {later} assets named in tables don't exist yet; \"assets --missing\" lists them");
     });
 
-    /// <summary>Not after a mistake in a file of theirs, which would only bring a dozen more here.</summary>
+    /// <summary>Skipped after an error in a table file, which would only cause follow-up errors.</summary>
     static void Look(Workspace workspace, Action<CompiledTables> check)
     {
         if (workspace.Problems.All.Any(problem => problem.Location.File.StartsWith(TableKind.Folder, StringComparison.Ordinal))) return;
@@ -56,7 +56,7 @@ sealed class CompiledTables(Workspace workspace) : ITables
         ?? throw new ContentException(new($"{TableKind.Folder}{type.Name}.json", 0), "the game needs this table: write it");
 
     /// <summary>
-    /// Every class called "…Cfg" or "…Cfgs" that is no part of another one has a table: the game fails where it looks for a missing one.
+    /// Every class named "…Cfg" or "…Cfgs" that isn't part of another one needs a table, or the game would fail when it loads it.
     /// </summary>
     public void RequireAll()
     {
@@ -83,7 +83,7 @@ sealed class CompiledTables(Workspace workspace) : ITables
         if (Array.Find(_assets, asset => asset.LineOf(row) > 0) is not { } asset) return new(TableKind.Folder, 0);
         int from = asset.LineOf(row);
         if (member is null) return new(asset.Location.File, from);
-        // A table may lie in several files; a row stands in one.
+        // A table may span several files; a row is in one.
         foreach (string file in row == asset.Table ? asset.Sources : [asset.Location.File])
         {
             string[] lines = workspace.Content.ReadText(file).Split('\n');

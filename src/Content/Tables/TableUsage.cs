@@ -4,9 +4,7 @@ using System.Reflection.PortableExecutable;
 
 namespace Kelvarin.Content;
 
-/// <summary>
-/// What the game's code reads from the tables. Names in members that nobody reads yet belong to features that are still to come.
-/// </summary>
+/// <summary>What the game's code reads from the tables. Asset names in unread members belong to features that are not built yet.</summary>
 static class TableUsage
 {
     static readonly Lazy<HashSet<(string Type, string Member)>> _members = new(() =>

@@ -12,7 +12,7 @@ static class MemberRules
     static readonly ConcurrentDictionary<(Type, string), bool> _mayBeEmpty = [];
     static readonly ConcurrentDictionary<(Type, string), MemberInfo?> _declared = [];
 
-    /// <summary>Its type has a question mark.</summary>
+    /// <summary>Whether the member's type is nullable.</summary>
     public static bool MayBeEmpty(StoredMember member) => _mayBeEmpty.GetOrAdd((member.Owner.Type, member.Name),
         static key => Find(key.Item1, key.Item2) switch
     {

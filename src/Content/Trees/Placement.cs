@@ -4,9 +4,7 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
-/// <summary>
-/// Turns at, size, margin and offset into anchors, or into the wishes of a layout where the parent arranges its children.
-/// </summary>
+/// <summary>Converts at, size, margin and offset to anchors, or to layout preferences when the parent arranges its children.</summary>
 readonly struct Placement(Node node, ValueReader values)
 {
     /// <summary>As large as the parent, less the margins.</summary>
@@ -33,7 +31,7 @@ readonly struct Placement(Node node, ValueReader values)
             PlaceFreely(rect, width, height);
             return;
         }
-        // A part may say where it stands when it stands freely.
+        // A part may give a position for use outside a layout.
         foreach (string attribute in (ReadOnlySpan<string>)["at", "margin", "offset"])
             if (node[attribute] is not null && Location(attribute).File == node.Location.File)
                 throw new ContentException(
@@ -72,7 +70,7 @@ readonly struct Placement(Node node, ValueReader values)
                 sprite.NaturalSize.Y.ToString(CultureInfo.InvariantCulture));
         (width, height) = (width ?? natural, height ?? natural);
 
-        // What grows with its content grows away from the edge that it is tied to.
+        // An auto-sized object grows away from the edge that it is anchored to.
         if (node["pivot"] is null) rect.Pivot = new(width == Auto ? at.X : 0.5f, height == Auto ? at.Y : 0.5f);
         if (width == Auto || height == Auto)
         {
@@ -125,7 +123,8 @@ readonly struct Placement(Node node, ValueReader values)
     }
 
     /// <summary>
-    /// In a row or column: numbers are kept, * takes what is left, and what has no size of its own goes from side to side.
+    /// Sets layout preferences in a row or column: numbers are fixed, * takes the remaining space, and an object without a size stretches
+    /// across.
     /// </summary>
     void Wish(SceneObject made, string? width, string? height)
     {

@@ -87,7 +87,7 @@ public abstract class TreeAsset(Workspace workspace, string file, string prefix,
     /// <summary>Parts, colours and the measures of pictures are shared by all trees.</summary>
     public override string CacheKey => base.CacheKey + workspace.TreeKey;
 
-    /// <summary>The source with all its parts opened.</summary>
+    /// <summary>Returns the source with all parts expanded.</summary>
     internal abstract Node Open();
 
     /// <summary>Names of the templates that its members point to.</summary>

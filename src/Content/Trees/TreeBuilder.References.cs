@@ -44,8 +44,8 @@ partial class TreeBuilder
     }
 
     /// <summary>
-    /// Objects by id, or by ids joined with "/"; ".." is the one around: first those inside the object that asks, then those around it, the
-    /// highest first.
+    /// Finds objects by id, or by ids joined with "/", where ".." is the parent. Searches inside the referring object first, then around
+    /// it, the highest first.
     /// </summary>
     List<Node> Nodes(string path, bool all)
     {

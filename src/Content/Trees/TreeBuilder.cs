@@ -3,9 +3,7 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
-/// <summary>
-/// Makes living objects of a source's nodes, with all members set, in the world of this thread. They must not be active yet.
-/// </summary>
+/// <summary>Creates objects from a source's nodes, with all members set, in this thread's world. They must not be active yet.</summary>
 sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectReader(workspace)
 {
     /// <summary>The key of a font without a name.</summary>
@@ -18,8 +16,8 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
     bool _isWhole;
 
     /// <summary>
-    /// Makes a tree. One that only shows the looks has the engine's components alone: the game's own are left out or stand as the engine's
-    /// class that they derive from, so that it can be active without a game around it.
+    /// Builds a tree. A looks-only tree has only engine components: the game's own are left out or replaced by their engine base class, so
+    /// that it can be active without the game.
     /// </summary>
     public SceneObject Build(Node root, SceneObject? parent)
     {
@@ -48,7 +46,7 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
         else if (at.GetInChildren<Label>() is { } label) label.Text = sample;
     }
 
-    /// <summary>The key under which the archive has something that the tree points to.</summary>
+    /// <summary>The archive key of an asset that the tree references.</summary>
     public string KeyOf(IStoredReference target) => _assets.KeyOf(target) ?? target switch
     {
         Font font when font == Font.Default => BuiltInFont,
@@ -120,13 +118,13 @@ sealed partial class TreeBuilder(Workspace workspace, bool onlyLooks) : ObjectRe
         foreach (var child in node.Children) Make(child, made);
     }
 
-    /// <summary>An object draws one thing and arranges its children in one way.</summary>
+    /// <summary>Finds a conflicting component: an object has at most one graphic and one layout.</summary>
     static Component? Rival(SceneObject at, Type type) =>
         type.IsAssignableTo(typeof(Graphic)) ? at.Get<Graphic>() : type.IsAssignableTo(typeof(LayoutGroup)) ? at.Get<LayoutGroup>() : null;
 
     static StoredType? TypeOf(string name) => name[0] == '_' ? null : StoredType.Find(name);
 
-    /// <summary>The nearest class of the engine that can be made.</summary>
+    /// <summary>The nearest engine class that can be instantiated.</summary>
     static StoredType? Looks(StoredType type)
     {
         for (var at = type.Type; at is not null && at != typeof(Component); at = at.BaseType)

@@ -13,7 +13,7 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
     /// <summary>A value of its own, written as an element.</summary>
     public T Make<T>(Element from) where T : class => (T)ReadBlock(typeof(T), from, null)!;
 
-    /// <summary>The author said nothing about this member.</summary>
+    /// <summary>Called for a member that the source doesn't set.</summary>
     protected virtual void Missing(object target, StoredMember member, SourceLocation place) { }
 
     /// <summary>Reads the value of a member that is written as an attribute.</summary>

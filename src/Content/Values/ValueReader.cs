@@ -4,7 +4,7 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Content;
 
-/// <summary>Values as authors write them: with colours of the palette, room inside edges, layers by name.</summary>
+/// <summary>Parses values in the authors' notation: palette colours, insets and layer names.</summary>
 class ValueReader(Palette palette) : StoredText
 {
     /// <summary>Where the value that is being read was written.</summary>
