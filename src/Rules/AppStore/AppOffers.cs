@@ -23,7 +23,7 @@ public static class AppOffers
             : gold < offer.Gold ? InstallResult.NeedMoreGold
             : InstallResult.Success;
 
-    /// <summary>Whether an app of that level can go up by one.</summary>
+    /// <summary>Checks whether an app of that level can be upgraded.</summary>
     public static UpgradeAppResult CheckUpgrade(this AppStoreCfg offer, int level, int systemLevel, int gold) =>
         offer.GetInstallReq(level) switch
         {

@@ -3,7 +3,7 @@ namespace Script.UI.CardBattle.Servers;
 /// <summary>What a battle needs of the program around it.</summary>
 public sealed record BattleHost(BattleTables Tables, IBattleClock Clock)
 {
-    /// <summary>Null when nobody reads it; then no text is made.</summary>
+    /// <summary>Null disables logging, so that no text is formatted.</summary>
     public IBattleLog? Log { get; init; }
 }
 

@@ -1,14 +1,14 @@
 namespace Script.UI.CardBattle.Servers;
 
 /// <summary>
-/// A seeded generator that gives the same numbers on every machine and in every version. Each draw moves it on by exactly
-/// one step, whatever the range, so two copies stay in step even where one value is possible.
+/// A seeded generator that gives the same numbers on every machine and in every version. Each draw advances it by exactly one step,
+/// whatever the range, so two copies stay in sync even when only one value is possible.
 /// </summary>
 public sealed class BattleRandom(long seed)
 {
     ulong _state = (ulong)seed;
 
-    /// <summary>Where the generator stands; equal states give equal numbers from here on.</summary>
+    /// <summary>The generator's state; equal states give equal sequences.</summary>
     internal ulong State => _state;
 
     /// <summary>A number from min to below max; min where the range is empty.</summary>

@@ -1,6 +1,6 @@
 namespace Script.UI.CardBattle.Servers;
 
-/// <summary>The time that deadlines are told in. The rules never decide by it.</summary>
+/// <summary>The clock for deadlines. The rules never depend on it.</summary>
 public interface IBattleClock
 {
     /// <summary>The game server's time in whole seconds.</summary>

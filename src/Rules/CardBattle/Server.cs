@@ -16,7 +16,7 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
 {
     public enum StateType { None, PickCard, FighterTurn, AutoFight, End }
 
-    /// <summary>How far the battle is, as the operations alone tell it.</summary>
+    /// <summary>The battle's phase, derived from the operations alone.</summary>
     enum Phase { Begin, Picking, BetweenTurns, Turn, Fight, Over }
 
     /// <summary>Cards attack at the end of every later round.</summary>
@@ -64,7 +64,7 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
 
     public Fighter NextTurnFighter { get; private set; }
 
-    /// <summary>For those who watch: it follows the clock as well, so no rule asks for it.</summary>
+    /// <summary>For display only: it also depends on the clock, so no rule reads it.</summary>
     public StateType State { get; private set; }
 
     public bool IsOver => _phase == Phase.Over;
@@ -72,7 +72,7 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
     /// <summary>Who lost when the battle is over; 0 is a tie.</summary>
     public long LosterId { get; private set; }
 
-    /// <summary>Somebody looks at each event. Otherwise only those are made that a computer opponent needs.</summary>
+    /// <summary>Whether all events are raised; otherwise only those that a computer opponent needs.</summary>
     internal bool IsWatched => Agent.IsWatched;
 
     /// <summary>Equal for two battles whose whole states are equal.</summary>
@@ -204,8 +204,7 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
     void RefuseClick() => Refuse("点击操作不属于战斗规则");
 
     /// <summary>
-    /// Ends the battle; without a loser (0) it is a tie. The first end counts: a side that has lost may be found out again in the
-    /// same fight.
+    /// Ends the battle; a loser of 0 is a tie. Only the first call counts, since one fight may detect the same loss twice.
     /// </summary>
     internal void GameOver(long losterId)
     {
@@ -217,7 +216,7 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
         Render(new RenderGameOver(losterId));
     }
 
-    /// <summary>Asks the seat for the end, so that it comes to all machines at the same place among the operations.</summary>
+    /// <summary>Requests the end as an operation, so that all machines apply it at the same point.</summary>
     internal void FighterLost(Fighter fighter) => Agent.Handle(new GameOver(fighter.PlayerId));
 
     public void Trigger(TriggerTimeType type) => _triggerables.FireNewestFirst(type);

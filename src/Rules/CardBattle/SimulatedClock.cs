@@ -1,6 +1,6 @@
 namespace Script.UI.CardBattle.Servers;
 
-/// <summary>Time that passes only when told to: a whole battle is played as fast as it can be computed.</summary>
+/// <summary>A manually advanced clock, so that a whole battle runs as fast as it can be computed.</summary>
 public sealed class SimulatedClock(int now = 0) : IBattleClock
 {
     readonly List<Timer> _timers = [];
@@ -15,14 +15,14 @@ public sealed class SimulatedClock(int now = 0) : IBattleClock
         return timer;
     }
 
-    /// <summary>Lets everything happen that is due until then.</summary>
+    /// <summary>Runs all timers that are due up to that time.</summary>
     public void RunTo(int time)
     {
         while (Step(time)) { }
         Now = Math.Max(Now, time);
     }
 
-    /// <summary>Goes to the next moment at which something happens, and lets it happen. False when nothing is waiting.</summary>
+    /// <summary>Advances to the next timer and runs it. Returns false when no timer is pending.</summary>
     public bool Step(int until = int.MaxValue)
     {
         Timer? next = null;

@@ -1,8 +1,7 @@
 namespace Kelvarin.Rules;
 
 /// <summary>
-/// Says of a text, or a list of texts, that it names an asset. The content build looks each of them up, and tells the artists what is to be
-/// drawn.
+/// Marks a string, or a list of strings, as asset names. The content build looks each one up and lists those that are still to be made.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public abstract class AssetNameAttribute(string prefix, string kind) : Attribute

@@ -12,7 +12,7 @@ public sealed record PublishedUpdate(long Version, UpdateInfo Info, string Folde
 {
     public const string List = "update.json";
 
-    /// <summary>The oldest first; none where nothing was published.</summary>
+    /// <summary>Returns the published updates, oldest first; empty if there are none.</summary>
     public static PublishedUpdate[] ReadAll(string feed) => !Directory.Exists(feed) ? [] :
         [.. from folder in Directory.GetDirectories(feed)
             let version = long.Parse(Path.GetFileName(folder), CultureInfo.InvariantCulture)
@@ -20,6 +20,6 @@ public sealed record PublishedUpdate(long Version, UpdateInfo Info, string Folde
             select new PublishedUpdate(
                 version, JsonSerializer.Deserialize<UpdateInfo>(File.ReadAllBytes(Path.Combine(folder, List)))!, folder)];
 
-    /// <summary>A key may hold characters that files can't.</summary>
+    /// <summary>Escapes the key, which may contain characters that are invalid in file names.</summary>
     public static string FileOf(string folder, string key) => Path.Combine(folder, Uri.EscapeDataString(key) + ".gz");
 }

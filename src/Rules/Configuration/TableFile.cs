@@ -2,7 +2,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Rules;
 
-/// <summary>All tables in one file beside the game's archive, for whoever needs them without the game.</summary>
+/// <summary>All tables in one file beside the game's archive, for programs that need them without the game.</summary>
 public sealed partial class TableFile : ITables
 {
     const string Name = "tables";

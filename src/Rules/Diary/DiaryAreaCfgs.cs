@@ -18,7 +18,7 @@ public sealed partial class DiaryAreaCfg
 [AtLeast(1)]
 public sealed partial class DiaryAreaCfgs : ScriptIdCfg<DiaryAreaCfg>
 {
-    /// <summary>Fails for a name that no area has.</summary>
+    /// <summary>Throws for an unknown name.</summary>
     public DiaryAreaCfg FindByName(string areaName) =>
         Array.Find(Table, area => area.Name == areaName) ?? throw new KeyNotFoundException($"There is no area \"{areaName}\"");
 }

@@ -1,6 +1,8 @@
 namespace Kelvarin.Rules;
 
-/// <summary>How strong a dragon is. Both ends reckon for themselves, so each step is in single precision and in this order.</summary>
+/// <summary>
+/// A dragon's stats. Client and server compute them separately, so each step must stay in single precision and in this order.
+/// </summary>
 public static class DragonGrowth
 {
     public static int GetMaxHealth(int level, int growth, int baseHealth) => (int)MathF.Floor(level / 3f * growth + baseHealth);

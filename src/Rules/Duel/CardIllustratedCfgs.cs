@@ -44,7 +44,7 @@ public sealed partial class CardIllustratedCfgs : ScriptIdCfg<CardIllustratedCfg
 
     public List<CardIllustratedCfg> GetIllustratesSortById() => _sortById ??= [.. _table];
 
-    /// <summary>Fails for a property that no row has.</summary>
+    /// <summary>Throws for a property that no row has.</summary>
     public List<CardIllustratedCfg> GetIllustratesByProperty(CardProperty property) =>
         (_illustratedDic ??= _table.GroupBy(row => row.Property).ToDictionary(g => g.Key, g => g.ToList()))[property];
 }

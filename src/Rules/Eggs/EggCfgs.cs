@@ -23,7 +23,7 @@ public sealed partial class EggCfg
 
 public sealed partial class EggCfgs : ScriptIdCfg<EggCfg>
 {
-    /// <summary>The row of eggs that nobody has identified.</summary>
+    /// <summary>The row for unidentified eggs.</summary>
     public const int UndefinedCfgId = 1;
 
     [Stored, Sound] public string AnalysisAnimAudio = "";

@@ -13,7 +13,7 @@ public sealed partial class ServerNameCfgs : ScriptIdCfg<ServerIdMap>
 {
     Dictionary<int, string> _dict = [];
 
-    /// <summary>Must come before the first name is asked for. Of two rows for one server the later one counts.</summary>
+    /// <summary>Call before the first lookup. Of two rows for one server the later one wins.</summary>
     public void Initialize()
     {
         foreach (var row in Table) _dict[row.ServerId] = row.Name;

@@ -56,6 +56,6 @@ public sealed partial class MonsterCfg
 
 public sealed partial class MonsterCfgs : ScriptIdCfg<MonsterCfg>
 {
-    /// <summary>A new one each time, because whoever gets it may change it.</summary>
+    /// <summary>A new instance each time, because the caller may change it.</summary>
     public static MonsterExtraReward NoneExtra => new();
 }

@@ -66,6 +66,6 @@ public sealed partial class PopStarCfg
     /// <summary>The bonus for so many stars left at the end.</summary>
     public int GetRwdScoreByLeftCount(int count) => count < _leftRwdScore.Count ? _leftRwdScore[count] : 0;
 
-    /// <summary>None for a single star.</summary>
+    /// <summary>Null for a single star.</summary>
     public ComboEffect? GetComboEffect(int deCount) => deCount < 2 ? null : ComboEffects.Last(effect => effect.ComboCount <= deCount);
 }

@@ -1,6 +1,6 @@
 namespace Kelvarin.Rules;
 
-/// <summary>The most that a round of pinball can bring home. The game counts for itself, and both sides keep to these limits.</summary>
+/// <summary>The maximum rewards of a pinball round. The client counts them, and both sides apply these limits.</summary>
 public static class PinballReward
 {
     const int MostGold = 20_000, MostOfAFood = 99;

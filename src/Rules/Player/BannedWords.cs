@@ -21,8 +21,8 @@ sealed class TrieNode
 }
 
 /// <summary>
-/// Words that nobody may write for others to read, matched exactly as they stand in the list. The game hides them while one writes, and the
-/// server in whatever reaches it.
+/// Words banned from text that other players read, matched exactly as listed. The game masks them during input, and the server in
+/// everything it receives.
 /// </summary>
 public sealed class BannedWords
 {
@@ -61,7 +61,7 @@ public sealed class BannedWords
         return changed is null ? text : new string(changed);
     }
 
-    /// <summary>Where the longest banned word ends that begins at this place; -1 when none does.</summary>
+    /// <summary>The end of the longest banned word that starts at this index; -1 if there is no match.</summary>
     public int FindMaxMatch(string content, int start)
     {
         int end = -1;

@@ -2,7 +2,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Rules;
 
-/// <summary>How stamina comes back.</summary>
+/// <summary>How stamina recovers.</summary>
 public sealed partial class PlayerCfg
 {
     /// <summary>Seconds.</summary>
@@ -11,10 +11,10 @@ public sealed partial class PlayerCfg
     [Stored] public string StaminaRecoveryFmt = "";
     [Stored] public int StaminaMax;
 
-    /// <summary>Stamina comes back by itself only below this.</summary>
+    /// <summary>Stamina recovers only below this value.</summary>
     [Stored] public int StaminRecoverMax;
 
-    /// <summary>Stamina after so many seconds, and the seconds that already count for the next time it grows.</summary>
+    /// <summary>Returns the stamina after the given seconds, and the seconds left over towards the next recovery.</summary>
     public (int Stamina, int Left) Recover(int stamina, int seconds)
     {
         while (stamina < StaminRecoverMax && seconds >= StaminaRecoveryInterval)

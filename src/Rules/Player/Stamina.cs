@@ -2,18 +2,18 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Rules;
 
-/// <summary>Stamina with the second from which the next one counts; 0 while none is due.</summary>
+/// <summary>Stamina, with the time in seconds at which the current recovery period began; 0 while no period is running.</summary>
 [Stored]
 public readonly partial record struct Stamina(int Value, int Since)
 {
-    /// <summary>A new value, whatever changed it. A period that runs is not interrupted.</summary>
+    /// <summary>Sets a new value without interrupting a running recovery period.</summary>
     public Stamina Change(int value, int now, PlayerCfg cfg)
     {
         value = Math.Min(value, cfg.StaminaMax);
         return new(value, value >= cfg.StaminRecoverMax ? 0 : Since == 0 ? now : Since);
     }
 
-    /// <summary>With what has come back by itself until now.</summary>
+    /// <summary>Returns the stamina including recovery up to now.</summary>
     public Stamina Recover(int now, PlayerCfg cfg)
     {
         if (Since == 0) return this;

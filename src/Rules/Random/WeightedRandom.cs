@@ -15,7 +15,7 @@ public abstract partial class WeightedRandomItem<T> : IWeightedRandomItem
     public int ItemWeight => Weight;
 }
 
-/// <summary>Draws items as often as their weights say. One of weight 0 never comes.</summary>
+/// <summary>Picks items at random in proportion to their weights. An item of weight 0 is never picked.</summary>
 public abstract partial class WeightedRandom<T> where T : IWeightedRandomItem
 {
     [Stored] public List<T> _items = [];

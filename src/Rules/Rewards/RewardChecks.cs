@@ -1,7 +1,7 @@
 namespace Kelvarin.Rules;
 
 /// <summary>
-/// What frames and missions promise exists: the server would give nothing, and the player would have been shown something.
+/// Checks that the rewards of frames and missions exist; otherwise the player would be shown a reward that the server can't give.
 /// </summary>
 sealed class RewardChecks : ITableCheck
 {

@@ -3,7 +3,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Rules;
 
-/// <summary>Whoever and whatever can stand in a room of the tower.</summary>
+/// <summary>An actor that can be placed in a room of the tower.</summary>
 public abstract partial class BabelActorCfg
 {
     public enum ActorType { Player, Monster, Weapon, Ammo, Trap, Obstacle, Prop }

@@ -17,7 +17,7 @@ public sealed partial class BabelActorCfgs
 
     public IEnumerable<BabelActorCfg> All => [.. Players, .. Monsters, .. Weapons, .. Ammos, .. Traps, .. Obstacles, .. Props];
 
-    /// <summary>Fails for an id that no actor has.</summary>
+    /// <summary>Throws for an unknown id.</summary>
     public BabelActorCfg this[int id] => (_actorCfgs ??= Index())[id];
 
     Dictionary<int, BabelActorCfg> Index()

@@ -104,7 +104,7 @@ public sealed class Board : IEnumerable<Field>
         _fields[position].PlayCard(skinId);
     }
 
-    /// <summary>Whatever stood on the new position is gone without having left.</summary>
+    /// <summary>A card on the new position is overwritten without its leave handling.</summary>
     public void MoveCard(int oldPosition, int newPosition)
     {
         var card = _fields[oldPosition].Card;

@@ -72,10 +72,10 @@ public sealed class Card : IBuffAttachable, IBeAttackedable, IBeHurtable
         }
     }
 
-    /// <summary>A buff lies on the card, other than the link it released itself.</summary>
+    /// <summary>Whether the card has a buff, other than a link that it cast itself.</summary>
     public bool HasMark => _buffs.Count > 0 || _triggerables.HasMark();
 
-    /// <summary>A mark can be laid on the card and none lies there yet.</summary>
+    /// <summary>Whether the card can be marked and has no mark yet.</summary>
     public bool IsUnmarked => CanBeMark && !HasMark;
 
     public bool IsGuard => Cfg.Type == CardType.Guard;
@@ -165,7 +165,7 @@ public sealed class Card : IBuffAttachable, IBeAttackedable, IBeHurtable
             DoAttack(targets[0]);
             return;
         }
-        // An attack inside this one would take over the list.
+        // A nested attack would overwrite the list.
         foreach (var target in targets.ToArray()) DoAttack(target);
     }
 
@@ -196,7 +196,7 @@ public sealed class Card : IBuffAttachable, IBeAttackedable, IBeHurtable
         Trigger(TriggerTimeType.AfterBeAttacked);
     }
 
-    /// <summary>Takes the hurt in progress; a negative damage heals.</summary>
+    /// <summary>Applies the current damage; negative damage heals.</summary>
     public void BeHurt()
     {
         Trigger(TriggerTimeType.BeforeBeHurt);

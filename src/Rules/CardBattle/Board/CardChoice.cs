@@ -1,6 +1,6 @@
 namespace Script.UI.CardBattle.Servers.Battlefields;
 
-/// <summary>Choosing among cards without making garbage: give lambdas that capture nothing.</summary>
+/// <summary>Allocation-free card selection: pass lambdas that capture nothing.</summary>
 public static class CardChoice
 {
     public static CardGroup Where(this CardSequence cards, Func<Card, bool> condition)

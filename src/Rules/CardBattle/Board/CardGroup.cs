@@ -4,7 +4,7 @@ using Script.UI.CardBattle.Servers.Skills;
 
 namespace Script.UI.CardBattle.Servers.Battlefields;
 
-/// <summary>Up to a board full of cards, kept on the stack: a choice that stays as it is while the board changes.</summary>
+/// <summary>A stack-allocated snapshot of up to a full board of cards, unaffected by later board changes.</summary>
 public struct CardGroup
 {
     Slots _slots;

@@ -1,8 +1,7 @@
 namespace Script.UI.CardBattle.Servers.Battlefields;
 
 /// <summary>
-/// The cards on some positions, in their order. A position is looked at when the walk reaches it, so a card that died on the way
-/// is not met.
+/// The cards on some positions, in order. Positions are read lazily, so a card that dies during the iteration is skipped.
 /// </summary>
 public readonly ref struct CardSequence
 {

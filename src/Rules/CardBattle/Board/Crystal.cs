@@ -31,7 +31,7 @@ public sealed class Crystal(Fighter fighter, int position, int health) : IBeAtta
         Fighter.CheckAlive();
     }
 
-    /// <summary>Loses a point to a blow that met an empty neighbour. False when there was none left to lose.</summary>
+    /// <summary>Loses a point when an empty neighbour is hit. Returns false if it had no points left.</summary>
     internal bool Resonate()
     {
         if (IsEmpty) return false;

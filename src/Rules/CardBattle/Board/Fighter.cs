@@ -97,7 +97,7 @@ public sealed class Fighter : ITriggerAttachable
         Pick([.. operation.Picks], [.. operation.Decks]);
     }
 
-    /// <summary>Who has not picked keeps the top of the deck.</summary>
+    /// <summary>A fighter who has not picked keeps the top of the deck.</summary>
     internal void AutoChoseCard()
     {
         if (IsPicked || Server.Agent.InitData.NoPickState) return;
@@ -162,7 +162,7 @@ public sealed class Fighter : ITriggerAttachable
         Trigger(CardSkillCfg.TriggerTimeType.WhenEnterSelfTurn);
         if (round == 1)
         {
-            // Who moves first has neither a draw nor new action points in that turn.
+            // The side that moves first gets no draw and no new action points in that turn.
             DrawCard(Server.Agent.InitData.Compensation);
             return;
         }
@@ -215,7 +215,7 @@ public sealed class Fighter : ITriggerAttachable
         if (positions is not null) Server.Render(new RenderCrystalResonance(PlayerId, positions));
     }
 
-    /// <summary>Too many empty crystals, or not one card left anywhere, and the side has lost.</summary>
+    /// <summary>A side loses when it has too many empty crystals or no cards left anywhere.</summary>
     public bool IsAlive()
     {
         int empty = 0;

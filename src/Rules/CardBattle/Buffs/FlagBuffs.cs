@@ -2,7 +2,7 @@ using Script.UI.CardBattle.Servers.Battlefields;
 
 namespace Script.UI.CardBattle.Servers.Skills;
 
-/// <summary>A buff that forbids something for as long as it lies there. Of two on one card the first to end lifts the ban.</summary>
+/// <summary>A buff that forbids something while it is attached. With two on one card, the first to end lifts the ban.</summary>
 public abstract class FlagBuff(Card releaser, List<ITriggerAttachable> attachers, int duration, Kelvarin.Rules.CardBuffCfg cfg)
     : Buff(releaser, attachers, duration, cfg)
 {

@@ -59,7 +59,7 @@ public sealed class HurtTransfer(Card releaser, List<ITriggerAttachable> attache
     public override void Trigger()
     {
         var hurt = Server.HurtContext;
-        // Two cards that stand in for each other would pass one hurt to and fro without end.
+        // Two cards that protect each other would pass the damage back and forth forever.
         if (hurt.IsTransferring) return;
         base.Trigger();
         hurt.IsTransferring = true;

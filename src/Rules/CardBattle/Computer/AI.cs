@@ -8,8 +8,8 @@ using Script.UI.CardBattle.Servers.Skills;
 namespace Script.UI.CardBattle.Agents;
 
 /// <summary>
-/// The computer opponent. After a short think it takes the first step of a fixed list that it can take; what comes of it
-/// starts the next think. When it can take none, its turn is over.
+/// The computer opponent. After a short delay it takes the first possible step from a fixed list, and the result starts the next delay. Its
+/// turn ends when no step is possible.
 /// </summary>
 public class AI : IRenderer
 {
@@ -26,8 +26,7 @@ public class AI : IRenderer
     int _round;
 
     /// <summary>
-    /// Without a random source of its own the opponent draws from the battle's. Only a battle that no other machine plays as well
-    /// may be disturbed like that.
+    /// Without its own random source the opponent uses the battle's, which is only safe in a battle that no other machine simulates.
     /// </summary>
     public AI(Agent agent, Fighter fighter, BattleRandom? random = null)
     {
@@ -100,7 +99,7 @@ public class AI : IRenderer
         foreach (var step in _thinkLink)
         {
             if (!step()) continue;
-            // A step that was refused leads to no further think.
+            // A rejected step doesn't schedule another one.
             if (!_hasAnswer) EndTurn();
             return;
         }
@@ -147,7 +146,7 @@ public class AI : IRenderer
 
     bool IsAffordable(CardCfg card) => _ai.Stamina > 0 && card.Price <= _ai.Stamina;
 
-    /// <summary>A card before a broken crystal.</summary>
+    /// <summary>Plays a card in front of a broken crystal.</summary>
     protected virtual bool DefenseCrystals()
     {
         for (int column = 0; column < _ai.Crystals.Length; column++)
@@ -159,7 +158,7 @@ public class AI : IRenderer
         return false;
     }
 
-    /// <summary>A vanguard to where the other side is weakest.</summary>
+    /// <summary>Plays a vanguard where the other side is weakest.</summary>
     protected virtual bool FastBreak()
     {
         int skinId = ChoseHandVanGuardCard();
@@ -168,7 +167,7 @@ public class AI : IRenderer
         return true;
     }
 
-    /// <summary>A card into a column that has none.</summary>
+    /// <summary>Plays a card into an empty column.</summary>
     bool DefenseEmpty()
     {
         for (int column = 0; column < Board.ColumnNum; column++)
@@ -180,7 +179,7 @@ public class AI : IRenderer
         return false;
     }
 
-    /// <summary>A fresh guard for one that is marked or hurt, or else for the cheapest.</summary>
+    /// <summary>Replaces a marked or damaged guard, or else the cheapest one.</summary>
     bool Replace()
     {
         int skinId = ChoseHandGuardCard();

@@ -9,7 +9,7 @@ public interface IRenderable
     void Rendering(IRenderer renderer);
 }
 
-/// <summary>Follows a battle by its events. Events without a method of the follower's own pass it by.</summary>
+/// <summary>Receives a battle's events. Events without an overriding method are ignored.</summary>
 public interface IRenderer
 {
     /// <summary>The event being played has finished; the next may start.</summary>

@@ -12,7 +12,7 @@ public interface IBeHurtable
     void BeHurt();
 }
 
-/// <summary>The attack in progress, which skills and buffs read and change. An attack inside another takes it over.</summary>
+/// <summary>The attack in progress, which skills and buffs read and change. A nested attack overwrites it.</summary>
 public sealed class AttackContext
 {
     public Card? Attacker { get; private set; }

@@ -1,6 +1,6 @@
 namespace Script.UI.CardBattle.Servers.Battlefields;
 
-/// <summary>The hurt in progress, which skills and buffs read and change. A hurt inside another takes it over.</summary>
+/// <summary>The damage in progress, which skills and buffs read and change. Nested damage overwrites it.</summary>
 public sealed class HurtContext
 {
     /// <summary>The card that causes the hurt.</summary>
@@ -14,12 +14,12 @@ public sealed class HurtContext
     /// <summary>The hurt is the strike of an attack, not the work of a skill.</summary>
     public bool IsStrike { get; private set; }
 
-    /// <summary>A hurt is being passed on; until that is done no other is.</summary>
+    /// <summary>Damage is being transferred; no other transfer starts until it is done.</summary>
     internal bool IsTransferring { get; set; }
 
     public void Set(Card? source, int damage, bool ignorePassive, bool isStrike = false) =>
         (Source, Damage, IgnorePassive, IsStrike) = (source, damage, ignorePassive, isStrike);
 
-    /// <summary>For whoever starts another hurt and needs this one afterwards.</summary>
+    /// <summary>Saves the source and damage, for a caller that starts nested damage and needs them afterwards.</summary>
     public (Card? Source, int Damage) Copy() => (Source, Damage);
 }

@@ -24,12 +24,12 @@ public class AIAgent : Agent
         }
     }
 
-    /// <summary>Turns that nobody ended in time.</summary>
+    /// <summary>The number of turns that timed out.</summary>
     public int ExpiredTurns => _driver.Expired;
 
     protected virtual AI NewComputer(Fighter fighter) => new(this, fighter);
 
-    /// <summary>Who has lost when the last round is over; 0 is a tie.</summary>
+    /// <summary>The loser when the round limit is reached; 0 is a tie.</summary>
     protected internal virtual long RoundLimitLoser => 0;
 
     public override void Start()

@@ -18,7 +18,7 @@ public sealed class AIDriver : IOperationHandler
     readonly Action _onPickDeadline;
     readonly Action _onTurnDeadline;
 
-    /// <summary>Who has seen the fight of this end of turn.</summary>
+    /// <summary>The players who have watched this turn's fight.</summary>
     readonly List<long> _finished = [];
     DriverState _state;
     bool _isTurnEnding;
@@ -42,7 +42,7 @@ public sealed class AIDriver : IOperationHandler
 
     internal int Expired { get; private set; }
 
-    /// <summary>Whose operation is being handled, where the operation doesn't say.</summary>
+    /// <summary>The sender of the current operation, for operations that don't name one.</summary>
     internal long Sender { get; set; }
 
     Server Server => _agent.Server;

@@ -10,8 +10,8 @@ using Script.UI.CardBattle.Servers.Skills;
 namespace Script.UI.CardBattle.Agents;
 
 /// <summary>
-/// One seat at a battle. It owns this machine's copy of the rules, sends the operations made here to wherever all operations are
-/// put in order, and hands what happens to the screen. Which way that is, the kinds of seat decide.
+/// One seat at a battle. It owns this machine's copy of the rules, sends local operations to be ordered, and passes events to the screen.
+/// Subclasses decide where operations go.
 /// </summary>
 public abstract class Agent
 {
@@ -35,13 +35,15 @@ public abstract class Agent
 
     public Server Server { get; }
 
-    /// <summary>Null where nobody looks on.</summary>
+    /// <summary>Null when the battle is not displayed.</summary>
     public IBattleStage? Renderer { get; private set; }
 
     /// <summary>Where skills are aimed; null on a seat without a screen.</summary>
     public ISkillSelector? SkillSelector { get; set; }
 
-    /// <summary>For choices that reach the other machines as operations, so that they needn't repeat: never for the rules.</summary>
+    /// <summary>
+    /// Randomness for choices that reach other machines as operations and so need not be reproducible. Never use it in the rules.
+    /// </summary>
     public BattleRandom Choices { get; init; } = new(Random.Shared.NextInt64());
 
     /// <summary>Whether to make events that only a viewer wants. It may not change the course of the battle.</summary>
@@ -62,7 +64,7 @@ public abstract class Agent
     /// <summary>Runs every frame.</summary>
     public virtual void Update() { }
 
-    /// <summary>The way out for operations that passed the filters.</summary>
+    /// <summary>Sends an operation that passed the filters.</summary>
     protected internal abstract void Dispatch(Operation operation);
 
     public virtual void Render(IRenderable renderable) => Renderer?.Render(renderable);
@@ -78,7 +80,7 @@ public abstract class Agent
         operation.Execute(context);
         bool passesNow = context.PassOperation;
         context.PassOperation = passes;
-        // Read before the operation acts, for that may bring others here.
+        // Read before the operation runs, since it may cause nested operations.
         bool isDone = context.Status == AgentContext.StatusType.Done;
         if (passesNow) Dispatch(operation);
         if (!isDone || Context != context) return;
@@ -97,7 +99,7 @@ public abstract class Agent
     /// <summary>The skill being aimed leaves a mark, so a card that bears one is no target.</summary>
     public bool IsMarkCardSkill() => Context is UseSkillContext { Card.Skill.Cfg.IsMarkCard: true };
 
-    /// <summary>Lays a filter on the others until it is done.</summary>
+    /// <summary>Pushes a filter, which stays on top until it is done.</summary>
     public void Push(AgentContext context)
     {
         _contexts.Push(context);

@@ -2,7 +2,7 @@ using NetMsg.CardBattle;
 
 namespace Script.UI.CardBattle.Agents.Contexts;
 
-/// <summary>Decides which operations leave the seat. The lowest one lets all pass; others lie on it for a while.</summary>
+/// <summary>Filters the operations that leave the seat. The bottom filter passes everything; others are pushed on it temporarily.</summary>
 public class AgentContext(Agent agent) : IOperationHandler
 {
     public enum StatusType { Continue, Done }
@@ -12,7 +12,7 @@ public class AgentContext(Agent agent) : IOperationHandler
     /// <summary>Set to Done by the operation that the filter was waiting for.</summary>
     public StatusType Status { get; set; }
 
-    /// <summary>The operation in hand goes on.</summary>
+    /// <summary>Whether the current operation passes the filter.</summary>
     public bool PassOperation { get; set; }
 
     public virtual void Begin() => PassOperation = true;

@@ -4,7 +4,7 @@ using Script.UI.CardBattle.Servers.Battlefields;
 
 namespace Script.UI.CardBattle.Agents.Contexts;
 
-// Filters for a battle that leads the player by the hand: nothing passes but the one operation that is asked for.
+// Filters for a guided battle: only the requested operation passes.
 
 public class AppointCardEnter(Agent agent, int skinId, int fieldId) : AgentContext(agent)
 {

@@ -9,8 +9,8 @@ public readonly record struct LocalPlayer(long PlayerId, string Name, int Head, 
 public static class ComputerBattle
 {
     /// <summary>
-    /// Fills a copy of a table's row for one battle. The time becomes its id and seed. A row that names nobody to move first,
-    /// or draws the player of this device, lets that player begin.
+    /// Fills a copy of a table row for one battle. The time becomes its id and seed. The local player moves first if the row names no first
+    /// player or the draw picks the local player.
     /// </summary>
     public static BattleInitData Prepare(BattleInitData row, in LocalPlayer player, int time, bool shuffle, BattleRandom random)
     {

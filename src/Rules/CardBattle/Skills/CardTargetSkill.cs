@@ -13,7 +13,7 @@ public abstract class CardTargetSkill(Card owner) : ActiveSkill(owner)
 
     protected abstract void Apply(Card target);
 
-    /// <summary>The cards worth aiming at, for the computer to draw one of; none keeps the skill unused.</summary>
+    /// <summary>The targets from which the computer picks one at random; an empty group leaves the skill unused.</summary>
     protected virtual CardGroup PreferredTargets() => default;
 
     public sealed override List<ActiveSkillChoser> GetChoser()

@@ -3,7 +3,7 @@ using static Kelvarin.Rules.CardSkillCfg;
 
 namespace Script.UI.CardBattle.Servers.Skills;
 
-/// <summary>A skill or a buff: something that acts when its moment comes.</summary>
+/// <summary>A skill or a buff, which acts at its trigger time.</summary>
 public interface ITriggerable
 {
     void Trigger();

@@ -13,7 +13,7 @@ public abstract class PassiveSkill(Card owner) : Skill(owner)
 
     protected abstract void Act();
 
-    /// <summary>Announces the skill, before or within its effect, to whoever watches.</summary>
+    /// <summary>Raises the skill's display event, before or during its effect.</summary>
     protected void PostRender() => PostRender(default(CardGroup));
 
     protected void PostRender(Card target)

@@ -3,8 +3,8 @@ using static Kelvarin.Rules.CardSkillCfg;
 namespace Script.UI.CardBattle.Servers.Skills;
 
 /// <summary>
-/// Skills and buffs registered with one owner, in order of registration. While it is walked, entries may come and go:
-/// one that has left is not called, one that came waits for the next walk, and none is called twice.
+/// Skills and buffs registered with one owner, in registration order. It may change during iteration: removed entries are not called, added
+/// ones wait for the next iteration, and no entry is called twice.
 /// </summary>
 sealed class TriggerList
 {

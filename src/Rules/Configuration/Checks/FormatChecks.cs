@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 namespace Kelvarin.Rules;
 
 /// <summary>
-/// Says how many values the game puts into a text, as {0}, {1} and so on. Without this mark a text that is called "…Fmt" has one,
-/// and a text whose class gives a default has as many as that.
+/// The number of format arguments ({0}, {1}, …) that the game passes for a text. Without this attribute a text named "…Fmt" has one, and a
+/// text with a default has as many as the default.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class SlotsAttribute(int count) : Attribute

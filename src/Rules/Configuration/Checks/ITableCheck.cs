@@ -9,15 +9,15 @@ public interface ITables
 }
 
 /// <summary>
-/// Something that must hold within or between tables. Checks stand beside the classes they concern; each class that implements this
-/// takes part in the content build by itself.
+/// A constraint within or between tables. Checks are declared beside the classes they concern, and the content build discovers them
+/// automatically.
 /// </summary>
 public interface ITableCheck
 {
     void Check(ITables tables, TableProblems faults);
 }
 
-/// <summary>What is wrong, and the row or table in which it is mended, with the member where one is to blame.</summary>
+/// <summary>A problem, the row or table in which to fix it, and the member if it concerns one.</summary>
 public readonly record struct TableProblem(object Row, string? Member, string Message);
 
 public sealed class TableProblems
@@ -26,7 +26,7 @@ public sealed class TableProblems
 
     public IReadOnlyList<TableProblem> All => _all;
 
-    /// <summary>The message names the thing and its mend in one sentence.</summary>
+    /// <summary>The message names the problem and its fix in one sentence.</summary>
     public void Add(object row, string message) => _all.Add(new(row, null, message));
 
     public void Require(bool holds, object row, string message)
@@ -34,7 +34,7 @@ public sealed class TableProblems
         if (!holds) Add(row, message);
     }
 
-    /// <summary>The message goes on from the member's name.</summary>
+    /// <summary>The message is appended to the member's name.</summary>
     public void Require(bool holds, TableMember member, string message)
     {
         if (!holds) _all.Add(new(member.Row, member.Name, $"{member.Name}{message}"));

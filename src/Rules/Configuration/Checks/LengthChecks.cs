@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Kelvarin.Rules;
 
-/// <summary>The game relies on so many entries in a list; on the class of a table, on so many rows.</summary>
+/// <summary>The minimum number of entries in a list or, on a table's class, of rows.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Class)]
 public sealed class AtLeastAttribute(int count) : Attribute
 {

@@ -8,10 +8,10 @@ public sealed partial class DragonShareCfg
     /// <summary>By card type.</summary>
     [Stored, AtLeast(2)] public string[] CardTypes = [];
 
-    /// <summary>By element; the fifth is for an egg that nobody has identified.</summary>
+    /// <summary>By element; the fifth is for an unidentified egg.</summary>
     [Stored, Sprite, AtLeast(5)] public string[] Propertys = [];
 
-    /// <summary>By element; the fifth is for an egg that nobody has identified.</summary>
+    /// <summary>By element; the fifth is for an unidentified egg.</summary>
     [Stored, Sprite, AtLeast(5)] public string[] TextPropertys = [];
 
     /// <summary>Health, experience, level, friendship, happiness, attack.</summary>

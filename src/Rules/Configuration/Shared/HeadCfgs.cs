@@ -14,6 +14,6 @@ public sealed partial class HeadCfg
 /// <summary>Unlike other tables this one counts from 0, and row 0 stands for "no head".</summary>
 public sealed partial class HeadCfgs : ScriptIdCfg<HeadCfg>
 {
-    /// <summary>Fails for an id that no row has.</summary>
+    /// <summary>Throws for an unknown id.</summary>
     public override HeadCfg this[int id] => Table[id];
 }

@@ -2,7 +2,7 @@ using Script.UI.CardBattle.Servers.Battlefields;
 
 namespace Script.UI.CardBattle.Servers.Skills;
 
-// Skills that set a card's health or attack. What they set directly passes by everything that answers a hurt.
+// Skills that set a card's health or attack. Setting a value directly bypasses all damage triggers.
 
 public sealed class Skill1(Card owner) : CardTargetSkill(owner)
 {
