@@ -172,6 +172,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
         _homePageBg.Object.IsActive = true;
         if (_homePageBg.Get<WallpaperLayers>() is { } layers) layers.Show(wallpaper.Background);
         else _homePageBg.Sprite = wallpaper.Background.LoadSprite(AssetRoot);
+        foreach (var spot in _homePageBg.Object.GetAllInChildren<WallpaperSpot>()) spot.Refresh(wallpaper);
     }
 
     void ChangeWallpaperModel(WallpaperCfg wallpaper)

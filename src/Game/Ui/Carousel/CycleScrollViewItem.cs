@@ -6,7 +6,7 @@ public partial class CycleScrollViewItem : AssetNodeWidget, IDrag, IEndDrag, IPo
     CycleScrollView _cycleScrollView = null!;
 
     /// <summary>Its current position from left to right.</summary>
-    public int DisplayIndex { get; internal set; }
+    [field: Stored] public int DisplayIndex { get; internal set; }
 
     /// <summary>Its fixed index among the items.</summary>
     public int CurveOffSetIndex { get; private set; }
