@@ -84,4 +84,11 @@ public static class DynamicCaches
         });
         foreach (var player in changed) player.IsDirty = !isStored;
     }
+
+    /// <summary>Saves the cache and empties it, so that the next login asks the server again.</summary>
+    public static void Close()
+    {
+        Persistent();
+        _playerCaches.Clear();
+    }
 }

@@ -219,7 +219,7 @@ public static class Gate
         Disconnect();
         Player.OnClose();
         Notifier.OnClose();
-        DynamicCaches.Persistent();
+        DynamicCaches.Close();
         AssetManager.Release(_assets);
         AssetManager.SafeScene = LoadScene.DiaryLaunch;
     }
