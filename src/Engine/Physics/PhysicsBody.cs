@@ -214,8 +214,8 @@ public abstract partial class PhysicsBody : Component
     internal void FinishStep()
     {
         if (IsSimulated && Motion != BodyType.Static) TakeResult();
-        if (_current != _previous || _isBetweenSteps) Show(_current);
-        _isBetweenSteps = _isNew = false;
+        if (_current != _previous) Show(_current);
+        _isNew = false;
         _acceleration = default;
         _targetPosition = null;
         _targetRotation = null;
@@ -229,6 +229,15 @@ public abstract partial class PhysicsBody : Component
         var position = _previous.Position + (_current.Position - _previous.Position) * fraction;
         Show(new Pose(position, _previous.Turned(_previous.TurnTo(_current) * fraction)));
         _isBetweenSteps = true;
+    }
+
+    /// <summary>Fixed-step code that moves a body relative to its transform would otherwise lose the lag at every step.</summary>
+    internal void EndInterpolation()
+    {
+        if (!_isBetweenSteps) return;
+        ReadTransform();
+        Show(_current);
+        _isBetweenSteps = false;
     }
 
     void TakeResult()

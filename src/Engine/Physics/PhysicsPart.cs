@@ -72,6 +72,11 @@ public abstract class PhysicsPart : WorldPart
         _moveVersion = World.MoveVersion;
     }
 
+    protected internal sealed override void OnBeforeStep()
+    {
+        foreach (var body in Bodies) body.EndInterpolation();
+    }
+
     protected internal sealed override void OnStep()
     {
         if (_matrixVersion != LayerMatrix.Version)

@@ -77,6 +77,7 @@ public sealed class World : IDisposable
         Hooks.StartNew();
         while (Clock.NextStep())
         {
+            Each(static part => part.OnBeforeStep());
             Hooks.RunStep();
             Routines.Run(Wait.Kind.Step);
             Each(static part => part.OnStep());

@@ -14,6 +14,9 @@ public abstract class WorldPart
     /// <summary>Called first in the frame, to process input.</summary>
     protected internal virtual void OnInput() { }
 
+    /// <summary>Called before the components' fixed-step hooks: bodies leave their interpolated pose.</summary>
+    protected internal virtual void OnBeforeStep() { }
+
     /// <summary>Called after the components' fixed-step hooks.</summary>
     protected internal virtual void OnStep() { }
 

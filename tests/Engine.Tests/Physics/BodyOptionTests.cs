@@ -122,14 +122,17 @@ public sealed class BodyOptionTests() : TestWorld(frame: 0.02)
     }
 
     [Fact]
-    public void An_auto_tiling_box_follows_its_sliced_sprite()
+    public void Auto_tiling_colliders_follow_their_sliced_sprite()
     {
-        var beam = Put(new SpriteRenderer { DrawMode = SpriteDrawMode.Sliced, Size = new(2, 1) });
+        var sprite = new Sprite("beam", new Texture("beam", 2, 2), new(0, 0, 2, 2));
+        var beam = Put(new SpriteRenderer { Sprite = sprite, DrawMode = SpriteDrawMode.Sliced, Size = new(2, 1) });
         var box = With(beam, new BoxCollider2D { AutoTiling = true });
+        var wedge = With(beam, new PolygonCollider2D { AutoTiling = true, Points = [[new(-1, -1), new(1, 0), new(-1, 1)]] });
         Frames();
         beam.Size = new(10, 1);
         Frames();
-        Assert.True(box.Overlaps(new(4.5f, 0, 0)));
+        Assert.True(box.Overlaps(new(4.5f, 0, 0)) && wedge.Overlaps(new(4.5f, 0, 0)));
+        Assert.False(wedge.Overlaps(new(4.5f, 0.3f, 0)));
     }
 
     [Theory, InlineData(1), InlineData(0.5f)]

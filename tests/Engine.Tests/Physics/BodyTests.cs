@@ -4,6 +4,20 @@ namespace Kelvarin.Engine.Tests;
 
 public sealed class BodyTests() : TestWorld(frame: 0.02)
 {
+    internal sealed class StepWalker : Component
+    {
+        protected override void OnFixedStep() => Get<Body2D>()!.MovePosition(Transform.Position.AsVector2() + new Vector2(0.1f, 0));
+    }
+
+    [Fact]
+    public void A_figure_that_steps_on_from_its_transform_loses_no_way_to_interpolation()
+    {
+        var figure = new SceneObject("figure").Add<Body2D>();
+        figure.Object.Add<StepWalker>();
+        Frames(60, 1 / 60.0);
+        Assert.Equal(5, figure.Position.X, 0.11f);
+    }
+
     [Fact]
     public void A_ball_bounces_off_a_mesh_by_its_material_and_comes_to_rest_on_it()
     {
