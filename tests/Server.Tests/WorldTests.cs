@@ -36,6 +36,30 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
+    public void Repeated_pinball_rewards_are_paid_only_for_a_start_or_after_time_has_passed()
+    {
+        using var line = _server.LogInNewPlayer("greedy");
+        int before = line.Read<LoginInfoP>().Gold;
+        int most = PinballReward.LimitGold(int.MaxValue);
+        ClaimRepeatedly();
+        line.Send(new NetMsg.Music.StartQ());
+        ClaimRepeatedly();
+        _server.Clock.Advance(TimeSpan.FromMinutes(30));
+        ClaimRepeatedly();
+
+        var ticket = (LoginSuccess)_server.SignIn("greedy", "geheim");
+        using var again = new RawClient(ticket.Server!);
+        again.LogIn("greedy", ticket);
+        Assert.Equal(before + 3 * most, again.Read<LoginInfoP>().Gold);
+
+        void ClaimRepeatedly()
+        {
+            for (int i = 0; i < 5; i++) line.Send(new NetMsg.Music.GetRewardQ(false, most, []));
+            line.Request(new GetPayFlagsQ());
+        }
+    }
+
+    [Fact]
     public void Stamina_comes_back_while_one_is_here_and_away()
     {
         using var line = _server.LogInNewPlayer("sleeper");

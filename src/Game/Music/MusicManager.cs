@@ -82,6 +82,8 @@ public partial class MusicManager : AppWindow
     /// </summary>
     public void OnCoversMoved()
     {
+        // A glide goes on after a lost connection has removed the player.
+        if (Player.Instance is null) return;
         // The carousel also reports its first placement, before any cover has a track.
         if (CenterCover.MusicCfgId == 0) return;
         int delta = CenterCover.MusicCfgId - TrackAt(CycleScrollView.CenterIndex).Id;

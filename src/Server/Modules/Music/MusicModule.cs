@@ -10,11 +10,20 @@ sealed partial class PlayerMusic
 {
     /// <summary>The current track; 0 for silence.</summary>
     [Stored] public int Track = 1;
+
+    /// <summary>True from a paid pinball start until its reward.</summary>
+    [Stored] public bool IsPinballPaid;
+
+    /// <summary>The time, in Unix seconds, at which honest play would have earned all rewards that had no paid start.</summary>
+    [Stored] public int FreePinballEarnedAt;
 }
 
 /// <summary>The home page's music, and the pinball table of each track.</summary>
 sealed class MusicModule : Module
 {
+    // Honest play stays well below these rates; the allowance covers a run of short games.
+    const int MinFreeGameSeconds = 30, MaxFreeGoldPerSecond = 10, FreeAllowanceSeconds = 600;
+
     public void GetCurrent(Player player, GetCurrMusicQ _) => player.Push(new GetCurrMusicP(player.Get<PlayerMusic>().Track));
 
     public GetMusicInfoP GetUnlocked(Player player, GetMusicInfoQ _) => new(new BitVector32(UnlockedMask(player)));
@@ -35,17 +44,31 @@ sealed class MusicModule : Module
     public void Stop(Player player, StopMusicQ _) => player.Get<PlayerMusic>().Track = 0;
 
     public void StartPinball(Player player, StartQ _) =>
-        World.Module<PlayerModule>().TakeStamina(player, Table<MusicCfgs>().PinballPowerCost);
+        player.Get<PlayerMusic>().IsPinballPaid = World.Module<PlayerModule>().TakeStamina(player, Table<MusicCfgs>().PinballPowerCost);
 
     public void Revive(Player player, ReStartQ _) =>
         World.Module<PlayerModule>().TakeStamina(player, Table<PinballManagerCfg>().RevivePrice);
 
-    /// <summary>Grants a game's reward, within limits. It needs no start, because a game opened from the diary sends none.</summary>
+    /// <summary>Grants a game's reward, within limits: once for each paid start, and otherwise at a limited rate.</summary>
     public void EndPinball(Player player, GetRewardQ request)
     {
-        player.Role.Gold = Balance.Add(player.Role.Gold, PinballReward.LimitGold(request.Gold));
+        var music = player.Get<PlayerMusic>();
+        int gold = PinballReward.LimitGold(request.Gold);
+        if (!music.IsPinballPaid && !TryBookFreeGame(music, gold)) return;
+        music.IsPinballPaid = false;
+
+        player.Role.Gold = Balance.Add(player.Role.Gold, gold);
         foreach (var foods in request.Foods.GroupBy(food => food.FoodId))
             World.Grant(player, new(RewardType.Food, [foods.Key], PinballReward.LimitFood(foods.First().Number)));
         if (request.IsWin) World.Module<SettingModule>().CountAchievement(player, AchievementType.MusicFightWinTimes);
+    }
+
+    /// <summary>A game opened from the diary sends no start. False if such rewards arrive faster than games can be played.</summary>
+    bool TryBookFreeGame(PlayerMusic music, int gold)
+    {
+        if (music.FreePinballEarnedAt > World.Now + FreeAllowanceSeconds) return false;
+        int playSeconds = Math.Max(MinFreeGameSeconds, gold / MaxFreeGoldPerSecond);
+        music.FreePinballEarnedAt = Math.Max(music.FreePinballEarnedAt, World.Now) + playSeconds;
+        return true;
     }
 }
