@@ -26,6 +26,9 @@ public partial class BaiWalkAnim : Component
         return this;
     }
 
+    /// <summary>The frame animation clears the image when it wakes, which is later if she was created hidden.</summary>
+    protected override void OnWake() => Get<Image>()!.Color = Color.White;
+
     /// <summary>Takes one step, unless she is walking or has arrived.</summary>
     public void PlayWalkAnim()
     {

@@ -19,8 +19,10 @@ public partial class WallpaperSpot : AssetNodeWidget
     /// <summary>Shows the spot and gives it its tap area if it belongs to this wallpaper, and hides it otherwise.</summary>
     public void Refresh(WallpaperCfg wallpaper)
     {
-        Object.IsActive = _wallpaper == "" ? !wallpaper.Clickable : _wallpaper == wallpaper.Background;
-        if (!Object.IsActive || _area is null || _area.Object.Parent == Object) return;
+        bool belongs = _wallpaper == "" ? !wallpaper.Clickable : _wallpaper == wallpaper.Background;
+        // The walking teacher would stick out from behind the animated character.
+        Object.IsActive = belongs && (wallpaper.Clickable || string.IsNullOrWhiteSpace(wallpaper.CharacterModel));
+        if (!belongs || _area is null || _area.Object.Parent == Object) return;
         // A running effect still shows the previous wallpaper's picture.
         _area.Object.GetInChildren<RoomEffect>()?.Stop();
         _area.Object.SetParent(Object);
