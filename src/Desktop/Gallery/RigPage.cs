@@ -35,6 +35,7 @@ static class RigPage
         foreach (var (i, (name, caption)) in Shots.Index())
         {
             var button = page.Button(name, caption, 48 + i * 336, 1496, 312, look, () => Show(name));
+            button.Caption!.Color = Look.Mist;
             button.Object.Add(new KeyBinding { Key = Key.Digit1 + (byte)i });
         }
     }
