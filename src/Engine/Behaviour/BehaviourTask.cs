@@ -64,6 +64,8 @@ public abstract partial class BehaviourTask
 
     internal BehaviourStatus Tick()
     {
+        // An earlier task of this update may have paused the tree.
+        if (Tree.IsPaused) return BehaviourStatus.Running;
         var status = BehaviourStatus.Failure;
         try
         {

@@ -54,6 +54,8 @@ public sealed partial class BehaviourTree : Component, IContentValidator
     /// <summary>True from <see cref="Start"/> until <see cref="Stop"/>, also while paused.</summary>
     public bool IsStarted => ExecutionStatus != BehaviourStatus.Inactive;
 
+    internal bool IsPaused => _isPaused;
+
     BehaviourSource Instance => _instance ??= Instantiate();
 
     /// <summary>The first tree of that group on an object.</summary>
@@ -147,7 +149,8 @@ public sealed partial class BehaviourTree : Component, IContentValidator
         var instance = Instance;
         foreach (var handler in instance.Handlers)
             if (handler.IsRunning && IsRunning) handler.Tick();
-        if (!IsRunning || !IsStarted) return;
+        // A handler may have stopped the tree or replaced its source.
+        if (!IsRunning || !IsStarted || instance != _instance) return;
 
         if (ExecutionStatus != BehaviourStatus.Running)
         {
@@ -165,9 +168,12 @@ public sealed partial class BehaviourTree : Component, IContentValidator
     {
         if (!IsRunning || !IsStarted) return;
         WakeTasks();
+        int stops = _stops;
         foreach (var receiver in _receivers)
         {
-            if (receiver.Event != name || !receiver.IsListening || !IsStarted) continue;
+            // The event belongs to this run of the tree, which a handler may end.
+            if (stops != _stops) return;
+            if (receiver.Event != name || !receiver.IsListening) continue;
             var into = receiver.Into;
             int filled = Math.Min(count, into.Length);
             if (filled > 0) into[0].Set(first);

@@ -122,22 +122,24 @@ public sealed partial class ParallelTask : CompositeTask
 {
     [Stored] public ParallelEnd Until;
 
-    bool _isFirstUpdate;
+    int _startedCount;
 
-    protected override void OnStart() => _isFirstUpdate = true;
+    protected override void OnStart() => _startedCount = 0;
 
     protected override BehaviourStatus OnUpdate()
     {
         var usualResult = SuccessIf(Until != ParallelEnd.Any);
         var result = usualResult;
-        foreach (var child in Children)
+        for (int i = 0; i < Children.Length && IsRunning; i++)
         {
-            if (!IsRunning || (!_isFirstUpdate && !child.IsRunning)) continue;
+            var child = Children[i];
+            if (i < _startedCount && !child.IsRunning) continue;
+            if (Tree.IsPaused) return BehaviourStatus.Running;
+            _startedCount = Math.Max(_startedCount, i + 1);
             var status = child.Tick();
             if (status == BehaviourStatus.Running) result = status;
             else if (status != usualResult || Until == ParallelEnd.First) return status;
         }
-        _isFirstUpdate = false;
         return result;
     }
 }

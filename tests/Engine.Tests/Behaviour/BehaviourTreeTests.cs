@@ -170,6 +170,34 @@ public sealed class BehaviourTreeTests : TestWorld
     }
 
     [Fact]
+    public void A_task_that_pauses_its_own_tree_holds_back_the_rest_until_it_resumes()
+    {
+        var tree = Run([Of<ParallelTask>(Of<SequenceTask>(Do("a"), Do("b")), Do("c", "RS"))]);
+        (tree.PauseWhenDisabled, tree.LogTaskChanges) = (true, true);
+        _trace.OnUpdate = id => tree.IsEnabled = id != "a";
+        Assert.Equal("a", Play(2));
+        tree.IsEnabled = true;
+        Assert.Equal(("bc c", Success), (Play(3), tree.ExecutionStatus));
+    }
+
+    [Theory]
+    [InlineData("RR", "r h")]
+    [InlineData("S", "r")]
+    public void A_handler_that_replaces_its_tree_leaves_nothing_of_the_old_one_running(string script, string updates)
+    {
+        OnTask[] handlers = [new() { Event = "Hit", Children = [Do("h", script)] }, new() { Event = "Hit", Children = [Do("x", "R")] }];
+        var tree = Run([Do("r", "R")], handlers);
+        string before = Play(1);
+        bool replacesAtOnce = script == "S";
+        if (!replacesAtOnce) tree.SendEvent("Hit");
+        _trace.OnUpdate = _ => tree.ExternalBehavior = new BehaviourSource();
+        _trace.Text = "";
+        if (replacesAtOnce) tree.SendEvent("Hit");
+        Assert.Equal(replacesAtOnce ? "h" : "", _trace.Text);
+        Assert.Equal(updates, $"{before} {Play(2)}".Trim());
+    }
+
+    [Fact]
     public void A_handler_that_sends_its_own_event_does_not_loop_and_a_task_that_throws_only_fails()
     {
         var tree = Run([Of<SelectorTask>(Do("x"), Do("y"))], [new OnTask { Event = "Blast", Children = [Do("b")] }]);

@@ -121,6 +121,46 @@ public sealed class CameraRigTests : TestWorld
     }
 
     [Fact]
+    public void Every_blend_style_moves_only_forwards_and_arrives()
+    {
+        Shot("first", default);
+        Frames();
+        foreach (var style in Enum.GetValues<BlendStyle>())
+        {
+            _brain.DefaultBlend = new() { Style = style, Time = 0.5f };
+            float x = _camera.Transform.Position.X, end = x + 8;
+            Shot("next", new(end, 0, 0));
+            for (int frame = 0; frame < 32; frame++)
+            {
+                Frames();
+                Assert.InRange(_camera.Transform.Position.X, x, end);
+                x = _camera.Transform.Position.X;
+            }
+            Assert.Equal(end, x);
+        }
+    }
+
+    [Theory]
+    [InlineData(true, true), InlineData(true, false), InlineData(false, true), InlineData(false, false)]
+    public void A_rig_recovers_from_zero_sizes_long_frames_and_targets_on_its_axes(bool isBody, bool isOrthographic)
+    {
+        ScreenFraming stage = isBody ? new FramingBody { CameraDistance = 0 } : new AimComposer();
+        (stage.SoftZoneWidth, stage.SoftZoneHeight, stage.LookaheadTime, stage.LookaheadSmoothing) = (0, 0, 0.5f, 0);
+        var shot = Shot("follow", default, stage, isOrthographic);
+        var lens = shot.Lens;
+        shot.Lens = lens with { OrthographicSize = 0, FieldOfView = 0 };
+        foreach (var position in (Vector3[])[default, new(0, 9, 0), new(0, -9, 0), new(0, 0, -9), new(float.NaN), new(3, 1, 9)])
+        {
+            _target.Position = position;
+            Frames(2, 2);
+        }
+        shot.Lens = lens;
+        (stage as FramingBody)?.CameraDistance = 10;
+        Frames(120);
+        AssertSeenAt(0.5f, 0.5f);
+    }
+
+    [Fact]
     public void A_blend_with_a_hint_circles_the_target()
     {
         Shot("front", new(0, 0, -6), new AimComposer(), isOrthographic: false);

@@ -108,6 +108,19 @@ public sealed class PathFollowerTests : TileWorld
         Assert.Equal(Above, PositionOf(follower));
     }
 
+    [Theory]
+    [InlineData("lerp"), InlineData("steer")]
+    public void A_follower_born_in_a_wall_walks_out_and_one_destroyed_while_it_waits_for_a_path_is_dropped(string kind)
+    {
+        (_graph.MaxFrameTime, _graph.LogPathResults) = (0, PathLog.Normal);
+        var (first, lost) = (Follower(kind, new(6.5f, 5.7f)), Follower(kind, Above));
+        first.Destination = lost.Destination = Below;
+        Frames();
+        lost.Object.Destroy();
+        Frames(420);
+        Assert.True(first.ReachedDestination, $"stuck at {PositionOf(first)}");
+    }
+
     [Fact]
     public void A_door_that_opens_shortens_the_way_and_bodies_and_triggers_block_no_node()
     {
