@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Kelvarin.Content;
 
@@ -6,7 +7,7 @@ namespace Kelvarin.Content;
 sealed class BuildState
 {
     /// <summary>For each asset's key a fingerprint of everything that it is made from.</summary>
-    public Dictionary<string, string> Assets { get; init; } = [];
+    public Dictionary<string, string> Assets { get; set; } = [];
 
     /// <summary>
     /// For assets with <see cref="Asset.CacheKeySources"/>: a fingerprint of those files, then their names, with "|" between all.
@@ -24,7 +25,8 @@ sealed class BuildState
     {
         try
         {
-            return File.Exists(file) && JsonSerializer.Deserialize<BuildState>(File.ReadAllText(file)) is { } state ? state : new();
+            if (!File.Exists(file)) return new();
+            return JsonSerializer.Deserialize(File.ReadAllBytes(file), BuildStateJson.Default.BuildState) ?? new();
         }
         catch (JsonException)
         {
@@ -34,7 +36,11 @@ sealed class BuildState
 
     public void Save(string file)
     {
-        File.WriteAllText(file + ".new", JsonSerializer.Serialize(this));
+        File.WriteAllBytes(file + ".new", JsonSerializer.SerializeToUtf8Bytes(this, BuildStateJson.Default.BuildState));
         File.Move(file + ".new", file, overwrite: true);
     }
 }
+
+/// <summary>Generated, because reflection would cost each build some 40 ms.</summary>
+[JsonSerializable(typeof(BuildState))]
+sealed partial class BuildStateJson : JsonSerializerContext;
