@@ -33,7 +33,7 @@ sealed class Picture
         Border = Given("border") is { } border ? Insets.Read(border, source.Location) : default;
         IsSliced = Border != default;
         Pivot = Numbers("pivot") is [var x, var y] ? new(x, y) : new(0.5f);
-        Density = Numbers("density") is [var density] ? density : 2;
+        Density = Numbers("density") is [var density] ? density : 1.25f;
         IsLightMap = source.Name == LightMap;
         IsTexture = source.Name == Texture || IsLightMap;
         Unit = Numbers("unit") is [var unit] ? unit : Engine.SpriteData.DefaultUnit;
