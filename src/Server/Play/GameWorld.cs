@@ -36,6 +36,9 @@ sealed class GameWorld : IDisposable
     public IReadOnlyList<Module> Modules { get; }
     public IReadOnlyCollection<Player> Online => _online.Values;
 
+    /// <summary>The source of all chance in the game logic; the console's <c>seed</c> command makes it repeatable.</summary>
+    public Random Random { get; set; } = new();
+
     /// <summary>The URL that confirms payments.</summary>
     public string PayUrl { get; set; } = "";
 

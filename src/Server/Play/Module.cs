@@ -16,6 +16,9 @@ abstract class Module
     /// <summary>Called once per player, at the first login after the module was added. Grant starting items here.</summary>
     public virtual void OnFirstLogin(Player player) { }
 
+    /// <summary>Called at each login, before the client receives its player data. Don't push anything here.</summary>
+    public virtual void OnBeforeLogin(Player player) { }
+
     /// <summary>Called after each login, once the client has received its player data.</summary>
     public virtual void OnLogin(Player player) { }
 

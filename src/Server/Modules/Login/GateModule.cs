@@ -93,6 +93,7 @@ sealed class GateModule : Module
         var player = World.LogIn(connection, id, new KickByReloginP());
         foreach (var module in World.Modules)
             if (player.Role.Welcomed.Add(module.GetType().Name)) module.OnFirstLogin(player);
+        foreach (var module in World.Modules) module.OnBeforeLogin(player);
         World.Module<PlayerModule>().PushPlayerInfo(player);
         foreach (var module in World.Modules) module.OnLogin(player);
     }

@@ -93,6 +93,9 @@ sealed class PlayerModule : Module
         }
     }
 
+    [Command("restarts the server's random numbers from a seed")]
+    public void Seed(int seed) => World.Random = new(seed);
+
     [Command("starts the player's next day")]
     public void Day(Player player) => player.Role.Day--;
 
