@@ -301,7 +301,7 @@ public sealed class GuideTests : IDisposable
         // A recorded dragon that is gone is replaced by the one of the lowest level.
         int[] dragons = [.. Apps.GetApplicationIds().Select(id => Apps.GetApplication(id)!)
             .Where(app => app.CfgId == (int)AppType.Breed).Select(app => app.ExtraInfo!.Id)];
-        foreach (int id in dragons) Player.Current.Dragons.DragonDict[id] = new() { Id = id, Level = id == dragons[^1] ? 1 : 5 };
+        foreach (int id in dragons) Player.Current.Dragons.DragonDict[id] = new() { Id = id, CfgId = 1, Level = id == dragons[^1] ? 1 : 5 };
         Player.Current.Persistent.LastGuideDragon = 987654;
         Start(new OpenDragon());
         Wait(1);

@@ -6,7 +6,7 @@ namespace NetMsg.Dragon;
 [Request<UnInstallDragonP>(31)] public partial class UnInstallDragonQ(int DragonId);
 [Request(32)] public partial class PutEquipOnQ(int DragonId, int EquipId);
 [Request(33)] public partial class UnwieldEquipQ(int DragonId);
-[Request(34)] public partial class DragonEquipUpgradeQ(int DragonId);
+[Request<UpgradeP>(34)] public partial class DragonEquipUpgradeQ(int DragonId);
 [Request(35)] public partial class DragonEquipResolveQ(int DragonId);
 [Request(36)] public partial class DragonEvolutionQ(int DragonId, int EquipId);
 [Request(37)] public partial class DragonUpgradeQ(int DragonId);

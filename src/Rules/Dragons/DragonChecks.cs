@@ -16,6 +16,8 @@ sealed class DragonChecks : ITableCheck
             faults.Require(fight._posInfo.ContainsKey(new(dragon.Model)), fight, $"_posInfo lacks a place for the model {dragon.Model}");
             faults.Require(dragon.EvoId == 0 || dragons[dragon.EvoId] is not null && dragon.EvoLv <= levels.Length, dragon,
                 $"{dragon.Name} can't become dragon {dragon.EvoId} at level {dragon.EvoLv}");
+            faults.Require(equips._table.Any(piece => piece.IsDragonBall && piece.ElementType == dragon.AttrType), equips,
+                $"there is no dragon ball of the element {dragon.AttrType} for a fusion to give");
             faults.Require(dragon.Cards.Length > 0, dragon, $"{dragon.Name} has no card to give");
             foreach (var card in dragon.Cards)
                 faults.Require(skins.Contains(card.SkinId), card,

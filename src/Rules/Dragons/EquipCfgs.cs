@@ -19,6 +19,9 @@ public sealed partial class EquipCfg
     [Stored] public AddPropertyType AddPropertyType;
     [Stored] public int AddPropertyValue;
 
+    /// <summary>Only a fusion of two dragons gives it.</summary>
+    [Stored] public bool IsDragonBall;
+
     /// <summary>What one more level brings.</summary>
     public UpgradeIncInfo GetIncrease() => new(
         AddPropertyType == AddPropertyType.Health ? AddPropertyValue : 0,

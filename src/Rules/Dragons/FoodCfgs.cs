@@ -33,8 +33,8 @@ public sealed partial class FoodConfig
 
     public int GetLevels() => Effect == FoodEffect.Level ? Parameters[0] : 0;
 
-    /// <summary>A share of the experience that the dragon's level needs.</summary>
-    public int GetExp(int needExp) => Effect == FoodEffect.LevelExp ? (int)MathF.Floor((float)needExp * Parameters[0] / 100) : 0;
+    /// <summary>A share of the experience that the dragon has not spent yet.</summary>
+    public int GetExp(int unspent) => Effect == FoodEffect.LevelExp ? (int)MathF.Floor((float)unspent * Parameters[0] / 100) : 0;
 }
 
 public sealed partial class FoodCfgs : ScriptIdCfg<FoodConfig>;

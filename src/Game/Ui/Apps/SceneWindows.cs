@@ -12,9 +12,9 @@ public sealed class MapWindow : SceneWindow
     public override async CoroutineTask CheckSynchronized(App app)
     {
         if (Player.Instance is not { } player) return;
-        await player.Map.CheckSynchronized();
+        var fighters = await player.Map.GetMapFightersAsync();
         // The map also opens without a dragon in the centre slot.
-        if (player.Map.Fighters.ElementAtOrDefault(CentreFighter) is var dragon and not 0)
+        if (fighters.ElementAtOrDefault(CentreFighter) is var dragon and not 0)
             await player.Dragons.CheckDragonSynchronized(dragon);
     }
 

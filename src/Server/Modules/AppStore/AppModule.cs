@@ -39,6 +39,20 @@ sealed class AppModule : Module
         return app;
     }
 
+    /// <summary>
+    /// Makes the apps of a type match the dragons or eggs that they stand for: exactly one for each, with its current kind and name.
+    /// </summary>
+    public static void MatchApps(Player player, AppType type, IReadOnlyList<(int Id, int CfgId, string Name)> owners)
+    {
+        var apps = player.Get<PlayerApps>();
+        apps.Apps.RemoveAll(app => app.CfgId == (int)type && owners.All(owner => owner.Id != app.ExtraId));
+        foreach (var (id, cfgId, name) in owners)
+        {
+            var app = apps.Find(type, id) ?? Install(apps, (int)type, new(id, cfgId));
+            (app.ExtraCfgId, app.Name) = (cfgId, name);
+        }
+    }
+
     [Command("sets an installed app's level; the client learns it at its next login")]
     public void AppLevel(Player player, AppType app, int level) =>
         player.Get<PlayerApps>().Apps.Find(installed => installed.CfgId == (int)app)?.Level = level;
@@ -59,7 +73,7 @@ sealed class AppModule : Module
         if (!app.IsSingle())
         {
             bool isOwn = request.Extra is { Id: > 0 } extra
-                && apps.Apps.TrueForAll(other => other.CfgId != request.CfgId || other.ExtraId != extra.Id)
+                && apps.Find(app, extra.Id) is null
                 && World.Modules.Any(module => module.OwnsAppOf(player, app, extra));
             return isOwn ? InstallResult.Success : InstallResult.Again;
         }

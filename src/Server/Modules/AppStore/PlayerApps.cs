@@ -19,6 +19,14 @@ sealed partial class PlayerApps
     [Stored] public Dictionary<int, Rating> Ratings = [];
 
     public int LevelOf(AppType app) => Apps.Find(installed => installed.CfgId == (int)app)?.Level ?? 0;
+
+    /// <summary>Returns the app that stands for a dragon or egg.</summary>
+    public InstalledApp? Find(AppType app, int extraId) =>
+        Apps.Find(installed => installed.CfgId == (int)app && installed.ExtraId == extraId);
+
+    /// <summary>Removes the app of a dragon or egg that no longer exists.</summary>
+    public void Remove(AppType app, int extraId) =>
+        Apps.RemoveAll(installed => installed.CfgId == (int)app && installed.ExtraId == extraId);
 }
 
 sealed partial class InstalledApp

@@ -7,6 +7,16 @@ sealed partial class PlayerFoods
 {
     /// <summary>Amounts by food id.</summary>
     [Stored] public Dictionary<int, int> Foods = [];
+
+    public void Add(int foodId, int amount) => Foods[foodId] = Balance.Add(Foods.GetValueOrDefault(foodId), amount);
+
+    /// <summary>Takes one; false if there is none.</summary>
+    public bool TryTake(int foodId)
+    {
+        if (Foods.GetValueOrDefault(foodId) == 0) return false;
+        Foods[foodId]--;
+        return true;
+    }
 }
 
 sealed class FoodModule : Module
@@ -18,8 +28,7 @@ sealed class FoodModule : Module
     {
         if (reward.Type != RewardType.Food) return false;
         if (reward.Amount <= 0 || reward.Args is not [var id, ..] || Table<FoodCfgs>()[id] is null) return true;
-        var foods = player.Get<PlayerFoods>().Foods;
-        foods[id] = foods.GetValueOrDefault(id) + reward.Amount;
+        player.Get<PlayerFoods>().Add(id, reward.Amount);
         player.Push(new NoticeNewFoodP(new(id, reward.Amount)));
         return true;
     }
