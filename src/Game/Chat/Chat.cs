@@ -1,9 +1,123 @@
+using NetMsg.App;
+using NetMsg.Chat;
+
 namespace Kelvarin.Game;
 
-public sealed class Chat : ServerModule
+public enum ChatType { None = -1, Friend, Room, Npc }
+
+/// <summary>The bits of the chat app's red dot.</summary>
+public static class ChatNotice
 {
+    public const int Invite = 0, FriendLine = 1, RoomLine = 2;
+}
+
+/// <summary>
+/// The chat app's model: conversations, rooms, invitations, the friends circle and the square. Screens read its lists and don't keep them.
+/// </summary>
+public sealed partial class Chat : ServerModule
+{
+    List<RecentContactInfo>? _recentContactInfos;
+
+    /// <summary>The open conversation, whose new lines raise no red dot.</summary>
+    public (ChatType Type, long Id) ChattingTypeId { get; private set; } = (ChatType.None, 0);
+
+    static ChatCfg Cfg => Player.Current.Cfg<ChatCfg>();
+
+    public void ChattingWith(ChatType type, long id) => ChattingTypeId = (type, id);
+
+    /// <param name="lastMessage">What the recent contacts show for a story character; ignored for other conversations.</param>
+    public void ExitChatting(string? lastMessage)
+    {
+        if (ChattingTypeId.Type == ChatType.Npc && FindRecentContact(RecentContactType.Npc, ChattingTypeId.Id) is { } contact)
+            (contact.Time, contact.Message) = (Gate.ServerTime, lastMessage ?? "");
+        ChattingTypeId = (ChatType.None, 0);
+    }
+
+    /// <summary>The conversations with their latest lines, newest first. The server is asked once per login.</summary>
+    public async CoroutineTask<IEnumerable<RecentContactInfo>> GetRecentChatInfosAsync()
+    {
+        if (_recentContactInfos is null) await Gate.SendAsync(new GetRecentContactInfoQ());
+        foreach (var contact in _recentContactInfos!)
+        {
+            if (contact.Type == RecentContactType.Room && NewestRoomLine((int)contact.Id) is { } roomLine)
+                (contact.Time, contact.Message) = (roomLine.Time, roomLine.Content);
+            else if (contact.Type == RecentContactType.Player && _friendChatCache.GetValueOrDefault(contact.Id) is [var line, ..])
+                (contact.Time, contact.Message) = (line.Time, line.Content);
+        }
+        return [.. _recentContactInfos.OrderByDescending(contact => contact.Time)];
+    }
+
+    public void AddRecentContact(NpcConfig npc) => AddRecentContact(RecentContactType.Npc, npc.Id, Gate.ServerTime, npc.LastMsg);
+
+    public void AddRecentContact(RoomInfo roomInfo) => AddRecentContact(RecentContactType.Room, roomInfo.RoomId, Gate.ServerTime, "");
+
+    public void AddRecentContact(long contactId, int time, string msg) => AddRecentContact(RecentContactType.Player, contactId, time, msg);
+
+    void AddRecentContact(RecentContactType type, long id, int time, string message)
+    {
+        if (FindRecentContact(type, id) is null) _recentContactInfos?.Add(new(type, id, time, message));
+    }
+
+    public void RemoveRecentContact(RecentContactType type, long id) =>
+        _recentContactInfos?.RemoveAll(contact => contact.Type == type && contact.Id == id);
+
+    RecentContactInfo? FindRecentContact(RecentContactType type, long id) =>
+        _recentContactInfos?.Find(contact => contact.Type == type && contact.Id == id);
+
     /// <summary>
     /// Where the player stands in a character's conversation; <c>null</c> if it hasn't begun. A placeholder: none has begun yet.
     /// </summary>
     public async CoroutineTask<NpcInfo?> GetNpcChatInfos(int npcId) => null;
+
+    /// <summary>Makes a story character a contact. A placeholder: the server isn't told yet.</summary>
+    public void AddNpcChatInfo(NpcConfig npc) => AddRecentContact(npc);
+
+    public void SendGiftToNpc(int giftId)
+    {
+        Player.Current.WishMission.RemoveGift(giftId);
+        Gate.Send(new SendGiftToNpcQ(giftId));
+    }
+
+    public void NpcSendGift(int giftId)
+    {
+        _ = Player.Current.WishMission.AddGift(giftId);
+        Gate.Send(new NpcSendGiftQ(giftId));
+    }
+
+    public override void DayRefresh() => (_barrageCount, _circleTimes) = (Cfg.DailyBarrageTimes, Cfg.DailyCircleTimes);
+
+    public override void Dispatch(IUnPackable msg)
+    {
+        switch (msg)
+        {
+            case GetChatInfoP info:
+                (_rooms, _barrageCount, _circleTimes) = (info.Rooms, info.BarrageCount, info.CircleTimes);
+                break;
+            case GetRecentContactInfoP recent:
+                _recentContactInfos ??= recent.Infos;
+                break;
+            case GetFriendCircleP page:
+                AddCirclePage(page.Infos);
+                break;
+            case HitRewardP reward:
+                Player.Current.ModifyDiamond(reward.Diamond);
+                break;
+            default:
+                DispatchFriendMessage(msg);
+                DispatchRoomMessage(msg);
+                DispatchInviteMessage(msg);
+                break;
+        }
+    }
+
+    void NoticeLine(ChatType type, long id, int bit)
+    {
+        if (ChattingTypeId == (type, id)) return;
+        Notifier.Dispatch(NotifierEventType.NewChatInfo);
+        Notifier.SetNotice(AppType.Chat, bit);
+    }
+
+    /// <summary>The lists hold the newest entry first; screens count from the oldest.</summary>
+    static T? FromOldest<T>(List<T>? entries, int index) where T : class =>
+        entries is not null && index >= 0 && index < entries.Count ? entries[entries.Count - 1 - index] : null;
 }

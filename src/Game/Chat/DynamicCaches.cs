@@ -1,11 +1,12 @@
 using NetMsg.Card;
+using NetMsg.Chat;
 using NetMsg.Player;
 
 namespace Kelvarin.Game;
 
 /// <summary>
-/// What screens show of other players: name, head, frame and whether they are there. An answer comes at once, if need be an empty one; what
-/// the server tells later raises <see cref="PlayerInfoUpdateEvent"/>. Known players are stored, so that the next start shows them at once.
+/// Names, heads and states of other players and of rooms. A lookup returns at once, if need be a placeholder; the server's answer raises
+/// <see cref="PlayerInfoUpdateEvent"/> or <see cref="RoomInfoUpdateEvent"/>. Entries are stored, so the next start shows them at once.
 /// </summary>
 public static class DynamicCaches
 {
@@ -13,6 +14,7 @@ public static class DynamicCaches
 
     static readonly VirtualAssetRoot _assets = new();
     static readonly Dictionary<long, PlayerCache> _playerCaches = [];
+    static readonly Dictionary<long, RoomCache> _roomCaches = [];
     static readonly HashSet<long> _inSyncPlayerIds = [];
 
     public static PlayerCache GetPlayerCache(long playerId)
@@ -71,18 +73,55 @@ public static class DynamicCaches
         }
     }
 
+    public static RoomCache GetRoomCache(int roomId)
+    {
+        const RoomDynamicTag All = RoomDynamicTag.Head | RoomDynamicTag.LifeTime | RoomDynamicTag.Name;
+        if (_roomCaches.TryGetValue(roomId, out var known)) return known;
+        Gate.Send(new GetRoomDynamicQ(new((int)All), [roomId]));
+        if (Database.GetRoomCache(roomId) is { } stored) return _roomCaches[roomId] = stored;
+        return new RoomCache { RoomId = roomId, Head = 1, Frame = 1 };
+    }
+
+    /// <summary>Updates a cached room and notifies the screens. One that isn't cached is left alone.</summary>
+    internal static void ChangeRoom(int roomId, Action<RoomCache> change)
+    {
+        if (!_roomCaches.TryGetValue(roomId, out var room)) return;
+        change(room);
+        room.IsDirty = true;
+        Notifier.Dispatch(new RoomInfoUpdateEvent(roomId));
+    }
+
+    public static void UpdateRoomCache(GetRoomDynamicP msg)
+    {
+        var tags = (RoomDynamicTag)msg.Tags.Data;
+        foreach (var news in msg.Dynamics)
+        {
+            _roomCaches.TryAdd(news.RoomId, new() { RoomId = news.RoomId });
+            int next = 0;
+            ChangeRoom(news.RoomId, room =>
+            {
+                if (tags.HasFlag(RoomDynamicTag.Head)) room.Head = news.Numerics[next++];
+                if (tags.HasFlag(RoomDynamicTag.LifeTime)) room.LifeTime = news.Numerics[next++];
+                if (tags.HasFlag(RoomDynamicTag.Name)) room.Name = news.Strings[0];
+            });
+        }
+    }
+
     /// <summary>Stores what is new. Every few minutes, and when the link closes.</summary>
     public static void Persistent()
     {
         // What was asked for on a link that is gone is never answered.
         _inSyncPlayerIds.Clear();
         var changed = _playerCaches.Values.Where(player => player.IsDirty).ToList();
-        if (changed.Count == 0) return;
+        var changedRooms = _roomCaches.Values.Where(room => room.IsDirty).ToList();
+        if (changed.Count + changedRooms.Count == 0) return;
         bool isStored = Database.Write(trans =>
         {
             foreach (var player in changed) Database.UpdatePlayerCache(trans, player);
+            foreach (var room in changedRooms) Database.UpdateRoomCache(trans, room);
         });
         foreach (var player in changed) player.IsDirty = !isStored;
+        foreach (var room in changedRooms) room.IsDirty = !isStored;
     }
 
     /// <summary>Saves the cache and empties it, so that the next login asks the server again.</summary>
@@ -90,5 +129,6 @@ public static class DynamicCaches
     {
         Persistent();
         _playerCaches.Clear();
+        _roomCaches.Clear();
     }
 }

@@ -19,6 +19,9 @@ public static partial class Database
         transaction.Put(table, chatData.Id, DatabaseHelper.Serialize(chatData));
     }
 
+    public static void DeleteFriendChatInfo(StoreTransaction transaction, FriendChatData chatData) =>
+        transaction.Delete(FriendTable(chatData.FriendId), chatData.Id);
+
     public static bool DeleteFriendChatInfos(long friendId) => Write(trans => trans.Drop(FriendTable(friendId)));
 
     /// <summary>The number of the newest stored line; 0 for none.</summary>

@@ -1,0 +1,125 @@
+using NetMsg.Chat;
+
+namespace Kelvarin.Game;
+
+// Conversations with friends. The history is stored on this machine; the server only keeps what hasn't been delivered.
+partial class Chat
+{
+    /// <summary>By friend: the newest lines of the local table, newest first.</summary>
+    readonly Dictionary<long, List<FriendChatData>> _friendChatCache = [];
+    readonly HashSet<long> _fridChatSyncRecord = [];
+
+    // Requests that await their replies, in sending order. The replies are applied on dispatch, because a scene switch drops awaiters.
+    readonly Queue<SendChatInfoQ> _unansweredLines = [];
+    readonly Queue<long> _unansweredSyncs = [];
+
+    static int FriendChatPageNum => Cfg.FriendChatRecordMax;
+
+    /// <summary>The number of loaded lines.</summary>
+    public int GetFriendChatInfosCount(long friendId) => _friendChatCache.GetValueOrDefault(friendId)?.Count ?? 0;
+
+    /// <summary>Index 0 is the oldest loaded line; null outside the list.</summary>
+    public FriendChatData? GetFriendChatInfoByIndex(long friendId, int index) =>
+        FromOldest(_friendChatCache.GetValueOrDefault(friendId), index);
+
+    /// <summary>Loads the next page of older lines: after a drag always, otherwise only if none is loaded yet.</summary>
+    public async CoroutineTask RefreshFriendChatInfos(long friendId, bool isDragEnd)
+    {
+        if (!isDragEnd && FriendLines(friendId).Count > 0) return;
+        await SyncOfflineFriendChatInfosAsync(friendId);
+        LoadOlderLines(friendId);
+    }
+
+    /// <summary>Fetches what the friend wrote while the player was away; once per friend and login.</summary>
+    public async CoroutineTask SyncOfflineFriendChatInfosAsync(long friendId)
+    {
+        if (!_fridChatSyncRecord.Add(friendId)) return;
+        _unansweredSyncs.Enqueue(friendId);
+        await Gate.SendAsync(new GetFriendOfflineChatInfoQ(friendId));
+    }
+
+    /// <summary>The line is recorded only if the server accepts it.</summary>
+    public async CoroutineTask<SendChatInfoP> SendChatInfoAsync(long friendId, string info)
+    {
+        var request = new SendChatInfoQ(friendId, info);
+        _unansweredLines.Enqueue(request);
+        return await Gate.SendAsync(request, block: false);
+    }
+
+    /// <summary>Records a line that was just sent or received.</summary>
+    public void ModifyFriendChatRecord(long friendId, long sayerId, string msg, int time)
+    {
+        var line = new FriendChatData(friendId, new(msg, time)) { SayerId = sayerId, IsNew = true };
+        Database.SaveFriendChatInfos(line);
+        FriendLines(friendId).Insert(0, line);
+        AddRecentContact(friendId, time, msg);
+    }
+
+    /// <summary>Deletes the whole conversation, on disk too.</summary>
+    public void DeleteFriendChatRecord(long friendId)
+    {
+        RemoveRecentContact(RecentContactType.Player, friendId);
+        _friendChatCache.Remove(friendId);
+        Database.DeleteFriendChatInfos(friendId);
+    }
+
+    void DispatchFriendMessage(IUnPackable msg)
+    {
+        switch (msg)
+        {
+            case NoticeChatInfoP push:
+                ModifyFriendChatRecord(push.FriendId, push.FriendId, push.Info.Info, push.Info.Time);
+                NoticeLine(ChatType.Friend, push.FriendId, ChatNotice.FriendLine);
+                break;
+            case SendChatInfoP reply when _unansweredLines.TryDequeue(out var sent) && reply.Result == SendChatInfoResult.Success:
+                ModifyFriendChatRecord(sent.PlayerId, Player.Current.PlayerId, sent.Info, Gate.ServerTime);
+                break;
+            case GetFriendOfflineChatInfoP offline when _unansweredSyncs.TryDequeue(out long friendId):
+                if (MergeOfflineLines(friendId, offline.Infos)) Gate.Send(new GetFriendOfflineChatAckQ(friendId));
+                break;
+        }
+    }
+
+    List<FriendChatData> FriendLines(long friendId) =>
+        _friendChatCache.TryGetValue(friendId, out var lines) ? lines : _friendChatCache[friendId] = [];
+
+    /// <summary>Returns false if there are no older ones.</summary>
+    bool LoadOlderLines(long friendId)
+    {
+        var lines = FriendLines(friendId);
+        var page = Database.GetFriendChatInfos(friendId, lines.Count, FriendChatPageNum);
+        // The stored flag dates from the login in which the line arrived.
+        foreach (var line in page) line.IsNew = false;
+        lines.AddRange(page);
+        return page.Count > 0;
+    }
+
+    /// <summary>Sorts the server's lines, oldest first, into the history. Returns false if they couldn't be stored.</summary>
+    bool MergeOfflineLines(long friendId, List<FriendChatInfo> infos)
+    {
+        if (infos.Count == 0) return true;
+        var lines = FriendLines(friendId);
+        int sinceLogin = lines.Count, start = infos[0].Time;
+        while (lines.Count == 0 || lines[^1].Time >= start)
+            if (!LoadOlderLines(friendId)) break;
+
+        // The server repeats a line whose delivery it couldn't confirm.
+        var missing = infos.ConvertAll(info => new FriendChatData(friendId, info));
+        foreach (var known in lines.Skip(sinceLogin).Where(line => line.SayerId == friendId))
+        {
+            int index = missing.FindIndex(line => line.Time == known.Time && line.Content == known.Content);
+            if (index >= 0) missing.RemoveAt(index);
+        }
+
+        // The table is read in the order of its keys, so lines that were written later are stored again behind the new ones.
+        var later = lines.TakeWhile((line, index) => index < sinceLogin || line.Time > start).Reverse().ToList();
+        var merged = missing.Concat(later).OrderBy(line => line.Time).ToList();
+        lines.RemoveRange(0, later.Count);
+        lines.InsertRange(0, Enumerable.Reverse(merged));
+        return Database.Write(transaction =>
+        {
+            foreach (var line in later) Database.DeleteFriendChatInfo(transaction, line);
+            foreach (var line in merged) Database.SaveFriendChatInfos(transaction, line);
+        });
+    }
+}
