@@ -56,13 +56,14 @@ partial class Player
             case RewardType.Diamond: ModifyDiamond(amount); break;
             case RewardType.Stamina: ModifyStamina(amount); break;
             case RewardType.Material: Equip.ModifyMaterial(amount, noticeSvr: false); break;
-            case RewardType.DuelGold: Card.Gold = Balance.Add(Card.Gold, amount); break;
+            case RewardType.DuelGold: Card.ModifyDuelCoin(amount); break;
             case RewardType.Postage: CrazyShopping.PostMoney.Modify(amount); break;
             case RewardType.Ticket: CrazyShopping.Ticket.Modify(amount); break;
             case RewardType.DataExp: ModifyDataExp(amount); break;
             case RewardType.Head when args is [var head, ..]: _ = Setting.UnlockHead(head); break;
             case RewardType.Gift when args is [var gift, ..]: _ = WishMission.AddGift(gift); break;
             case RewardType.Skin when args is [var skin, ..]: Card.AddSkin(skin); break;
+            case RewardType.PickSkin: Card.ModifyDrawSkinTimes(amount); break;
         }
     }
 }

@@ -17,6 +17,9 @@ public sealed class CrazyShopping : ServerModule
     public SyncValue PostMoney { get; } = new();
     public SyncValue Ticket { get; } = new();
 
+    /// <summary>A gift pack has arrived among the mailable cards.</summary>
+    public void NoticeNewGiftPack() { }
+
     public override void Dispatch(IUnPackable msg)
     {
         if (msg is GetPostInfoP post) (PostMoney.Value, Ticket.Value) = (post.Gold, post.Ticket);

@@ -1,12 +1,9 @@
 using Kelvarin.Data;
+using NetMsg.Player;
 
 namespace Kelvarin.Rules;
 
 public enum GoodsType { Equipment, Diamond, Fruit, EquipmentFragment, Power }
-
-/// <summary>What one deck may hold: cards of each type and their total price.</summary>
-[Stored]
-public readonly partial record struct DeckCardLimt(int VanguardNum, int GuardNum, int ApCost, int DeckSpacing);
 
 public sealed partial class Quest
 {
@@ -21,6 +18,9 @@ public sealed partial class SkinPool
 {
     [Stored] public string PoolName = "";
     [Stored] public string DrawRatio = "";
+
+    /// <summary>The chance that a draw gives a skin; <see cref="DrawRatio"/> is how the player reads it.</summary>
+    [Stored] public int SkinPercent;
     [Stored] public int LvlLimit;
     [Stored] public int[] Skins = [];
     [Stored] public string UpperDesc = "";
@@ -36,10 +36,29 @@ public sealed partial class Goods
     [Stored] public MoneyType MoneyType;
     [Stored] public int Price;
     [Stored] public string Desc = "";
+
+    /// <summary>For fruit and equipment, the row of their table.</summary>
+    [Stored] public int ItemId;
+
+    /// <summary>How many a day's offer holds at that level of the duel app.</summary>
+    public int StockAt(int appLevel) => Type == GoodsType.Equipment ? 1 : appLevel;
+
+    /// <summary>What one purchase gives.</summary>
+    public CompoundReward ToReward() => Type switch
+    {
+        GoodsType.Equipment => new(RewardType.Equip, [ItemId, LevelOrAmount], 1),
+        GoodsType.Fruit => new(RewardType.Food, [ItemId], LevelOrAmount),
+        GoodsType.Diamond => new(RewardType.Diamond, [], LevelOrAmount),
+        GoodsType.EquipmentFragment => new(RewardType.Material, [], LevelOrAmount),
+        _ => new(RewardType.Stamina, [], LevelOrAmount),
+    };
 }
 
 public sealed partial class DuelCfg
 {
+    /// <summary>The number of offers in the store.</summary>
+    public const int StoreSlots = 6;
+
     [Stored]
     public readonly partial record struct Time(int Hour, int Minute, int Second)
     {
@@ -69,6 +88,9 @@ public sealed partial class DuelCfg
     [Stored] public int PowerCost;
     [Stored, Sprite] public string[] DeckEditBkgs = [];
 
+    /// <summary>A name for each of a player's deck slots.</summary>
+    [Stored, AtLeast(1)] public string[] DeckNames = [];
+
     /// <summary>Entry 0 for normal matches, 1 for ranked ones.</summary>
     [Stored] public DeckCardLimt[] DecksCardLimt = [];
     [Stored, Sprite] public string[] LockImgs = [];
@@ -78,6 +100,7 @@ public sealed partial class DuelCfg
     [Stored] public string[] SkinCardLabelTexts = [];
     [Stored] public Color[] SkinCardLabelColors = [];
     [Stored] public SkinPool[] SkinPools = [];
+    [Stored] public int DailyDraws;
     [Stored] public string SkinPoolPreviewHint = "";
     [Stored] public string SkinPoolEquipHint = "";
     [Stored, Template] public string DrawPrefabName = "";
@@ -94,6 +117,7 @@ public sealed partial class DuelCfg
 
     /// <summary>Diamonds.</summary>
     [Stored] public int RefreshCost;
+    [Stored] public int DailyRefreshes;
     [Stored] public string RefreshHintFmt = "";
     [Stored] public string UpgradeHint = "";
     [Stored, Slots(2)] public string PurchaseHintFmt = "";

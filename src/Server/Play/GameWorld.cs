@@ -1,4 +1,3 @@
-using NetMsg.Card;
 using NetMsg.Gate;
 
 namespace Kelvarin.Server;
@@ -77,7 +76,8 @@ sealed class GameWorld : IDisposable
         if (Bots.Find(id) is { } person) return person.ProfileAt(Clock.GetLocalNow());
         if (FindPlayer(id) is not { } player) return null;
         var settings = player.Get<PlayerSettings>();
-        return new(id, player.Role.Name, settings.Head, settings.Frame, player.IsOnline, player.Role.Idle, TutorialProgress.Base);
+        return new(id, player.Role.Name, settings.Head, settings.Frame, player.IsOnline, player.Role.Idle,
+            player.Get<PlayerCards>().Progress);
     }
 
     public Task<Connection> Connect() => Run(() =>

@@ -10,6 +10,9 @@ public sealed partial class CardCfg
 {
     [Stored] public int Id;
     [Stored] public string Name = "";
+
+    /// <summary>The row only keeps the ids after it in place: it has no skill, and is never owned, shown or played.</summary>
+    [Stored] public bool IsFiller;
     [Stored, Sprite] public string ExpIcon = "";
     [Stored] public int[] Skins = [];
 

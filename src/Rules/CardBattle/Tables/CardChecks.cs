@@ -23,7 +23,7 @@ sealed class CardChecks : ITableCheck
         {
             bool exists = mail.Type switch
             {
-                MailableCardType.Card => cards[mail.CfgId] is not null,
+                MailableCardType.Card => cards[mail.CfgId] is { IsFiller: false },
                 MailableCardType.Skin => skins.Contains(mail.CfgId),
                 _ => tables.Get<PayCfg>()[mail.CfgId] is PayGiftCommodityCfg,
             };
@@ -55,13 +55,8 @@ sealed class DuelChecks : ITableCheck
             faults.Require(duel.Quests[i].ChallengeCfgId == i + 1 && tutorials[i + 1] is not null, duel.Quests[i],
                 $"quest {i + 1} must be played in row {i + 1} of CardTutorialInitCfgs");
         if (tutorials[1]?.Rewards is { } start && duel.DecksCardLimt is [var limit, ..])
-        {
-            int Count(CardType type) => start.Count(id => cards[id]?.Type == type);
-            faults.Require(Count(CardType.Vanguard) == limit.VanguardNum && Count(CardType.Guard) == limit.GuardNum
-                && start.Sum(id => cards[id]?.Price ?? 0) <= limit.ApCost,
-                tutorials[1]!, $"Rewards is a new player's only deck, "
-                    + $"so it needs {limit.VanguardNum} vanguards and {limit.GuardNum} guards for at most {limit.ApCost} points");
-        }
+            faults.Require(limit.IsComplete(start, cards), tutorials[1]!, "Rewards is a new player's only deck, "
+                + $"so it needs {limit.VanguardNum} vanguards and {limit.GuardNum} guards for at most {limit.ApCost} points");
         foreach (int[] rewards in battle._systemLvlReward)
             faults.Require(rewards.Length == 3 && rewards.All(coins => coins > 0), battle,
                 "_systemLvlReward needs three rewards above 0 at each level, for win, tie and loss");
@@ -75,8 +70,26 @@ sealed class DuelChecks : ITableCheck
         faults.Require(tables.Get<CardBattleInitCfgs>().Length == 2, tables.Get<CardBattleInitCfgs>(),
             "there is a row for normal and friend matches and one for ranked ones");
         faults.Require(tables.Get<FoodCfgs>()[duel.DrawFoodId] is not null, duel, $"DrawFoodId: there is no food {duel.DrawFoodId}");
-        var pool = duel.GoodsPool.Skip(1);
-        faults.Require(pool.Count() >= 6 && pool.All(goods => goods.MoneyType == MoneyType.DuelCoin), duel,
-            "GoodsPool needs the empty offer and 6 or more goods for duel coins");
+        foreach (var opponent in tables.Get<CardAIInitCfgs>().Table.SelectMany(row => row.Fighters).Where(fighter => !fighter.RealPlayer))
+            faults.Require(duel.DecksCardLimt is [var normal, ..] && normal.IsComplete(opponent.Decks, cards), opponent,
+                $"{opponent.Name} must keep to the limits of a normal deck");
+        CheckGoods(tables, faults);
+    }
+
+    static void CheckGoods(ITables tables, TableProblems faults)
+    {
+        var duel = tables.Get<DuelCfg>();
+        faults.Require(duel.GoodsPool.Length >= DuelCfg.StoreSlots, duel, $"GoodsPool needs {DuelCfg.StoreSlots} or more goods");
+        foreach (var goods in duel.GoodsPool)
+        {
+            faults.Require(goods.MoneyType == MoneyType.DuelCoin, goods, $"{goods.Name} is sold for duel coins");
+            string? itemName = goods.Type switch
+            {
+                GoodsType.Fruit => tables.Get<FoodCfgs>()[goods.ItemId]?.Name,
+                GoodsType.Equipment => tables.Get<EquipCfgs>()._table.ElementAtOrDefault(goods.ItemId - 1)?.Name,
+                _ => goods.Name,
+            };
+            faults.Require(itemName == goods.Name, goods, $"ItemId: row {goods.ItemId} isn't {goods.Name}");
+        }
     }
 }

@@ -1,0 +1,46 @@
+using NetMsg.Card;
+
+namespace Logics.Players;
+
+// Invitations to a friend match, on both sides.
+partial class Card
+{
+    static FriendMatchCfg FriendTexts => Player.Current.Cfg<FriendMatchCfg>();
+
+    void DispatchInvitation(IUnPackable msg)
+    {
+        switch (msg)
+        {
+            case NoticeInviteP:
+                NoticeInvite();
+                break;
+            case NoticeReplyInviteP reply:
+                NoticeReplyInvite(reply.Accept);
+                break;
+            case NoticeCancelInviteP:
+                SimpleMsgBox.Instance.DisplayInviteMatch(FriendTexts.HasCancelInvite);
+                break;
+        }
+    }
+
+    /// <summary>Asks the invited player; one who is busy refuses without being asked.</summary>
+    async void NoticeInvite()
+    {
+        bool isWanted = Player.Current.LastIdle
+            && await SimpleMsgBox.Instance.DisplayBeInviteMatch(FriendTexts.HasInvite) == MessageBoxButton.Ok;
+        bool hasDeck = isWanted && (await GetCardGroupInfo(0)).Count == DuelCfg.DecksCardLimt[0].Size;
+        Gate.Send(new ReplyInviteQ(hasDeck));
+        if (hasDeck) { }
+        else if (isWanted) _ = SimpleMsgBox.Instance.DisplayInviteMatch(FriendTexts.NoGroup);
+    }
+
+    static void NoticeReplyInvite(bool accept)
+    {
+        if (!accept)
+        {
+            SimpleMsgBox.Instance.DisplayInviteMatch(FriendTexts.FriendRefuse);
+            return;
+        }
+        SimpleMsgBox.Instance.Hide();
+    }
+}

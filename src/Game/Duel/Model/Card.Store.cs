@@ -1,0 +1,53 @@
+using NetMsg.Card;
+
+namespace Logics.Players;
+
+// The duel store.
+partial class Card
+{
+    List<CommodityInfo>? _goodsInfos;
+    int _selectedGoodIndex = -1;
+
+    /// <summary>How often the offers can still be redrawn today.</summary>
+    public int RefreshTimes { get; private set; }
+
+    public async CoroutineTask<List<CommodityInfo>> GetStoreGoodsAsync()
+    {
+        if (_goodsInfos is null) await Gate.SendAsync(new GetStoreInfoQ());
+        return _goodsInfos!;
+    }
+
+    /// <summary>Asks for new offers. The caller has deducted the diamonds; a refusal returns them and keeps the old offers.</summary>
+    public async CoroutineTask<List<CommodityInfo>> RefreshStoreGoodsAsync()
+    {
+        var reply = await Gate.SendAsync(new RefreshStoreQ());
+        if (reply.Infos.Count > 0) (_goodsInfos, RefreshTimes) = (reply.Infos, RefreshTimes - 1);
+        else Player.Current.ModifyDiamond(DuelCfg.RefreshCost);
+        return await GetStoreGoodsAsync();
+    }
+
+    public void SelectGoods(int index) => _selectedGoodIndex = index;
+
+    public void ClearSelectedGoods() => _selectedGoodIndex = -1;
+
+    /// <summary>Null if nothing is selected.</summary>
+    public CommodityInfo? GetSelectGoods() => _goodsInfos?.ElementAtOrDefault(_selectedGoodIndex);
+
+    /// <summary>Buys one of the selected offer, always for duel coins. Food and equipment arrive as pushes of their own modules.</summary>
+    public async CoroutineTask<BuyCommodityResult> BuyGoods(Goods cfg)
+    {
+        if (GetSelectGoods() is not { Number: > 0 } selected) return BuyCommodityResult.NoMore;
+        await SyncCardsInfo();
+        if (!CheckDeductDuelCoin(cfg.Price)) return BuyCommodityResult.NoMoney;
+
+        var reply = await Gate.SendAsync(new BuyCommodityQ(selected.CfgId));
+        if (reply.Result != BuyCommodityResult.Success)
+        {
+            ModifyDuelCoin(cfg.Price);
+            return reply.Result;
+        }
+        selected.Number--;
+        Player.Current.AddReward(cfg.ToReward());
+        return reply.Result;
+    }
+}

@@ -1,0 +1,69 @@
+using NetMsg.Card;
+
+namespace Kelvarin.Server;
+
+enum MatchState { None, SignedUp, AgainstComputer }
+
+/// <summary>Where a player is between signing up for a normal match and its end.</summary>
+sealed partial class PlayerMatch
+{
+    [Stored] public MatchState State;
+
+    /// <summary>The slot of the deck that was signed up.</summary>
+    [Stored] public int Deck;
+    [Stored] public bool IsPaid;
+}
+
+/// <summary>Normal matches. A battle against the computer runs on the client, and each paid sign-up earns one reward.</summary>
+sealed class MatchModule : Module
+{
+    /// <summary>A sign-up is still open here if the services were stopped during the wait.</summary>
+    public override void OnLogin(Player player)
+    {
+        // The client has its balances by now.
+        if (Withdraw(player)) player.Push(new RecoveryStaminaP(player.Role.Stamina.Value));
+    }
+
+    public override void OnLogout(Player player) => Withdraw(player);
+
+    public SignMatchP SignUp(Player player, SignMatchQ request)
+    {
+        var match = player.Get<PlayerMatch>();
+        if (match.State == MatchState.SignedUp) return new(SignMatchResult.InMatch);
+        if (!player.Get<PlayerCards>().Decks.ContainsKey(request.Index)) return new(SignMatchResult.NoGroup);
+        if (request.UseStamina && !World.Module<PlayerModule>().TakeStamina(player, Table<DuelCfg>().PowerCost))
+            return new(SignMatchResult.NoStamina);
+        (match.State, match.Deck, match.IsPaid) = (MatchState.SignedUp, request.Index, request.UseStamina);
+        return new(SignMatchResult.Success);
+    }
+
+    /// <summary>Also succeeds without a sign-up, so that a client whose sign-up was refused can stop waiting.</summary>
+    public CancelMatchSignP Cancel(Player player, CancelMatchSignQ request)
+    {
+        var match = player.Get<PlayerMatch>();
+        if (match.State != MatchState.SignedUp) return new(true);
+        if (request.ByAi) match.State = MatchState.AgainstComputer;
+        else Withdraw(player);
+        return new(true);
+    }
+
+    public void EndComputerBattle(Player player, BattleEndQ request)
+    {
+        var match = player.Get<PlayerMatch>();
+        if (match.State != MatchState.AgainstComputer || !Enum.IsDefined(request.Result)) return;
+        match.State = MatchState.None;
+        if (!match.IsPaid) return;
+        int coins = Table<CardBattleCfg>().GetSystemLvlReward(CardModule.AppLevel(player))[(int)request.Result];
+        World.Grant(player, new(RewardType.DuelGold, [], coins));
+    }
+
+    /// <summary>Forgets the match. Returns true if that gave stamina back, which it does only before the battle has begun.</summary>
+    bool Withdraw(Player player)
+    {
+        var match = player.Get<PlayerMatch>();
+        bool isRefunded = match is { State: MatchState.SignedUp, IsPaid: true };
+        match.State = MatchState.None;
+        if (isRefunded) World.Grant(player, new(RewardType.Stamina, [], Table<DuelCfg>().PowerCost));
+        return isRefunded;
+    }
+}
