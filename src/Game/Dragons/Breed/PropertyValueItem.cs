@@ -1,0 +1,55 @@
+namespace Kelvarin.Game;
+
+/// <summary>The index of a value's icon and name plate in <see cref="DragonShareCfg"/>.</summary>
+public enum PropertyType { HP, Exp, Lv, Frendship, Happy, Attack }
+
+/// <summary>A gain that rises from its parent's centre and then returns to its pool.</summary>
+public sealed partial class PropertyValueItem : Widget, IRecyclable
+{
+    const float _aimTime = 1, _moveY = 200, Stagger = 0.5f, StartAlpha = 0.3f;
+
+    [Stored] Image _iconImg, _nameImg;
+    [Stored] Label _valueText;
+
+    readonly TimerValueRef _delay = new();
+    FreeUsedList<PropertyValueItem> _freeList = null!;
+    Lazy<DragonShareCfg> _dragonShareCfg = null!;
+    CanvasGroup _canvasGroup = null!;
+    Tween _moveTween, _fabeTween;
+
+    protected override void OnCreate() => _canvasGroup = Object.Require<CanvasGroup>();
+
+    public void Initialize(FreeUsedList<PropertyValueItem> freeList, Lazy<DragonShareCfg> cfg) =>
+        (_freeList, _dragonShareCfg) = (freeList, cfg);
+
+    public void Display(PropertyType type, int value, int index) => Display(type, $"+{value}", index);
+
+    /// <param name="index">Its place among gains that are shown together; each waits half a second longer.</param>
+    public void Display(PropertyType type, string value, int index)
+    {
+        Recycle();
+        _iconImg.Sprite = _dragonShareCfg.Value.Numericals[(int)type].LoadSprite(AssetRoot);
+        _nameImg.Sprite = _dragonShareCfg.Value.TextNumericals[(int)type].LoadSprite(AssetRoot);
+        _valueText.Text = value;
+        this.AddTimer(index * Stagger, Play, valueRef: _delay);
+    }
+
+    void Play()
+    {
+        Show();
+        _moveTween = Object.Rect!.MoveYTo(_moveY, _aimTime);
+        _fabeTween = _canvasGroup.FadeTo(1, _aimTime).Ease(Ease.OutQuint).OnComplete(() => _freeList.Free(this));
+    }
+
+    public void Recycle()
+    {
+        Hide();
+        _delay.Stop();
+        _moveTween.Kill();
+        _fabeTween.Kill();
+        Object.Rect!.AnchoredPosition = default;
+        _canvasGroup.Alpha = StartAlpha;
+    }
+
+    public void Dispose() => Object.Destroy();
+}
