@@ -1,39 +1,125 @@
+using System.Globalization;
+using NetMsg.App;
+
 namespace Kelvarin.Game;
 
-// Placeholders for the chat app, with the members that guides call.
-
-/// <summary>The window of the chat app.</summary>
-public sealed partial class ChatManager : Widget
+/// <summary>
+/// The window of the chat app: a title bar, four tabs, and the screens that they open. Those are frames of their own; while one is on
+/// top, the window stays visible behind it and only the tab bar and its page are hidden.
+/// </summary>
+[WindowOf(AppType.Chat)]
+public sealed partial class ChatManager : AppWindow
 {
+    const float UnselectedTabAlpha = 0.5f;
+
+    [Stored] public TabBar MenuBar;
+    [Stored] public FriendChatPanel FriendChatPanel;
+    [Stored] public RoomChatPanel RoomChatPanel;
     [Stored] public ChatNotification Notification;
+    [Stored] public ContactsPanel ContactsPanel;
     [Stored] public RecentContact RecentContact;
+    [Stored] public InviteFriends InviteFriendsPanel;
+    [Stored] ChatTitleArea _titleArea;
+    [Stored] SceneObject _chatNoticeIcon, _chatNpcPanelParent, _illustratedPanelParent;
+    [Stored] Color _selectedTabColor = Color.White;
 
     /// <summary>The window, or <c>null</c> while it doesn't exist.</summary>
-    public static ChatManager? Instance => null;
-}
+    public static ChatManager? Instance { get => field.Live(); private set; }
 
-/// <summary>The tab with friend requests and invitations.</summary>
-public sealed partial class ChatNotification : Frame
-{
-    /// <summary>Shows a friend request from a story character. Its button has the focus name "GuideAgree".</summary>
-    public void GuideAddNpcReq(int npcId) { }
-}
+    /// <summary>The window, for its own pages; throws while it doesn't exist.</summary>
+    public static ChatManager Current => Instance ?? throw new InvalidOperationException("the chat app is not open");
 
-/// <summary>The tab with the latest conversations.</summary>
-public sealed partial class RecentContact : Widget
-{
-    [Stored] RecentContactItem _systemNoticeBnt;
+    public ChatTitleArea TitleArea => _titleArea;
 
-    /// <summary>Shows or hides the fixed system-notice entry, and returns it.</summary>
-    public RecentContactItem ShowSystemNotice(bool show)
+    /// <summary>The screen for talking with story characters, created on first use.</summary>
+    public ChatNpcPanel ChatNpcPanel => field ??= this.Instantiate<ChatNpcPanel>(_chatNpcPanelParent);
+
+    /// <summary>The help page, created on first use.</summary>
+    public IllustratedStrategyPanel IllustratedStrategy => field ??= this.Instantiate<IllustratedStrategyPanel>(_illustratedPanelParent);
+
+    public int AppLevel { get; private set; } = App.DefaultLevel;
+
+    public NpcCfgs NpcCfg => Helper.getCfg<NpcCfgs>(this);
+    public HeadCfgs HeadConfig => Helper.getCfg<HeadCfgs>(this);
+    public GroupHeadCfgs GroupHeadConfig => Helper.getCfg<GroupHeadCfgs>(this);
+    public HeadFrameCfgs FrameCfg => Helper.getCfg<HeadFrameCfgs>(this);
+    public StringCfg StrCfgs => Helper.getCfg<StringCfg>(this);
+    public ChatCfg ChatCfg => Helper.getCfg<ChatCfg>(this);
+    public ChatEmojiCfgs EmojiCfgs => Helper.getCfg<ChatEmojiCfgs>(this);
+
+    /// <summary>The title area handles its own back button, because screens may replace what it does.</summary>
+    protected override Button? BackButton => null;
+
+    protected override Color? BarColor => ChatCfg.FixedLayerColor;
+
+    public override void Initialize()
     {
-        _systemNoticeBnt.Object.IsActive = show;
-        return _systemNoticeBnt;
+        MenuBar.OnSelected = tab => PaintTab(tab, _selectedTabColor);
+        MenuBar.OnUnSelected = tab => PaintTab(tab, Color.White.WithAlpha(UnselectedTabAlpha));
+        _titleArea.AddBackCallback(FrameStack.Backrack);
     }
-}
 
-/// <summary>An entry of <see cref="RecentContact"/>.</summary>
-public sealed partial class RecentContactItem : Widget, IFocusAble
-{
-    public string FocusName { get; set; } = "";
+    public override void OnRefresh(App app)
+    {
+        // Guides and doors open the app by its type alone, without its level.
+        AppLevel = (Player.Current.AppSets.GetAppByCfgId(app.CfgId) ?? app).Level;
+        ShowMenuBar(show: true, refreshDefault: true);
+    }
+
+    public override void OnPause() => MenuBar.Hide();
+
+    public override void OnResume()
+    {
+        MenuBar.Show();
+        RefreshNotice();
+    }
+
+    public void ShowMenuBar(bool show, bool refreshDefault)
+    {
+        if (refreshDefault) MenuBar.RefreshDefault();
+        MenuBar.Object.IsActive = show;
+    }
+
+    /// <summary>The time of day for the last 24 hours, otherwise the date.</summary>
+    /// <param name="time">Server seconds.</param>
+    public string GetTime(long time)
+    {
+        bool isRecent = Gate.ServerTime - time <= TimeSpan.SecondsPerDay;
+        return TimerManager.GetDateTime(time).ToString(isRecent ? "HH:mm" : "MM-dd", CultureInfo.InvariantCulture);
+    }
+
+    public Sprite GetHeadSprite(int headId) => HeadSprites.Head(headId, this);
+    public Sprite GetGroupHeadSprite(int headId) => HeadSprites.GroupHead(headId, this);
+    public Sprite GetFrameSprite(int frameId) => HeadSprites.Frame(frameId, this);
+
+    public void RefreshNotice() => _chatNoticeIcon.IsActive = Notifier.CheckNotice((int)AppType.Chat);
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        Instance = this;
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Notifier.NoticeChanged += OnNoticeChanged;
+        RefreshNotice();
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        Notifier.NoticeChanged -= OnNoticeChanged;
+        MenuBar.LastSelected?.Widget.Live()?.Hide();
+        MenuBar.Clear();
+    }
+
+    void OnNoticeChanged(AppType app, bool hasNotice) => RefreshNotice();
+
+    static void PaintTab(TabItem tab, Color color)
+    {
+        tab.TargetGraphic.Live()?.Color = color;
+        tab.Caption.Live()?.Color = color;
+    }
 }

@@ -102,4 +102,7 @@ public sealed partial class ChatCfg
     [Stored] public int DailyBarrageTimes;
     [Stored] public int DailyCircleTimes;
     [Stored] public LevelLimits LvlLimts = new();
+
+    /// <summary>The names of the tags whose bits are set; bits without a tag are ignored.</summary>
+    public IEnumerable<string> TagNames(int bits) => Tags.Where((_, index) => (bits & 1 << index) != 0);
 }

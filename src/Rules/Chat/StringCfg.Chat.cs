@@ -14,8 +14,12 @@ public sealed partial class StringCfg
     [Stored] public string GroupSeting = "群设置";
     [Stored] public string InviteFriend = "邀请好友";
     [Stored] public string System = "系统消息";
-    [Stored] public string FriendChatTitle = "";
-    [Stored] public string RoomChatTitle = "";
+
+    /// <summary>The friend's name.</summary>
+    [Stored, Slots(1)] public string FriendChatTitle = "";
+
+    /// <summary>The room's name and its number of members.</summary>
+    [Stored, Slots(2)] public string RoomChatTitle = "";
     [Stored] public string IllustratedStgTitle = "";
     [Stored] public string JRFull = "当前app等级不足，可加入聊天室数量已达上限。";
     [Stored] public string JRInvalid = "房间不存在了";

@@ -1,0 +1,46 @@
+namespace Kelvarin.Game;
+
+/// <summary>The chat app's tab with the player's friends, and the way to both finders.</summary>
+public sealed partial class ContactsPanel : RadioGroup
+{
+    [Stored] public FindFriend FindFriend;
+    [Stored] public FindGroup FindGroup;
+    [Stored] public ScrollView Scroll;
+    [Stored] public Button FindFriendBt, FindGroupBt;
+    [Stored] SceneObject _emptyHint;
+
+    FreeUsedList<ContactsItem> _rows = null!;
+
+    protected override void OnCreate()
+    {
+        _rows = this.CreatePool<ContactsItem>(row => row.Initialize(_rows));
+        FindFriendBt.Clicked.Add(FindFriend.DisplayFind);
+        FindGroupBt.Clicked.Add(FindGroup.Show);
+    }
+
+    protected override async void OnEnable()
+    {
+        var manager = ChatManager.Current;
+        manager.TitleArea.SetTitle(manager.StrCfgs.MailList);
+        var refresh = this.BeginRefresh();
+        var contacts = await Player.Current.Phone.GetContactInfosAsync().While(refresh);
+        int limit = manager.ChatCfg.LvlLimts[manager.AppLevel].ContactsNum;
+        manager.TitleArea.ShowWidget(TitleWidget.Friend, string.Format(manager.StrCfgs.Fraction, contacts.Count, limit));
+        _emptyHint.IsActive = contacts.Count == 0;
+        foreach (long id in contacts)
+        {
+            var friend = DynamicCaches.GetPlayerCache(id);
+            _rows.Alloc(Scroll.Content!.Object).Display(ContactsItemType.Friend, id, friend.Head, friend.Name, friend.Frame);
+        }
+        Scroll.Content!.ForceLayout();
+        Scroll.VerticalNormalizedPosition = 1;
+    }
+
+    protected override void OnDisable()
+    {
+        this.BeginRefresh();
+        ChatManager.Instance?.TitleArea.HideAllWidgets();
+        LastSelected = null;
+        _rows.Recycle();
+    }
+}

@@ -1,0 +1,31 @@
+namespace Kelvarin.Game;
+
+/// <summary>Lists the player's friends, to invite them into a room.</summary>
+public sealed partial class InviteFriends : ChatFrame
+{
+    [Stored] SceneObject _itemAnchorParent;
+    [Stored] Label _noFriendTip;
+
+    FreeUsedList<InviteFriendItem> _rows = null!;
+    int _roomId;
+
+    protected override string Title => StrCfg.InviteFriend;
+
+    public void Display(int roomId)
+    {
+        _roomId = roomId;
+        Show();
+        Refresh();
+    }
+
+    public async void Refresh()
+    {
+        _rows.Recycle();
+        var contacts = await Player.Current.Phone.GetContactInfosAsync().While(this.BeginRefresh());
+        _noFriendTip.Text = StrCfg.NoContactTips;
+        _noFriendTip.Object.IsActive = contacts.Count == 0;
+        foreach (long id in contacts) _rows.Alloc(_itemAnchorParent).Display(_roomId, id);
+    }
+
+    protected override void OnCreate() => _rows = this.CreatePool<InviteFriendItem>();
+}

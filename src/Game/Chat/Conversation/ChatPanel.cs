@@ -1,0 +1,185 @@
+namespace Kelvarin.Game;
+
+/// <summary>
+/// What the friend chat and the room chat share: the list of bubbles, the input bar and the emoji picker. The lines belong to the chat
+/// model; the list always takes its count from there.
+/// </summary>
+public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifierEventListener
+{
+    /// <summary>So many lines leave room on the screen.</summary>
+    const int FewLines = 6;
+
+    [Stored] public TextField Input;
+    [Stored] public Button SendBt;
+    [Stored] public ListView LoopList;
+    [Stored] public ChatEmojiPanel ChatEmojiPanel;
+    [Stored] SceneObject _mainObj, _emptyHint, _olderHint;
+    [Stored] Button _enojiBt;
+    [Stored, Sound] string _sentSound = "", _receivedSound = "";
+
+    bool _isLoaded, _isLoadingOlder, _isLineArriving;
+
+    public ModuleEnum ModuleEnum => ModuleEnum.Chat;
+    public abstract NotifierEventType AttentionEvents { get; }
+
+    protected abstract (ChatType Type, long Id) Conversation { get; }
+
+    /// <summary>The number of entries that the model holds for this conversation.</summary>
+    protected abstract int LineCount { get; }
+
+    bool IsOpenConversation => Player.Instance?.Chat.ChattingTypeId == Conversation;
+    bool ShowsLastLine => LoopList.Count == 0 || LoopList.ShownItem(LoopList.Count - 1) is not null;
+
+    public override void Show()
+    {
+        _mainObj.IsActive = true;
+        base.Show();
+    }
+
+    public override void Hide()
+    {
+        Input.Text = "";
+        ChatEmojiPanel.Hide();
+        _mainObj.IsActive = false;
+        base.Hide();
+    }
+
+    /// <summary>Lines may have arrived while another screen covered this one.</summary>
+    public override void OnResume() => Open();
+
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
+    {
+        if (IsRunning) OnMessage(iUnPackable);
+    }
+
+    /// <summary>A name may have become known.</summary>
+    public void DispatchEvent(NotifierEvent e)
+    {
+        if (IsRunning && Player.Instance is not null) RefreshTitle();
+    }
+
+    public void OnEmojiClick()
+    {
+        if (!IsOpenConversation) return;
+        bool staysAtEnd = ShowsLastLine;
+        if (ChatEmojiPanel.IsVisible) ChatEmojiPanel.Hide();
+        else ChatEmojiPanel.Show();
+        if (staysAtEnd) LoopList.MoveTo(int.MaxValue);
+    }
+
+    public void OnSendClick()
+    {
+        if (!IsOpenConversation) return;
+        bool isFromPicker = ChatEmojiPanel.IsVisible;
+        ChatEmojiPanel.Hide();
+        string text = VisibleText.Of(Input.Text).SensitiveFilter();
+        // Emptied before the reply, so that a second press can't send the line again.
+        Input.Text = "";
+        if (text == "")
+        {
+            ShowCaution(StrCfg.InputInfoNull);
+            return;
+        }
+        AudioManager.Play(AudioChannelType.Foreground, _sentSound);
+        Send(text);
+        if (!isFromPicker) Input.Select();
+    }
+
+    protected abstract void Send(string text);
+
+    /// <summary>Handles a message of the chat module, after the model has. Called only while the screen is on top.</summary>
+    protected abstract void OnMessage(IUnPackable message);
+
+    /// <summary>Loads the newest lines into the model; false if there is no such conversation any more.</summary>
+    protected abstract CoroutineTask<bool> LoadNewest(AwaitScope refresh);
+
+    protected abstract CoroutineTask LoadOlder();
+
+    protected abstract ListItem? OnGetItemByIndex(int index);
+
+    protected override void OnCreate()
+    {
+        _enojiBt.Clicked.Add(OnEmojiClick);
+        SendBt.Clicked.Add(OnSendClick);
+        Input.CharacterLimit = ChatLimits.Line;
+        Input.EndEdit.Add(text => Input.SetWithoutNotify(text.SensitiveFilter()));
+        LoopList.Begin(0, (_, index) => Player.Instance is null ? null : OnGetItemByIndex(index), ListViewExtension.MinimalBuffer);
+        LoopList.DragEnded.Add(OnEndDrag);
+        LoopList.Object.Require<EventTrigger>().On(PointerEventKind.Wheel).Add(_ => OnEndDrag());
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        if (IsOpenConversation) Chat.ExitChatting(null);
+    }
+
+    /// <summary>Shows the screen at the newest line of <see cref="Conversation"/>.</summary>
+    protected async void Open()
+    {
+        (_isLoaded, _isLoadingOlder) = (false, false);
+        _emptyHint.IsActive = _olderHint.IsActive = false;
+        LoopList.SetCount(0);
+        Show();
+        RefreshTitle();
+        Chat.ChattingWith(Conversation.Type, Conversation.Id);
+
+        // The model loads no history under lines that it already holds, so the player is told how to get it.
+        bool heldLines = LineCount > 0;
+        var refresh = this.BeginRefresh();
+        if (!await LoadNewest(refresh).While(refresh)) return;
+        _isLoaded = true;
+        _olderHint.IsActive = heldLines;
+        ShowLines(moveToLast: true);
+    }
+
+    /// <summary>Shows a line that the model has just recorded. A player who is reading older lines isn't pulled down by others.</summary>
+    protected void OnLineAdded(long sayerId)
+    {
+        if (!_isLoaded || !IsRunning) return;
+        bool isOwn = sayerId == Player.Current.PlayerId;
+        if (!isOwn && sayerId != 0) AudioManager.Play(AudioChannelType.Foreground, _receivedSound);
+        _isLineArriving = true;
+        ShowLines(moveToLast: isOwn || ShowsLastLine && !LoopList.IsDragging);
+        _isLineArriving = false;
+    }
+
+    /// <summary>
+    /// Whether a line's bubble should grow in. Stored lines keep their "new" mark, so it counts only at the moment of arrival.
+    /// </summary>
+    protected bool IsArriving(int index) => _isLineArriving && index == LoopList.Count - 1;
+
+    protected HeadDialogItem NewBubble(long sayerId)
+    {
+        bool isOwn = sayerId == Player.Current.PlayerId;
+        var item = LoopList.NewItem(ChatCfg.DialogItems[isOwn ? 1 : 0].Prefab())!;
+        var bubble = item.Get<HeadDialogItem>()!;
+        if (item.IsInitialized) return bubble;
+        item.IsInitialized = true;
+        item.Recycled = bubble.Recycle;
+        bubble.Initialize();
+        return bubble;
+    }
+
+    void ShowLines(bool moveToLast)
+    {
+        LoopList.SetItemCount(LineCount, moveToLast);
+        _emptyHint.IsActive = LineCount == 0;
+        if (LineCount > FewLines) _olderHint.IsActive = false;
+    }
+
+    async void OnEndDrag()
+    {
+        if (!_isLoaded || _isLoadingOlder || Player.Instance is null || LoopList.ShownItem(0) is null) return;
+        _isLoadingOlder = true;
+        await LoadOlder().While(this.BeginRefresh());
+        _isLoadingOlder = _olderHint.IsActive = false;
+
+        // Older lines shift every index; the line that the player is reading stays where it is.
+        int added = LineCount - LoopList.Count;
+        if (added <= 0 || LoopList.Shown.IsEmpty) return;
+        var (index, offset) = (LoopList.Shown[0].Index, -LoopList.Shown[0].Corner.Y);
+        LoopList.SetCount(LineCount);
+        LoopList.MoveTo(index + added, offset);
+    }
+}

@@ -1,0 +1,69 @@
+using NetMsg.Chat;
+
+namespace Kelvarin.Game;
+
+/// <summary>The conversation with one friend.</summary>
+public sealed partial class FriendChatPanel : ChatPanel
+{
+    long _friendId;
+
+    public override NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
+
+    protected override (ChatType Type, long Id) Conversation => (ChatType.Friend, _friendId);
+    protected override int LineCount => Chat.GetFriendChatInfosCount(_friendId);
+    protected override string Title => string.Format(StrCfg.FriendChatTitle, DynamicCaches.GetPlayerCache(_friendId).Name);
+
+    /// <summary>Opens the conversation. If that player is no longer a friend, it forgets the conversation instead.</summary>
+    public async void Display(long friendId)
+    {
+        var opener = FrameStack.Top;
+        var contacts = await Player.Current.Phone.GetContactInfosAsync().While(this.BeginRefresh());
+        if (FrameStack.Top != opener) return;
+        if (!contacts.Contains(friendId))
+        {
+            Chat.DeleteFriendChatRecord(friendId);
+            ShowCaution(StrCfg.NotFriend);
+            return;
+        }
+        _friendId = friendId;
+        Open();
+    }
+
+    protected override async CoroutineTask<bool> LoadNewest(AwaitScope refresh)
+    {
+        await Chat.RefreshFriendChatInfos(_friendId, isDragEnd: false);
+        return true;
+    }
+
+    protected override CoroutineTask LoadOlder() => Chat.RefreshFriendChatInfos(_friendId, isDragEnd: true);
+
+    protected override async void Send(string text)
+    {
+        long friendId = _friendId;
+        var reply = await Chat.SendChatInfoAsync(friendId, text).While(this);
+        if (reply.Result != SendChatInfoResult.Success) ShowCaution(RefusalOf(reply.Result));
+        else if (friendId == _friendId) OnLineAdded(Player.Current.PlayerId);
+    }
+
+    protected override void OnMessage(IUnPackable message)
+    {
+        if (message is NoticeChatInfoP line && line.FriendId == _friendId) OnLineAdded(_friendId);
+    }
+
+    protected override ListItem? OnGetItemByIndex(int index)
+    {
+        if (Chat.GetFriendChatInfoByIndex(_friendId, index) is not { } line) return null;
+        var bubble = NewBubble(line.SayerId);
+        line.IsNew &= IsArriving(index);
+        bubble.Refresh(line);
+        line.IsNew = false;
+        return bubble.LoopListitem;
+    }
+
+    string RefusalOf(SendChatInfoResult result) => result switch
+    {
+        SendChatInfoResult.TargetInBlack => StrCfg.TargetInBlack,
+        SendChatInfoResult.InBlack => StrCfg.InBlack,
+        _ => StrCfg.NotFriend,
+    };
+}

@@ -1,0 +1,68 @@
+using NetMsg.Chat;
+
+namespace Kelvarin.Game;
+
+/// <summary>A room's settings as a member sees them: its activity rewards, inviting friends, and leaving.</summary>
+public sealed partial class GroupSetting : ChatFrame
+{
+    [Stored] Image _head;
+    [Stored] Label _name, _describe, _roomTimer, _exitCoolDownTxt;
+    [Stored] SceneObject _rewardItemAnchorParent;
+    [Stored] Button _exitButton, _inviteButton;
+
+    readonly List<ActivityRewardItem> _rewardItems = [];
+    RoomInfo _roomInfo = null!;
+
+    protected override string Title => StrCfg.GroupSeting;
+
+    /// <summary>Opens the page, unless the room is gone.</summary>
+    public async void Display(int roomId)
+    {
+        var opener = FrameStack.Top;
+        var room = await Chat.GetRoomInfoAsync(roomId).While(this.BeginRefresh());
+        if (room is null || FrameStack.Top != opener) return;
+        _roomInfo = room;
+        Show();
+    }
+
+    protected override void OnCreate()
+    {
+        _exitButton.Clicked.Add(() => SimpleMsgBox.Instance.DisplayCancel(StrCfg.ExitGroup, Exit));
+        _inviteButton.Clicked.Add(() => Manager.InviteFriendsPanel.Display(_roomInfo.RoomId));
+    }
+
+    protected override void OnWake()
+    {
+        for (int i = 0; i < ChatCfg.ActivityReward.Length; i++)
+        {
+            _rewardItems.Add(this.Instantiate<ActivityRewardItem>(_rewardItemAnchorParent));
+            _rewardItems[i].Initialize(i);
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        _head.Sprite = Manager.GetGroupHeadSprite(_roomInfo.Head);
+        (_name.Text, _describe.Text) = (_roomInfo.Name, _roomInfo.Describe);
+        for (int i = 0; i < _rewardItems.Count; i++) _rewardItems[i].Refresh(_roomInfo, _roomInfo.TotalActivity, ChatCfg.ActivityReward[i]);
+        Run(RoomLifeText.CountDown(() => _roomInfo.JoinTime + ChatCfg.ExitCooDownlTime, ShowExitCooldown));
+        Run(RoomLifeText.CountDown(() => _roomInfo.LifeTime, left => _roomTimer.Text = RoomLifeText.Long(left)));
+    }
+
+    void ShowExitCooldown(int seconds)
+    {
+        _exitCoolDownTxt.Text = $"{seconds / 60:D2}:{seconds % 60:D2}";
+        _exitCoolDownTxt.Object.Parent!.IsActive = seconds > 0;
+        _exitButton.Interactable = seconds == 0;
+    }
+
+    void Exit()
+    {
+        if (FrameStack.Top != this) return;
+        // The room chat reads the room's record when it resumes, and the page under it must not list the room any more.
+        FrameStack.Backrack();
+        Chat.ExitRoomReq(_roomInfo.RoomId);
+        FrameStack.Backrack();
+    }
+}
