@@ -26,9 +26,9 @@ public sealed class ArtTests : IDisposable
     {
         var workspace = Open("""
             <part name="box" w="10" fill="Lamp"><rect width="{w}" height="{w/2}" fill="{fill}"/><slot/></part>
-            <pictures each="10|20"><picture name="box_{it}" size="40 40"><box w="{it}" at="5 0"/></picture></pictures>
+            <pictures each="10|20"><picture name="box_{it}" size="40 40" density="2"><box w="{it}" at="5 0"/></picture></pictures>
             <texture name="dots" size="8 8" density="1"><circle r="2" fill="Lamp"/></texture>
-            <picture name="over" size="20 20" border="4 0"><rect x="-6" width="26" height="20" fill="down Lamp Night"/></picture>
+            <picture name="over" size="20 20" border="4 0" density="2"><rect x="-6" width="26" height="20" fill="down Lamp Night"/></picture>
             """);
         Assert.Empty(workspace.Problems.All);
 

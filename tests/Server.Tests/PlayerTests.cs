@@ -49,6 +49,7 @@ public sealed class PlayerTests : IDisposable
         const int Visits = 10, Reports = 50;
         var world = _server.Services.World;
         Enter("hasty");
+        int before = Material();
         for (int visit = 0; visit < Visits; visit++)
         {
             for (int i = 0; i < Reports; i++)
@@ -61,8 +62,9 @@ public sealed class PlayerTests : IDisposable
             HeadlessClient.Until(() => TestServer.Wait(() => world.Run(() => world.Online.Count)) == 0);
             HeadlessClient.LogIn("hasty", Ticket("hasty"));
         }
-        Assert.Equal(
-            Visits * Reports, HeadlessClient.Wait(async CoroutineTask<int> () => (await Gate.SendAsync(new GetEquipBagQ())).Material));
+        Assert.Equal(before + Visits * Reports, Material());
+
+        static int Material() => HeadlessClient.Wait(async CoroutineTask<int> () => (await Gate.SendAsync(new GetEquipBagQ())).Material);
     }
 
     [Fact]

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kelvarin.Content;
 
-/// <summary>Evaluates expressions such as {width - 48}: numbers and names with + - * / and parentheses.</summary>
+/// <summary>Evaluates expressions such as {width - 48}: numbers and names with + - * /, parentheses, and sin and cos of degrees.</summary>
 ref struct Arithmetic(string text, IReadOnlyDictionary<string, string> values, SourceLocation place)
 {
     int _at;
@@ -40,9 +40,14 @@ ref struct Arithmetic(string text, IReadOnlyDictionary<string, string> values, S
         int start = _at;
         while (_at < text.Length && (char.IsLetterOrDigit(text[_at]) || text[_at] is '.' or '_')) _at++;
         string word = text[start.._at];
+        if (word is "sin" or "cos" && Next() == '(') return Wave(word, degrees: One());
         if (values.TryGetValue(word, out string? value)) word = value;
         return float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw Wrong($"\"{word}\" is not a number");
     }
+
+    /// <summary>Rounded, so that a result near 0 isn't printed with an exponent.</summary>
+    static float Wave(string function, float degrees) =>
+        MathF.Round(function == "sin" ? float.SinPi(degrees / 180) : float.CosPi(degrees / 180), 4);
 
     char Next()
     {

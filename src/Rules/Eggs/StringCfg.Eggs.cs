@@ -21,5 +21,7 @@ public sealed partial class StringCfg
     [Stored] public string SacrEggMsgBoxDesc = "确定要献祭这只龙蛋吗？";
     [Stored] public string SpeedSuccess = "";
     [Stored] public string SppedDisable = "";
+    [Stored] public string AdCountDownFmt = "";
+    [Stored] public string NoAdSpeedTimes = "";
     [Stored] public string DayLeftTimesFmt = "今日剩余次数：{0}次";
 }

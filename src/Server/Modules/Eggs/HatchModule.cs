@@ -159,7 +159,12 @@ sealed class HatchModule : Module
     public void Smash(Player player, SmashEggQ request)
     {
         var eggs = player.Get<PlayerEggs>();
-        if (eggs.FindHatching(request.EggId) is not { } egg || egg.ReadyAt > World.Now + ClockTolerance) return;
+        if (eggs.FindHatching(request.EggId) is not { } egg || egg.ReadyAt > World.Now + ClockTolerance)
+        {
+            // The client waits behind an animation that blocks the back key, so it must get an answer.
+            player.Push(GetHatching(player, new(request.EggId)));
+            return;
+        }
         eggs.Hatching.Remove(egg);
         player.Get<PlayerApps>().Remove(AppType.Hatch, egg.Id);
         var dragon = World.Module<DragonModule>().Create(player, Kinds[egg.CfgId]!.DragonId, egg.Growth);
