@@ -6,17 +6,25 @@ namespace Kelvarin.Server;
 /// <summary>A simulated player, so that social features work for one real player. Each has its own online hours.</summary>
 /// <param name="From">The hour at which it comes online.</param>
 /// <param name="Score">Its ranked-duel score.</param>
-sealed record Bot(string Name, int Head, int Frame, int From, int Hours, int Score)
+sealed record Bot(string Name, int Head, int Frame, int From, int Hours, int Score, Temperament Temperament)
 {
     public long Id { get; init; }
 
-    public Profile ProfileAt(DateTimeOffset now)
-    {
-        bool isOnline = (now.Hour - From + 24) % 24 < Hours;
-        // Bots are busy for ten minutes now and then.
-        return new(Id, Name, Head, Frame, isOnline, IsIdle: (now.Hour * 6 + now.Minute / 10 + Id) % 4 != 0, TutorialProgress.End);
-    }
+    /// <summary>Its position in <see cref="Bots.All"/>.</summary>
+    public int Index { get; init; }
+
+    public bool IsOnlineAt(int hour) => (hour - From + 24) % 24 < Hours;
+
+    /// <summary>The next time at which its hours begin.</summary>
+    public DateTimeOffset NextArrival(DateTimeOffset now) => now - now.TimeOfDay + TimeSpan.FromHours(now.Hour < From ? From : From + 24);
+
+    /// <summary>Bots are busy for ten minutes now and then.</summary>
+    public Profile ProfileAt(DateTimeOffset now, bool isOnline) =>
+        new(Id, Name, Head, Frame, isOnline, IsIdle: (now.Hour * 6 + now.Minute / 10 + Id) % 4 != 0, TutorialProgress.End);
 }
+
+/// <summary>Whether bots follow their hours, or are all kept online or offline from the console.</summary>
+enum BotPresence { Clock, Online, Offline }
 
 static class Bots
 {
@@ -27,9 +35,19 @@ static class Bots
     static readonly ILookup<int, RatingRow> _ratings = EmbeddedTable.Read<RatingRow>("Ratings").ToLookup(row => row.App);
 
     public static IReadOnlyList<Bot> All { get; } =
-        [.. EmbeddedTable.Read<Bot>("Bots").Select((person, i) => person with { Id = FirstId + i })];
+        [.. EmbeddedTable.Read<Bot>("Bots").Select((person, i) => person with { Id = FirstId + i, Index = i })];
 
     public static Bot? Find(long id) => id >= FirstId && id < FirstId + All.Count ? All[(int)(id - FirstId)] : null;
+
+    /// <summary>At least so many random bots, of whom two are online at any hour.</summary>
+    public static List<Bot> Crowd(int count)
+    {
+        var shuffled = All.Shuffle().ToList();
+        var crowd = shuffled[..count];
+        for (int hour = 0; hour < 24; hour++)
+            while (crowd.Count(bot => bot.IsOnlineAt(hour)) < 2) crowd.Add(shuffled.Except(crowd).First(bot => bot.IsOnlineAt(hour)));
+        return crowd;
+    }
 
     /// <summary>Returns the bots' ratings of an app, newest first. They are dated from when each bot comes online.</summary>
     public static IEnumerable<EvaluateInfo> RatingsOf(int app, DateTimeOffset now) =>

@@ -41,6 +41,8 @@ sealed class GameWorld : IDisposable
     /// <summary>The URL that confirms payments.</summary>
     public string PayUrl { get; set; } = "";
 
+    public BotPresence BotPresence { get; set; }
+
     /// <summary>The server's time in Unix seconds.</summary>
     public int Now => (int)Clock.GetUtcNow().ToUnixTimeSeconds();
 
@@ -70,10 +72,16 @@ sealed class GameWorld : IDisposable
         return player.Role.Name == "" ? null : player;
     }
 
+    /// <summary>Returns the player with this id if online. Unlike <see cref="FindPlayer"/>, it never reads the disk.</summary>
+    public Player? FindOnline(long id) => _online.GetValueOrDefault(id);
+
+    public bool IsOnline(Bot bot) =>
+        BotPresence == BotPresence.Clock ? bot.IsOnlineAt(Clock.GetLocalNow().Hour) : BotPresence == BotPresence.Online;
+
     /// <summary>Returns the public profile of a player or bot; null for an unknown id.</summary>
     public Profile? FindProfile(long id)
     {
-        if (Bots.Find(id) is { } person) return person.ProfileAt(Clock.GetLocalNow());
+        if (Bots.Find(id) is { } person) return person.ProfileAt(Clock.GetLocalNow(), IsOnline(person));
         if (FindPlayer(id) is not { } player) return null;
         var settings = player.Get<PlayerSettings>();
         return new(id, player.Role.Name, settings.Head, settings.Frame, player.IsOnline, player.Role.Idle,
@@ -210,18 +218,22 @@ sealed class GameWorld : IDisposable
             foreach (var connection in _connections)
                 if (Clock.GetElapsedTime(connection.LastReceivedAt) > IdleTimeout) connection.Close();
         });
+        foreach (var module in Modules) RunHook(module, module.OnWorldTick);
         foreach (var player in _online.Values.ToArray())
-            foreach (var module in Modules)
-            {
-                try
-                {
-                    Work(() => module.OnTick(player));
-                }
-                catch (Exception e)
-                {
-                    Console.Error.WriteLine($"{module.GetType().Name} failed for player {player.Id}: {e}");
-                }
-            }
+            foreach (var module in Modules) RunHook(module, () => module.OnTick(player));
+    }
+
+    /// <summary>A module that fails doesn't stop the others.</summary>
+    void RunHook(Module module, Action hook)
+    {
+        try
+        {
+            Work(hook);
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"the tick of {module.GetType().Name} failed: {e}");
+        }
     }
 
     public void Dispose()

@@ -25,6 +25,9 @@ abstract class Module
     /// <summary>Called when the player logs out or is disconnected.</summary>
     public virtual void OnLogout(Player player) { }
 
+    /// <summary>Called once per second, for what belongs to no single player.</summary>
+    public virtual void OnWorldTick() { }
+
     /// <summary>Called once per second for each online player.</summary>
     public virtual void OnTick(Player player) { }
 

@@ -17,7 +17,10 @@ static class PlayerText
     {
         // The game's labels read tags such as <size=300>.
         text = VisibleText.Of(text).Replace('<', '＜');
-        if (text.Length > longest) text = text[..(char.IsHighSurrogate(text[longest - 1]) ? longest - 1 : longest)].TrimEnd();
-        return _banned.Filter(text);
+        return _banned.Filter(Truncate(text, longest));
     }
+
+    /// <summary>Cuts a text to a length without splitting a surrogate pair.</summary>
+    public static string Truncate(string text, int longest) =>
+        text.Length <= longest ? text : text[..(char.IsHighSurrogate(text[longest - 1]) ? longest - 1 : longest)].TrimEnd();
 }

@@ -20,6 +20,9 @@ sealed class ServerState(KeyValueStore store)
 
         /// <summary>The serialized value after the last successful work item.</summary>
         public byte[] Accepted { get; set; } = kept;
+
+        /// <summary>The current work item has deleted it.</summary>
+        public bool IsDeleted { get; set; }
     }
 
     /// <summary>Returns the stored object, or a new one if there is none. A new object is stored only once it changes.</summary>
@@ -32,7 +35,16 @@ sealed class ServerState(KeyValueStore store)
             _rows[(typeof(T), key)] = row = new(typeof(T), key, value, kept ?? Serializer.Write(value));
         }
         _used.Add(row);
+        row.IsDeleted = false;
         return (T)row.Value;
+    }
+
+    /// <summary>Removes a stored object; the next <see cref="Get{T}"/> returns a new one.</summary>
+    public void Delete<T>(StoreKey key) where T : class, new()
+    {
+        Get<T>(key);
+        var row = _rows[(typeof(T), key)];
+        (row.Value, row.IsDeleted) = (new T(), true);
     }
 
     /// <summary>Tables are named after their class, so the rows of a renamed class stay under an alias until they next change.</summary>
@@ -51,7 +63,10 @@ sealed class ServerState(KeyValueStore store)
         foreach (var row in _used)
         {
             byte[] now = Serializer.Write(row.Value);
-            if (!now.AsSpan().SequenceEqual(row.Accepted)) _changes.Put(row.Type.Name, row.Key, row.Accepted = now);
+            if (row.IsDeleted) _changes.Delete(row.Type.Name, row.Key);
+            else if (!now.AsSpan().SequenceEqual(row.Accepted)) _changes.Put(row.Type.Name, row.Key, now);
+            else continue;
+            row.Accepted = now;
         }
         _settled.UnionWith(_used);
         _used.Clear();

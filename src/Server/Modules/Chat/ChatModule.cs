@@ -1,11 +1,35 @@
+using NetMsg.App;
 using NetMsg.Chat;
 
 namespace Kelvarin.Server;
 
-/// <summary>System notices, broadcast to all players.</summary>
+/// <summary>The chat app's overview of rooms and conversations, and system notices for all players.</summary>
 sealed class ChatModule : Module
 {
     SystemNoticeInfo? _notice;
+
+    /// <summary>What the player's level of the chat app allows.</summary>
+    public ChatCfg.LevelLimit LimitsOf(Player player) =>
+        Table<ChatCfg>().LvlLimts[Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Chat))];
+
+    public GetChatInfoP GetInfo(Player player, GetChatInfoQ _)
+    {
+        var posts = World.Module<PostModule>();
+        return new([.. player.Get<PlayerChat>().Rooms.Keys], posts.ShotsLeft(player), posts.PostsLeft(player));
+    }
+
+    public GetRecentContactInfoP GetRecentContacts(Player player, GetRecentContactInfoQ _)
+    {
+        var chat = player.Get<PlayerChat>();
+        var contacts = new List<RecentContactInfo>();
+        foreach (var (friendId, line) in chat.LastLines) contacts.Add(new(RecentContactType.Player, friendId, line.Time, line.Text));
+        foreach (var (roomId, joinTime) in chat.Rooms)
+        {
+            var line = World.Module<RoomModule>().Stored(roomId).LastLine;
+            contacts.Add(new(RecentContactType.Room, roomId, line.Text == "" ? joinTime : line.Time, line.Text));
+        }
+        return new(contacts);
+    }
 
     [Command("shows a notice on every home page for some minutes")]
     public void Announce(string notice, int minutes)

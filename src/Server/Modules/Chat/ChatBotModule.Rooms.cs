@@ -1,0 +1,95 @@
+namespace Kelvarin.Server;
+
+// The bots in rooms. They talk only where a player could read it.
+partial class ChatBotModule
+{
+    const int QuietTime = 45, AbsenceTime = 2 * Hour;
+
+    /// <summary>Lines that are being typed, in their order. A restart drops them.</summary>
+    readonly List<(int Due, int RoomId, long BotId, string Text)> _roomLines = [];
+
+    public override void OnWorldTick()
+    {
+        int now = World.Now;
+        var due = _roomLines.FindAll(line => line.Due <= now);
+        _roomLines.RemoveAll(line => line.Due <= now);
+        foreach (var line in due)
+            if (Rooms.Find(line.RoomId) is { } room) Rooms.Say(room, line.BotId, line.Text);
+    }
+
+    /// <summary>A player has written in a room. While other players are there, the bots leave the talking to them.</summary>
+    public void OnRoomLine(Player player, ChatRoom room, string text)
+    {
+        var topic = BotTexts.TopicOf(text);
+        bool isUrgent = topic is Topic.Identity or Topic.Crisis;
+        if (!isUrgent && (IsTalking(room) || HasOnlinePlayer(room, exceptId: player.Id))) return;
+        if (Pick(isUrgent ? BotsIn(room) : BotsIn(room).Where(World.IsOnline)) is not { } bot) return;
+        string answer = Answer(bot, topic, text);
+        if (!_roomLines.Exists(line => line.RoomId == room.Id && line.Text == answer)) Type(room, bot, answer, World.Now);
+    }
+
+    public void OnJoined(ChatRoom room)
+    {
+        if (!IsTalking(room) && Pick(BotsIn(room).Where(World.IsOnline)) is { } bot) Type(room, bot, Draw(bot, Topic.Welcome), In(1, 3));
+    }
+
+    /// <summary>Adds what the bots said while no player was there.</summary>
+    /// <param name="room">The room that a player is about to see.</param>
+    /// <param name="arrivingId">A member who is logging in, and whose client doesn't follow the room yet.</param>
+    public void CatchUp(ChatRoom room, long arrivingId = 0)
+    {
+        if (World.Now - room.LastLine.Time < AbsenceTime || HasOnlinePlayer(room, arrivingId)) return;
+        int talks = room.LineCount == 0 && Bots.Find(room.Owner) is not null ? 3 : 1;
+        for (int left = talks; left > 0; left--)
+        {
+            int time = World.Now - left * 30 * Minute + Random.Shared.Next(20 * Minute);
+            foreach (var (bot, text) in DrawTalk(room, BotsIn(room)))
+                Rooms.Append(room, new(bot.Id, text, time += 10 + TypingTime(text)));
+        }
+    }
+
+    void TalkInSomeRoom(Player player)
+    {
+        var quiet = Rooms.JoinedBy(player).Where(room => World.Now - room.LastLine.Time > QuietTime && !IsTalking(room));
+        if (Pick(quiet.Where(room => BotsIn(room).Count(World.IsOnline) > 1)) is { } room) Talk(room, BotsIn(room).Where(World.IsOnline));
+    }
+
+    void Talk(ChatRoom room, IEnumerable<Bot> speakers)
+    {
+        int time = World.Now;
+        foreach (var (bot, text) in DrawTalk(room, speakers)) time = Type(room, bot, text, time) + Random.Shared.Next(2, 6);
+    }
+
+    /// <summary>One bot says the first and the last line, another the second. Empty if there aren't two.</summary>
+    IEnumerable<(Bot Bot, string Text)> DrawTalk(ChatRoom room, IEnumerable<Bot> speakers)
+    {
+        if (speakers.Shuffle().Take(2).ToList() is not [var first, var second]) return [];
+        var talk = Decks.Draw("talks", BotTexts.Talks, talk => talk.Type == RoomType.Invalid || talk.Type == room.Type);
+        return talk.Lines.Select((text, i) => (i % 2 == 0 ? first : second, text));
+    }
+
+    /// <summary>Returns the time at which the line will appear.</summary>
+    int Type(ChatRoom room, Bot bot, string text, int start)
+    {
+        _roomLines.Add((start + TypingTime(text), room.Id, bot.Id, text));
+        return _roomLines[^1].Due;
+    }
+
+    /// <summary>A bot joins a room and says hello. Returns false if the room is full or gone.</summary>
+    bool Enter(int roomId, long botId)
+    {
+        if (Rooms.Find(roomId) is not { } room) return false;
+        if (room.Members.Contains(botId)) return true;
+        if (room.IsFull) return false;
+        Rooms.AddMember(room, botId);
+        var bot = Bots.Find(botId)!;
+        Type(room, bot, Draw(bot, Topic.Arrival), In(1, 3));
+        return true;
+    }
+
+    bool IsTalking(ChatRoom room) => _roomLines.Exists(line => line.RoomId == room.Id);
+
+    bool HasOnlinePlayer(ChatRoom room, long exceptId) => room.Members.Exists(id => id != exceptId && World.FindOnline(id) is not null);
+
+    static IEnumerable<Bot> BotsIn(ChatRoom room) => room.Members.Select(Bots.Find).OfType<Bot>();
+}

@@ -1,0 +1,177 @@
+using NetMsg.Phone;
+
+namespace Kelvarin.Server;
+
+/// <summary>What bots still owe a player. It is stored, because a bot may not come online before the player has left.</summary>
+sealed partial class PlayerBotTasks
+{
+    [Stored] public List<BotTask> Tasks = [];
+}
+
+/// <param name="BotId">Who acts.</param>
+/// <param name="Due">The server's time in seconds.</param>
+/// <param name="Line">The line to write; empty if the task is to answer an invitation.</param>
+/// <param name="InviteId">The invitation to accept, or 0.</param>
+[Stored]
+readonly partial record struct BotTask(long BotId, int Due, string Line, int InviteId);
+
+/// <summary>The bots as friends: they answer lines and invitations when they are online, and now and then make the first move.</summary>
+sealed partial class ChatBotModule : Module
+{
+    const int Minute = 60, Hour = 3600;
+
+    /// <summary>Rows of the bots that a new player finds. At any hour, one of the friends is online.</summary>
+    static readonly int[] FirstFriends = [1, 6, 17, 30], FirstRequests = [12, 3];
+
+    /// <summary>The times of each online player's next events, so that an idle tick reads no stored state.</summary>
+    readonly Dictionary<long, Agenda> _agendas = [];
+
+    sealed class Agenda
+    {
+        public int Task, RoomTalk, FirstMove;
+    }
+
+    TextDecks Decks => World.State.Get<TextDecks>(0);
+    InviteModule Invites => World.Module<InviteModule>();
+    RoomModule Rooms => World.Module<RoomModule>();
+
+    public override void OnFirstLogin(Player player)
+    {
+        var friends = FirstFriends.Select(row => Bots.All[row - 1]).ToList();
+        player.Get<PlayerPhone>().Friends.AddRange(friends.Select(bot => bot.Id));
+        foreach (int row in FirstRequests) Invites.Record(Bots.All[row - 1].Id, player.Id, roomId: 0);
+        FriendLineModule.Keep(player, friends[0].Id, new("新邻居你好！我是小满，就住你隔壁。", World.Now - 3 * Minute));
+        FriendLineModule.Keep(player, friends[0].Id, new("养龙、决斗，有不懂的尽管问我～", World.Now - 2 * Minute));
+        // Somebody who is there to answer.
+        if (friends.Find(World.IsOnline) is { } awake && awake != friends[0])
+            FriendLineModule.Keep(player, awake.Id, new(Draw(awake, Topic.NewFriend), World.Now - Minute));
+    }
+
+    /// <summary>Lines that fell due while the player was away become offline lines.</summary>
+    public override void OnBeforeLogin(Player player)
+    {
+        foreach (var task in TakeDue(player, task => task.InviteId == 0))
+            if (IsFriend(player, task.BotId)) FriendLineModule.Keep(player, task.BotId, new(task.Line, task.Due));
+        _agendas[player.Id] = new() { RoomTalk = In(40, 90), FirstMove = In(6 * Minute, 12 * Minute) };
+    }
+
+    public override void OnLogout(Player player) => _agendas.Remove(player.Id);
+
+    public override void OnTick(Player player)
+    {
+        if (!_agendas.TryGetValue(player.Id, out var agenda)) return;
+        int now = World.Now;
+        if (now >= agenda.Task)
+        {
+            foreach (var task in TakeDue(player, _ => true)) Run(player, task);
+            agenda.Task = player.Get<PlayerBotTasks>().Tasks.Min(task => (int?)task.Due) ?? int.MaxValue;
+        }
+        if (now >= agenda.RoomTalk)
+        {
+            agenda.RoomTalk = In(3 * Minute, 7 * Minute);
+            TalkInSomeRoom(player);
+        }
+        if (now >= agenda.FirstMove)
+        {
+            agenda.FirstMove = In(15 * Minute, 30 * Minute);
+            MakeFirstMove(player);
+        }
+    }
+
+    /// <summary>The player has written to a bot. Several lines in a row get one answer, to the last that has a topic.</summary>
+    public void OnLine(Player player, Bot bot, string text)
+    {
+        var topic = BotTexts.TopicOf(text);
+        var tasks = player.Get<PlayerBotTasks>().Tasks;
+        bool IsAnswer(BotTask task) => task.BotId == bot.Id && task.InviteId == 0;
+        bool isUrgentPending = tasks.Exists(task => IsAnswer(task) && BotTexts.IsOutOfCharacter(task.Line));
+        bool isUrgent = topic is Topic.Identity or Topic.Crisis;
+        if (!isUrgent && (isUrgentPending || (topic == Topic.Fallback && tasks.Exists(IsAnswer)))) return;
+
+        string answer = Answer(bot, topic, text);
+        tasks.RemoveAll(task => IsAnswer(task) && (task.Line == answer || !BotTexts.IsOutOfCharacter(task.Line)));
+        // These two answers don't wait for the bot's hours.
+        Schedule(player, new(bot.Id, isUrgent ? In(1, 2) : WhenOnline(bot) + TypingTime(answer), answer, 0));
+    }
+
+    public void OnInvited(Player inviter, Bot bot, int inviteId) =>
+        Schedule(inviter, new(bot.Id, WhenOnline(bot) + Random.Shared.Next(3, 8), "", inviteId));
+
+    public void OnBefriended(Player player, Bot bot)
+    {
+        string hello = Draw(bot, Topic.NewFriend);
+        Schedule(player, new(bot.Id, WhenOnline(bot) + 2 + TypingTime(hello), hello, 0));
+    }
+
+    void Schedule(Player player, BotTask task)
+    {
+        player.Get<PlayerBotTasks>().Tasks.Add(task);
+        _agendas.GetValueOrDefault(player.Id)?.Task = 0;
+    }
+
+    List<BotTask> TakeDue(Player player, Predicate<BotTask> match)
+    {
+        var tasks = player.Get<PlayerBotTasks>().Tasks;
+        var due = tasks.Where(task => task.Due <= World.Now && match(task)).OrderBy(task => task.Due).ToList();
+        tasks.RemoveAll(due.Contains);
+        return due;
+    }
+
+    void Run(Player player, BotTask task)
+    {
+        if (task.InviteId == 0)
+        {
+            if (IsFriend(player, task.BotId)) Write(player, task.BotId, task.Line);
+            return;
+        }
+        if (player.Get<PlayerInvites>().Invites.Find(invite => invite.Id == task.InviteId) is not { } sent) return;
+        Invites.TellInviter(player.Id, sent.Id, sent.RoomId == 0 ? Befriend(player, task.BotId) : Enter(sent.RoomId, task.BotId));
+    }
+
+    bool Befriend(Player player, long botId) =>
+        World.Module<PhoneModule>().Link(player.Id, botId) is AddContactReqResult.Success or AddContactReqResult.Already;
+
+    /// <summary>An online bot writes, asks to be friends, invites the player to a room or drops into the player's own.</summary>
+    void MakeFirstMove(Player player)
+    {
+        if (Pick(Bots.All.Where(World.IsOnline)) is not { } bot || World.Module<PhoneModule>().Blocks(player.Id, bot.Id)) return;
+        var friend = Pick(player.Get<PlayerPhone>().Friends.Select(Bots.Find).OfType<Bot>().Where(World.IsOnline));
+        bool hasUnanswered = player.Get<PlayerInvites>().Invites.Exists(invite => !invite.IsInviter);
+        switch (Random.Shared.Next(6))
+        {
+            case 0 or 1 when !hasUnanswered && !IsFriend(player, bot.Id) && !World.Module<PhoneModule>().IsFull(player):
+                Invites.Send(bot.Id, player.Id, roomId: 0);
+                break;
+            case 2 when !hasUnanswered && friend is not null && Rooms.HasRoomFor(player):
+                if (Pick(Rooms.OpenToAll().Where(room => room.Members.Contains(friend.Id) && !room.Members.Contains(player.Id))) is { } to)
+                    Invites.Send(friend.Id, player.Id, to.Id);
+                break;
+            case 3 when Rooms.JoinedBy(player).Find(room => room.Owner == player.Id) is { Members.Count: < 15 } own:
+                Enter(own.Id, bot.Id);
+                break;
+            default:
+                if (friend is not null) Write(player, friend.Id, Draw(friend, Topic.Opener));
+                break;
+        }
+    }
+
+    void Write(Player player, long botId, string text) => World.Module<FriendLineModule>().Deliver(player, botId, new(text, World.Now));
+
+    /// <summary>An emoji is answered with itself.</summary>
+    string Answer(Bot bot, Topic topic, string text) =>
+        EmojiLine.IdOf(text, Table<ChatEmojiCfgs>().Length) > 0 ? text : Draw(bot, topic);
+
+    string Draw(Bot bot, Topic topic) => Decks.Draw($"{bot.Temperament}.{topic}", BotTexts.LinesOf(bot.Temperament, topic));
+
+    /// <summary>Now, or the time at which the bot next comes online.</summary>
+    int WhenOnline(Bot bot) => World.IsOnline(bot) ? World.Now : (int)bot.NextArrival(World.Clock.GetLocalNow()).ToUnixTimeSeconds();
+
+    int In(int minSeconds, int maxSeconds) => World.Now + Random.Shared.Next(minSeconds, maxSeconds + 1);
+
+    /// <summary>Seconds to read a line and type this answer.</summary>
+    static int TypingTime(string answer) => Random.Shared.Next(1, 3) + answer.Length / 6;
+
+    static bool IsFriend(Player player, long botId) => player.Get<PlayerPhone>().Friends.Contains(botId);
+
+    static T? Pick<T>(IEnumerable<T> choices) where T : class => choices.Shuffle().FirstOrDefault();
+}
