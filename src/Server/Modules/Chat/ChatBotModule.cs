@@ -159,7 +159,7 @@ sealed partial class ChatBotModule : Module
 
     /// <summary>An emoji is answered with itself.</summary>
     string Answer(Bot bot, Topic topic, string text) =>
-        EmojiLine.IdOf(text, Table<ChatEmojiCfgs>().Length) > 0 ? text : Draw(bot, topic);
+        Table<ChatEmojiCfgs>().Table.Any(emoji => text == "#" + emoji.Picture) ? text : Draw(bot, topic);
 
     string Draw(Bot bot, Topic topic) => Decks.Draw($"{bot.Temperament}.{topic}", BotTexts.LinesOf(bot.Temperament, topic));
 
