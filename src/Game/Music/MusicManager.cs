@@ -128,11 +128,6 @@ public partial class MusicManager : AppWindow
     /// <summary>Takes the stamina and starts a game against the centre track's boss.</summary>
     public void EnterPinball()
     {
-        if (!LoadScene.Exists(LoadScene.Pinball))
-        {
-            FlyTip.Show(Texts.PinballNotYet);
-            return;
-        }
         if (!Player.Current.CheckDeductStamina(Tracks.PinballPowerCost))
         {
             MessageBox.ShowCommon(Texts.BTNoPower);

@@ -9,11 +9,13 @@ public sealed partial class PinballBossCfg
     [Stored, Template] public string Model = "";
     [Stored] public Vector3 Rotation;
     [Stored] public Vector3 Scale;
+
+    /// <summary>The number of hits that beat it.</summary>
     [Stored] public int Health;
     [Stored] public int Reward;
     [Stored] public int SkillId;
 
-    /// <summary>Seconds between two skills.</summary>
+    /// <summary>Seconds from one lit altar to the next; the skill comes with the last.</summary>
     [Stored] public int FireInterval;
     [Stored, Sound] public string Music = "";
     [Stored] public string Describe = "";

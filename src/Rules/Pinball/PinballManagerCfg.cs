@@ -72,4 +72,7 @@ public sealed partial class PinballManagerCfg
 
     /// <summary>Balls at that level of the music app.</summary>
     [Stored] public List<int> AppLvlLimits = [];
+
+    /// <summary>The balls with which a round starts; a level beyond the list has those of the last entry.</summary>
+    public int BallsAt(int appLevel) => AppLvlLimits[Math.Clamp(appLevel, 1, AppLvlLimits.Count) - 1];
 }

@@ -2,6 +2,12 @@ namespace Kelvarin.Game;
 
 public static class AudioSourceExtension
 {
+    /// <summary>Plays a one-shot sound effect, unless the player has switched sound effects off.</summary>
+    public static void PlayEffect(this AudioSource source, SoundClip clip)
+    {
+        if (PlayerPersistent.Current is not { SoundMute: true }) source.PlayOnce(clip);
+    }
+
     /// <summary>
     /// Plays a one-shot sound. Await the result for its end; if the source's object is destroyed first, the await never returns.
     /// </summary>
