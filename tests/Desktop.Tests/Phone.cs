@@ -27,7 +27,7 @@ sealed class Phone : IDisposable
     /// <summary>Errors that contain this text don't fail the test.</summary>
     public string? ExpectedError { get; set; }
 
-    public Phone()
+    public Phone(bool logIn = true)
     {
         DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-phone-").FullName;
         ZipFile.ExtractToDirectory(Path.Combine(_built, "BuiltIn", "assets"), Path.Combine(DataFolder.Root, "Assets"));
@@ -36,7 +36,7 @@ sealed class Phone : IDisposable
         Log.MessageLogged += Hear;
         Logic.Initialize();
         AssetManager.InitDatabase();
-        LogIn();
+        if (logIn) LogIn();
     }
 
     public void LogIn()

@@ -36,7 +36,7 @@ static class TablePage
 
     static void AddFlipper(SceneObject page, SceneObject blade, string name, string caption, float x, float swing, KeyBinding keys)
     {
-        var flipper = blade.Add<Flipper>();
+        var flipper = blade.Add<SwingingBlade>();
         var button = page.Button(name, caption, x, 1496, 288, Parts.MainButton, () => { });
         button.Object.Add(keys);
         var label = button.Object.GetInChildren<Label>()!;
@@ -46,7 +46,7 @@ static class TablePage
     }
 
     /// <summary>Turns its kinematic body by the transform, once a frame.</summary>
-    internal sealed class Flipper : Component
+    internal sealed class SwingingBlade : Component
     {
         const float DegreesPerSecond = 600;
 

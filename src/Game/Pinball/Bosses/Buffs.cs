@@ -47,6 +47,7 @@ public sealed partial class ScaleModifyBuff : AssetNodeWidget, IPinballBuff
     readonly TimerValueRef _timer = new();
     readonly List<Collider3D> _nearby = [];
     Ball _ball = null!;
+    Vector3 _scale;
     SceneObject? _effect;
 
     public void Initialize(PinballSkillCfg skillCfg)
@@ -55,7 +56,7 @@ public sealed partial class ScaleModifyBuff : AssetNodeWidget, IPinballBuff
         _ball = Get<Ball>()!;
         _effect = skill.BuffEffect.LoadGameObject(AssetRoot).Copy(Object);
         float radius = _ball.Radius;
-        Transform.LocalScale = skill.Scale;
+        Transform.LocalScale = _scale = skill.Scale;
         _ball.Collider.Radius = Math.Min(BuffedRadius, radius / skill.Scale.X);
         this.AddTimer(skill.Time, UnApply, valueRef: _timer);
     }
@@ -69,6 +70,12 @@ public sealed partial class ScaleModifyBuff : AssetNodeWidget, IPinballBuff
 
     protected override void OnFrame()
     {
+        // Overlapping buffs end with the first.
+        if (Transform.LocalScale != _scale)
+        {
+            UnApply();
+            return;
+        }
         var collider = _ball.Collider;
         if (collider.Radius < BuffedRadius && HasRoom()) collider.Radius = Math.Min(BuffedRadius, collider.Radius + GrowthPerFrame);
         _effect!.Transform.LocalScale = new(collider.Radius);
@@ -81,6 +88,9 @@ public sealed partial class ScaleModifyBuff : AssetNodeWidget, IPinballBuff
         _effect.Live()?.Destroy();
     }
 
-    bool HasRoom() =>
-        !_ball.IsFrozen && World.Part<Physics3D>().OverlapSphere(_ball.Position, _ball.Radius + GrowthPerFrame, _nearby, triggers: false) <= 1;
+    bool HasRoom()
+    {
+        int found = World.Part<Physics3D>().OverlapSphere(_ball.Position, _ball.Radius + GrowthPerFrame, _nearby, triggers: false);
+        return !_ball.IsFrozen && found <= 1;
+    }
 }

@@ -8,7 +8,7 @@ namespace Kelvarin.Desktop.Tests;
 
 /// <summary>The gallery's table, whose rails and flippers collide by their compiled models.</summary>
 [Collection("phone")]
-public sealed class PinballTableTests
+public sealed class GalleryTableTests
 {
     [Fact, Trait("soak", "physics")]
     public void No_fast_ball_gets_through_a_rail_or_a_swinging_flipper()
@@ -16,7 +16,7 @@ public sealed class PinballTableTests
         using var phone = new Phone();
         var table = AssetManager.RequireGameObject("GalleryTable", null).Copy().Find("table")!;
         var balls = table.Children.Where(child => child.Name == "ball").Select(child => child.Get<Body3D>()!).ToList();
-        var flipper = table.Find("flipper")!.Add<TablePage.Flipper>();
+        var flipper = table.Find("flipper")!.Add<TablePage.SwingingBlade>();
         var random = new Random(Soak.Seed);
         float Any(float min, float max) => float.Lerp(min, max, random.NextSingle());
         for (int shot = 0; shot < Soak.Count(100, 10_000); shot++)
