@@ -42,6 +42,8 @@ public sealed class PinballRobotTests(ITestOutputHelper output)
         var round = phone.StartPinball(boss, seed);
         foreach (var piece in round.All<TablePiece>())
         {
+            // A candy is gone before a second component hears of the ball; its count is in the result.
+            if (piece is Candy) continue;
             string name = $"{piece.GetType().Name} at {piece.Transform.Position.X:0.0} {piece.Transform.Position.Z:0.0}";
             _hits.TryAdd(name, 0);
             piece.Object.Add<ContactCallback>().Begun = _ => _hits[name]++;
@@ -70,7 +72,8 @@ public sealed class PinballRobotTests(ITestOutputHelper output)
         void Fault(string text) => _faults.Add($"Boss {boss}, seed {seed}, after {seconds:0} s: {text}");
     }
 
-    static bool IsOnTable(Vector3 at) => at is { Y: > 0.4f and < 0.6f, Z: > -1.6f } && float.Hypot(at.X - 0.85f, Math.Max(at.Z - 29, 0)) < 10.85f;
+    static bool IsOnTable(Vector3 at) =>
+        at is { Y: > 0.4f and < 0.6f, Z: > -1.6f } && float.Hypot(at.X - 0.85f, Math.Max(at.Z - 29, 0)) < 10.85f;
 
     void Report(List<Result> results)
     {
@@ -78,7 +81,8 @@ public sealed class PinballRobotTests(ITestOutputHelper output)
         foreach (var boss in results.GroupBy(result => result.Boss))
         {
             var wins = boss.Where(result => result.IsWon).ToList();
-            output.WriteLine($"Boss {boss.Key}: {wins.Count} of {boss.Count()} won, in {wins.Select(r => r.Seconds).DefaultIfEmpty().Average():0} s; "
+            double winSeconds = wins.Select(r => r.Seconds).DefaultIfEmpty().Average();
+            output.WriteLine($"Boss {boss.Key}: {wins.Count} of {boss.Count()} won, in {winSeconds:0} s; "
                 + $"a round: {boss.Average(r => r.Seconds):0} s, {boss.Average(r => r.Hits):0} hits, "
                 + $"{boss.Average(r => r.Candies):0.0} candies, {boss.Average(r => r.Gold):0} gold (at most {boss.Max(r => r.Gold)})");
         }

@@ -1,6 +1,8 @@
 namespace Kelvarin.Game.Pinball;
 
-/// <summary>A ball. Its body is locked to the table's plane. Dialogs and holes may hold it at the same time, each on its own account.</summary>
+/// <summary>
+/// A ball. Its body is locked to the table's plane. Dialogs and holes may hold it at the same time, each on its own account.
+/// </summary>
 public sealed partial class Ball : Component, IRecyclable
 {
     public const float NormalRadius = 0.5f;

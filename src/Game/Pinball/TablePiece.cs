@@ -57,7 +57,9 @@ public abstract partial class TablePiece : AssetNodeWidget, IContactBegin, ICont
     protected static Vector3 Direction(Vector3 vector) =>
         vector.X * vector.X + vector.Z * vector.Z > 1e-8f ? Vector3.Normalize(vector with { Y = 0 }) : default;
 
-    /// <summary>A routine that covers a share of the remaining way in each frame, and snaps to the local position when it is near.</summary>
+    /// <summary>
+    /// A routine that covers a share of the remaining way in each frame, and snaps to the local position when it is near.
+    /// </summary>
     protected static IEnumerator<Wait> Approach(Transform moved, Vector3 goal, float share)
     {
         while (Vector3.Distance(moved.LocalPosition, goal) > 0.05f)

@@ -2,7 +2,9 @@ using NetMsg.Music;
 
 namespace Kelvarin.Game.Pinball;
 
-/// <summary>The display over the table: the boss's health, gold, candies and the plunger's charge. The back key asks before leaving.</summary>
+/// <summary>
+/// The display over the table: the boss's health, gold, candies and the plunger's charge. The back key asks before leaving.
+/// </summary>
 public sealed partial class PinballPanel : Frame
 {
     [Stored] public GainLabels Gains;
