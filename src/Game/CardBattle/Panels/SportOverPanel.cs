@@ -1,0 +1,38 @@
+using NetMsg.App;
+using NetMsg.Card;
+
+namespace Kelvarin.Game;
+
+/// <summary>The end of a normal match or a battle against the computer. It pays the reward if the match cost stamina.</summary>
+public sealed partial class SportOverPanel : BattleOverPanel
+{
+    const string _isSportMatch = "IsSportMatch", _isNormalMatch = "IsNormalMatch";
+    const float TextDuration = 0.5f;
+
+    [Stored] Transform _rwdPanel;
+    [Stored] Image _duelCoinIcon;
+    [Stored] Label _rewardDesc, _duelCoinText, _extraRwdDesc, _materialText;
+
+    public override void Display(BattleResult result)
+    {
+        base.Display(result);
+        var cfg = Manager.CardBatCfg;
+        int appLevel = Player.Current.AppSets.GetAppByCfgId((int)AppType.Duel)?.Level ?? 1;
+        int coin = cfg.GetSystemLvlReward(appLevel)[(int)result];
+        if (coin == 0) return;
+        if (!Player.Current.Card.MatchUsePower)
+        {
+            PlayResult(_isNormalMatch, result);
+            return;
+        }
+        int material = cfg.GetMaterialReward(result);
+        PlayResult(_isSportMatch, result);
+        _rwdPanel.Object.IsActive = true;
+        _duelCoinIcon.Sprite = Manager.MoneyCfg.DuelCoin.LoadSprite(AssetRoot);
+        _rewardDesc.TypeTo(cfg.RewardMessage, TextDuration);
+        _duelCoinText.TypeTo($"+{coin}", TextDuration, Scramble.Digits);
+        _extraRwdDesc.TypeTo(cfg.ExtraRwdMessage, TextDuration);
+        _materialText.TypeTo($"+{material}", TextDuration, Scramble.Digits);
+        CardBattleManager.Seat!.OnReward(result, coin, material);
+    }
+}

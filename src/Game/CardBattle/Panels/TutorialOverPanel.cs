@@ -1,0 +1,61 @@
+using NetMsg.Card;
+
+namespace Kelvarin.Game;
+
+/// <summary>The end of a tutorial battle: a hint after a loss, and the way to the quest's reward after a win.</summary>
+public sealed partial class TutorialOverPanel : BattleOverPanel
+{
+    /// <summary>The set-up that grants the first deck.</summary>
+    const int FirstBattle = 1;
+
+    [Stored] Label _tutoLostHint, _tutoRwdNum;
+    [Stored] SceneObject _tutoRwdPanel;
+    [Stored] Transform _content;
+
+    /// <summary>Of the reward cards.</summary>
+    [Stored] float _cardScale = 1;
+
+    BattleResult _battleResult;
+
+    static BattleInitData InitData => CardBattleManager.Agent.InitData;
+
+    static TutorialProgress Progress => Player.Current.Card.TutorialProgress;
+
+    bool GrantsFirstDeck => _battleResult == BattleResult.Win && InitData.Id == FirstBattle && Progress == TutorialProgress.Base;
+
+    public override void Display(BattleResult result)
+    {
+        base.Display(result);
+        _battleResult = result;
+        _tutoLostHint.Text = InitData.LostHint;
+        _tutoLostHint.Object.IsActive = result != BattleResult.Win && !string.IsNullOrWhiteSpace(InitData.LostHint);
+        if (GrantsFirstDeck) ShowFirstDeck();
+        PlayResult(_normal, result);
+    }
+
+    protected override async void Continue()
+    {
+        int quest = (int)Progress;
+        if (_battleResult == BattleResult.Win && InitData.Id != FirstBattle && InitData.Id == quest + 1
+            && Manager.TutoRwdPanel is { } pick)
+        {
+            pick.Display(quest, true);
+            return;
+        }
+        if (GrantsFirstDeck) await Player.Current.Card.UpgradeCardTutoAsync(0);
+        LeaveBattle();
+    }
+
+    void ShowFirstDeck()
+    {
+        var cards = Helper.getCfg<CardCfgs>(AssetRoot);
+        _tutoRwdPanel.IsActive = true;
+        _tutoRwdNum.Text = $"{InitData.Rewards.Count}";
+        foreach (int cardId in InitData.Rewards)
+        {
+            var item = this.Instantiate<CardNormalItem>(_content.Object);
+            item.Transform.LocalScale = new(_cardScale);
+            item.Display(cardId, cards[cardId]!.Skins[0]);
+        }
+    }
+}
