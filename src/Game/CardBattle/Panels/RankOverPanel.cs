@@ -21,6 +21,7 @@ public sealed partial class RankOverPanel : BattleOverPanel
     /// <summary>The outlines behind the stars; the top tier has none.</summary>
     [Stored] SceneObject _subStarSockets, _starSockets;
     [Stored] Label _scoreText;
+    [Stored, Sound] string _upAudio = "", _downAudio = "";
 
     Dan? _newDan;
 
@@ -61,6 +62,12 @@ public sealed partial class RankOverPanel : BattleOverPanel
         _starSockets.IsActive = dan.Type != DanType.DuelKing;
         foreach (var star in _starIcons) star.Sprite = StarOf(dan);
     }
+
+    [ClipCall]
+    void PlayRankUpAudio() => AudioManager.PlayNoWait(AudioChannelType.Foreground, _upAudio);
+
+    [ClipCall]
+    void PlayRankDownAudio() => AudioManager.PlayNoWait(AudioChannelType.Foreground, _downAudio);
 
     /// <summary>Returns the trigger of the animation.</summary>
     string PrepareRise(Dan oldDan, Dan newDan)

@@ -12,9 +12,6 @@ public sealed partial class TutorialOverPanel : BattleOverPanel
     [Stored] SceneObject _tutoRwdPanel;
     [Stored] Transform _content;
 
-    /// <summary>Of the reward cards.</summary>
-    [Stored] float _cardScale = 1;
-
     BattleResult _battleResult;
 
     static BattleInitData InitData => CardBattleManager.Agent.InitData;
@@ -52,10 +49,6 @@ public sealed partial class TutorialOverPanel : BattleOverPanel
         _tutoRwdPanel.IsActive = true;
         _tutoRwdNum.Text = $"{InitData.Rewards.Count}";
         foreach (int cardId in InitData.Rewards)
-        {
-            var item = this.Instantiate<CardNormalItem>(_content.Object);
-            item.Transform.LocalScale = new(_cardScale);
-            item.Display(cardId, cards[cardId]!.Skins[0]);
-        }
+            this.Instantiate<CardNormalItem>(_content.Object).Display(cardId, cards[cardId]!.Skins[0]);
     }
 }
