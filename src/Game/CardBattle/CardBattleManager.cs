@@ -1,36 +1,116 @@
+using Script.UI.CardBattle.Agents;
+
 namespace Kelvarin.Game;
 
-// Placeholders for the battle scene, with the members that guides call.
-
-/// <summary>The root frame of the battle scene.</summary>
+/// <summary>The root frame of the battle scene. It connects the seat to the views, and owns what they share: tables and pools.</summary>
 public sealed partial class CardBattleManager : Frame
 {
+    static CardBattleManager? _instance;
+
+    /// <summary>Opens the panel for giving up.</summary>
     [Stored] public Button ReturnButton;
+    [Stored] public BattleRenderer BattleRenderer;
+    [Stored] public EffectCache Effects;
+    [Stored] MessagePanel _messagePanel;
+    [Stored, Template] string _crystalBreak = "Card_Boom_Shuijin";
+
+    BattleSeat? _seat;
 
     /// <summary>The frame, or <c>null</c> outside the battle scene.</summary>
-    public static CardBattleManager? Instance => null;
-}
+    public static CardBattleManager? Instance => _instance.Live();
 
-/// <summary>Offers to skip a tutorial battle.</summary>
-public sealed partial class TutorialSkipPanel : AssetRootWidget
-{
-    /// <summary>The panel. It exists only in the battle scene.</summary>
-    public static TutorialSkipPanel Instance => throw new InvalidOperationException("no tutorial battle is running");
-}
+    public static CardBattleManager Current => Instance ?? throw new InvalidOperationException("no battle scene is loaded");
 
-/// <summary>The view of a card on the board.</summary>
-public sealed partial class FieldCardRenderer : Widget
-{
-    /// <summary>The card that it shows.</summary>
-    public CardCfg? Cfg { get; set; }
-}
+    /// <summary>The seat of the battle that is shown or being loaded; otherwise <c>null</c>.</summary>
+    public static BattleSeat? Seat => _instance?._seat ?? LoadingSeat;
 
-/// <summary>The player's seat in a tutorial battle.</summary>
-public static class TutorialAgent
-{
-    /// <summary>The kind of event that a guide is waiting for.</summary>
-    public static WaitingOpType WaitOpType { get; set; }
+    public static Agent Agent => Seat?.Agent ?? throw new InvalidOperationException("no battle is running");
 
-    /// <summary>The seat signals it once for each event of <see cref="WaitOpType"/> that has been played.</summary>
-    public static AsyncCompletedWaiter? CardOpWaiter { get; set; }
+    /// <summary>The seat that the next battle scene takes.</summary>
+    internal static BattleSeat? LoadingSeat { get; set; }
+
+    public FreeUsedList<HandCardRenderer> CardHandsList { get; private set; } = null!;
+    public FreeUsedList<FieldCardRenderer> CardBoadList { get; private set; } = null!;
+    public FreeUsedList<Transform> CrystalBreak { get; private set; } = null!;
+
+    public StringCfg StrCfg => Helper.getCfg<StringCfg>(AssetRoot);
+    public CardBattleCfg CardBatCfg => Helper.getCfg<CardBattleCfg>(AssetRoot);
+    public CardSkinCfgs CardSkinCfgs => Helper.getCfg<CardSkinCfgs>(AssetRoot);
+    public DragonShareCfg DragonShareCfg => Helper.getCfg<DragonShareCfg>(AssetRoot);
+    public MoneyCfg MoneyCfg => Helper.getCfg<MoneyCfg>(AssetRoot);
+
+    public Sprite GetHeadSprite(int headId) => Helper.getCfg<HeadCfgs>(AssetRoot)[headId].HeadIcon.LoadSprite(AssetRoot);
+
+    public Sprite GetPortraitSprite(int headId) => Helper.getCfg<HeadCfgs>(AssetRoot)[headId].Portrait.LoadSprite(AssetRoot);
+
+    protected override void OnCreate()
+    {
+        (_instance, _seat, LoadingSeat) = (this, LoadingSeat, null);
+        CardHandsList = this.CreatePool<HandCardRenderer>();
+        CardBoadList = this.CreatePool<FieldCardRenderer>();
+        CrystalBreak = new(this, () => _crystalBreak.LoadGameObject(AssetRoot).Copy().Transform);
+        ReturnButton.Clicked.Add(_messagePanel.Display);
+        ReturnButton.Interactable = false;
+    }
+
+    protected override void OnWake() => StopMusic();
+
+    protected override void OnFirstFrame()
+    {
+        if (_seat is not null) Start(_seat);
+    }
+
+    async void Start(BattleSeat seat)
+    {
+        seat.Agent.SetRender(BattleRenderer);
+        await BattlePreloader.Run(this, seat.Agent);
+        await seat.ReadyWaiter;
+        if (!seat.IsStopped) seat.Agent.Start();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_seat is not { IsStopped: false }) return;
+        // The notice of a lost connection leads to the login. A battle that went on behind it would end for a player who is gone.
+        if (Gate.IsLeaving) _seat.Stop();
+        else _seat.Agent.Update();
+    }
+
+    /// <summary>The back key opens and closes the panel for giving up. It never hides the battle.</summary>
+    public override void OnBackrack()
+    {
+        if (_messagePanel.IsVisible) _messagePanel.Hide();
+        else if (ReturnButton is { IsInteractable: true, Object.IsActiveInTree: true }) _messagePanel.Display();
+    }
+
+    /// <summary>Nobody can give up a battle that is over.</summary>
+    public void OnGameOver()
+    {
+        if (_messagePanel.IsVisible) _messagePanel.Hide();
+        ReturnButton.Interactable = false;
+    }
+
+    /// <summary>Hides the battle and releases the back key.</summary>
+    public void OnExit()
+    {
+        FrameStack.BlocBackrack = false;
+        Hide();
+    }
+
+    public override void Hide()
+    {
+        base.Hide();
+        StopMusic();
+    }
+
+    protected override void OnDestroy()
+    {
+        _seat?.Stop();
+        if (_instance == this) _instance = null;
+    }
+
+    static void StopMusic()
+    {
+        if (AudioManager.IsReady) AudioManager.Stop(AudioChannelType.Background);
+    }
 }

@@ -163,7 +163,7 @@ sealed class Recorder : IBattleStage, IBattleLog
         if (Follower is not null) renderable.Rendering(Follower);
     }
 
-    public void Trigger() { }
+    public void Trigger(IRenderable played) { }
     public void Info(string text) { }
     public void Error(string text) => Errors.Add(text);
 }

@@ -29,7 +29,10 @@ public sealed class Board : IEnumerable<Field>
     {
         Server = server;
         for (int i = 0; i < _fields.Length; i++) _fields[i] = new Field(this, i < FighterFieldNum ? offensive : defensive, i);
-        foreach (var card in cards) _fields[card.FieldId].Initialize(card);
+        foreach (var card in cards)
+        {
+            if (card.SkinId != 0) _fields[card.FieldId].Initialize(card);
+        }
     }
 
     public Server Server { get; }

@@ -5,19 +5,19 @@ using static Kelvarin.Rules.CardSkillCfg;
 
 namespace Script.UI.CardBattle.Servers.Skills;
 
-/// <summary>Draws a buff where it lies, one method a kind.</summary>
+/// <summary>Applies a buff to the view that it lies on. Most kinds show only their effects and need no method.</summary>
 public interface IBuffRendererHandler
 {
-    void RendererBuff(BloodModifier buff, bool attach);
-    void RendererBuff(DamageDeduction buff, bool attach);
-    void RendererBuff(DeadthLink buff, bool attach);
-    void RendererBuff(DeathTrigger buff, bool attach);
-    void RendererBuff(Disarm buff, bool attach);
-    void RendererBuff(HurtHook buff, bool attach);
-    void RendererBuff(HurtTransfer buff, bool attach);
-    void RendererBuff(Imprisonment buff, bool attach);
-    void RendererBuff(LockField buff, bool attach);
-    void RendererBuff(Silent buff, bool attach);
+    void RendererBuff(BloodModifier buff, bool attach) { }
+    void RendererBuff(DamageDeduction buff, bool attach) { }
+    void RendererBuff(DeadthLink buff, bool attach) { }
+    void RendererBuff(DeathTrigger buff, bool attach) { }
+    void RendererBuff(Disarm buff, bool attach) { }
+    void RendererBuff(HurtHook buff, bool attach) { }
+    void RendererBuff(HurtTransfer buff, bool attach) { }
+    void RendererBuff(Imprisonment buff, bool attach) { }
+    void RendererBuff(LockField buff, bool attach) { }
+    void RendererBuff(Silent buff, bool attach) { }
 }
 
 /// <summary>

@@ -12,9 +12,6 @@ public interface IRenderable
 /// <summary>Receives a battle's events. Events without an overriding method are ignored.</summary>
 public interface IRenderer
 {
-    /// <summary>The event being played has finished; the next may start.</summary>
-    void Trigger() { }
-
     void HandleRendering(RenderBegin begin) { }
     void HandleRendering(RenderBeginChose begin) { }
     void HandleRendering(RenderChoseCard chose) { }

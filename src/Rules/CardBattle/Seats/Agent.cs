@@ -69,7 +69,7 @@ public abstract class Agent
 
     public virtual void Render(IRenderable renderable) => Renderer?.Render(renderable);
 
-    public virtual void OnRenderComplete(IRenderable renderable) => Renderer?.Trigger();
+    public virtual void OnRenderComplete(IRenderable renderable) => Renderer?.Trigger(renderable);
 
     /// <summary>Takes every operation made on this machine: by its controls, by its rules, by its computer opponent.</summary>
     public void Handle(Operation operation)
@@ -130,5 +130,5 @@ public interface IBattleStage
 
     void Render(IRenderable renderable);
 
-    void Trigger();
+    void Trigger(IRenderable played);
 }

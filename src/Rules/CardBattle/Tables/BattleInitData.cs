@@ -5,7 +5,7 @@ namespace Kelvarin.Rules;
 public enum FighterType { Offensive, Defensive }
 
 /// <summary>A card that stands on the board when the battle starts.</summary>
-public sealed partial class FieldInitData
+public sealed partial class FieldInitData : ICardModifiableValueSource
 {
     [Stored] public int FieldId;
     [Stored] public int SkinId;

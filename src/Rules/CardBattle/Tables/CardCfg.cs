@@ -6,7 +6,7 @@ public enum CardType { Vanguard, Guard }
 
 public enum CardProperty { Ice, Fire, Thunder, Poison }
 
-public sealed partial class CardCfg
+public sealed partial class CardCfg : ICardModifiableValueSource
 {
     [Stored] public int Id;
     [Stored] public string Name = "";
