@@ -76,11 +76,10 @@ public sealed partial class CardBattleManager : Frame
         else _seat.Agent.Update();
     }
 
-    /// <summary>The back key opens and closes the panel for giving up. It never hides the battle.</summary>
+    /// <summary>The back key opens the panel for giving up. It never hides the battle.</summary>
     public override void OnBackrack()
     {
-        if (_messagePanel.IsVisible) _messagePanel.Hide();
-        else if (ReturnButton is { IsInteractable: true, Object.IsActiveInTree: true }) _messagePanel.Display();
+        if (ReturnButton is { IsInteractable: true, Object.IsActiveInTree: true }) _messagePanel.Display();
     }
 
     /// <summary>Nobody can give up a battle that is over.</summary>

@@ -103,7 +103,7 @@ public sealed partial class FieldCardRenderer : CardRenderer, ICardModifiableVal
 
     public async CoroutineTask HandleRendering(RenderPropertyModify modify)
     {
-        if (modify.Property == PropertyType.Attack)
+        if (modify.Property == Script.UI.CardBattle.Renderers.PropertyType.Attack)
         {
             AttackValue += modify.Value;
             ShowValue(_attackNum, AttackValue, Cfg.Attack);

@@ -1,4 +1,4 @@
-using NetMsg.CardBattle;
+using Script.UI.CardBattle.Agents.Contexts;
 using Script.UI.CardBattle.Renderers;
 using Script.UI.CardBattle.Servers.Skills;
 

@@ -29,7 +29,7 @@ public class ComputerSeat : BattleSeat
                 if (deck.Count < Fighter.HandLimit) throw new InvalidOperationException($"deck {deckIndex} has only {deck.Count} cards");
             }
             var local = new LocalPlayer(player.PlayerId, cache.Name, cache.Head, deck);
-            var setup = ComputerBattle.Prepare(row, local, Gate.ServerTime, shuffle, new BattleRandom(World.Current.Random.Next()));
+            var setup = ComputerBattle.Prepare(row, local, Gate.ServerTime, shuffle, new BattleRandom(World.Current.Random.Next(int.MaxValue)));
             CardBattleLoading.Display(createSeat?.Invoke(setup) ?? new ComputerSeat(setup));
             return true;
         }
