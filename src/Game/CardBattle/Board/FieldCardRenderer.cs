@@ -10,7 +10,6 @@ public sealed partial class FieldCardRenderer : CardRenderer, ICardModifiableVal
 {
     readonly ActionAwaiter _actionAwaiter = new();
 
-    [Stored] public Animator Fieldcardani;
     [Stored] public EffectRenderer EffectRenderer;
     [Stored] Image _cardTypeImage;
     [Stored] SceneObject _sleepAnimObj, _replaceAnimObj;
@@ -21,6 +20,8 @@ public sealed partial class FieldCardRenderer : CardRenderer, ICardModifiableVal
     [Stored] Color _loweredColor = Color.White, _raisedColor = Color.White;
 
     bool _isSilent, _canUseSkill;
+
+    public Animator Fieldcardani => Get<Animator>()!;
 
     public int HealthValue { get; private set; }
     public int AttackValue { get; private set; }
