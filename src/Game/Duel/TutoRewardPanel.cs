@@ -1,8 +1,8 @@
 namespace Kelvarin.Game;
 
-/// <summary>A placeholder for the panel that shows a tutorial quest's reward cards, with the member that the battle calls.</summary>
+/// <summary>Placeholder for the panel that shows the reward cards of a tutorial quest.</summary>
 public sealed partial class TutoRewardPanel : Widget
 {
-    /// <param name="pick">Lets the player choose the reward.</param>
-    public void Display(int quest, bool pick) => Show();
+    /// <param name="isReward">The player picks one of the cards, and the panel then returns to the duel app.</param>
+    public void Display(int questId, bool isReward) => BattleOverPanel.LeaveBattle();
 }

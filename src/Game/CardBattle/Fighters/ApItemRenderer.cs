@@ -22,7 +22,7 @@ public sealed partial class ApItemRenderer : AssetNodeWidget
             _itemStatus = value;
             _frontImage.Object.IsActive = value != ApItemStatus.Locked;
             if (value == ApItemStatus.Locked) return;
-            var cfg = CardBattleManager.Instance!.CardBatCfg;
+            var cfg = CardBattleManager.Current.CardBatCfg;
             _frontImage.Sprite = (value == ApItemStatus.Filled ? cfg.ApFilledImg : cfg.ApLockedImg).LoadSprite(AssetRoot);
         }
     }

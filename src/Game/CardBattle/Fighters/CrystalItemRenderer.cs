@@ -46,7 +46,7 @@ public sealed partial class CrystalItemRenderer : AssetNodeWidget
         int piece = _maxHealth - Health;
         Health--;
         RefreshGem();
-        _hurtText.Text = caption ?? CardBattleManager.Instance!.StrCfg.BattleCrystalHit;
+        _hurtText.Text = caption ?? CardBattleManager.Current.StrCfg.BattleCrystalHit;
         _animator.SetTrigger("Hurt");
         AudioManager.PlayNoWait(AudioChannelType.Foreground, Health > 0 ? _hurtAudio : _breakAudio);
         if (piece < _triImages.Length) await ShowBreakEffect(piece);
@@ -54,7 +54,7 @@ public sealed partial class CrystalItemRenderer : AssetNodeWidget
 
     public async CoroutineTask ShowBreakEffect(int i)
     {
-        var pool = CardBattleManager.Instance!.CrystalBreak;
+        var pool = CardBattleManager.Current.CrystalBreak;
         var effect = pool.Alloc(_brokenEffect[i]);
         _triImages[i].Object.IsActive = false;
         await this.Delay(_brokenEffectDuration);

@@ -16,7 +16,7 @@ public sealed partial class CrystalRenderer : Component
     /// <summary>Shows the loss of a point by resonance with a broken crystal, and signals when that has ended.</summary>
     public async void BeHurt(int position, AsyncCompletedWaiter waiter)
     {
-        await this[position].WaitBeHurt(CardBattleManager.Instance!.StrCfg.BattleCrystalResonance);
+        await this[position].WaitBeHurt(CardBattleManager.Current.StrCfg.BattleCrystalResonance);
         waiter.Signal();
     }
 

@@ -40,7 +40,7 @@ public abstract partial class FighterRenderer : Component
 
     public BoardRenderer Board { get; private set; } = null!;
 
-    protected static CardBattleManager Manager => CardBattleManager.Instance!;
+    protected static CardBattleManager Manager => CardBattleManager.Current;
 
     public virtual void Initialize(BoardRenderer board, FighterInitData data)
     {

@@ -35,7 +35,7 @@ public sealed partial class HandsRenderer : Component, IReadOnlyList<HandCardRen
 
     public void AddCard(int skinId)
     {
-        var card = CardBattleManager.Instance!.CardHandsList.Alloc(Object);
+        var card = CardBattleManager.Current.CardHandsList.Alloc(Object);
         card.Display(skinId, null, false);
         card.Transform.LocalScale = new(CardScale);
         _hands.Add(card);
@@ -49,7 +49,7 @@ public sealed partial class HandsRenderer : Component, IReadOnlyList<HandCardRen
     {
         if (_hands.Find(card => card.SkinId == skinId) is not { } played) return;
         _hands.Remove(played);
-        CardBattleManager.Instance!.CardHandsList.Free(played);
+        CardBattleManager.Current.CardHandsList.Free(played);
         RefreshCardPos();
     }
 

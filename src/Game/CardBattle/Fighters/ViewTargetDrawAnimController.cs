@@ -7,7 +7,7 @@ public sealed partial class ViewTargetDrawAnimController : DrawAnimController
 {
     [Stored] ExhibitCardRenderer _cardItem;
 
-    static CardBattleCfg Cfg => CardBattleManager.Instance!.CardBatCfg;
+    static CardBattleCfg Cfg => CardBattleManager.Current.CardBatCfg;
 
     public override ActionAwaiter DrawCard(RenderDrawCard drawCard, Action<RenderDrawCard, int> onDrawCard)
     {

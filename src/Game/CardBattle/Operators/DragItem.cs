@@ -56,7 +56,7 @@ public sealed partial class DragItem : Widget
     static void Play(HandCardRenderer card, int position)
     {
         var agent = CardBattleManager.Agent;
-        var texts = CardBattleManager.Instance!.StrCfg;
+        var texts = CardBattleManager.Current.StrCfg;
         var fighter = agent.GetViewTarget();
         // A card that was played a moment ago stays in the fan until its event is shown.
         if (!Operator.IsViewersTurn || !fighter.Hands.Contains(card.SkinId)) return;
@@ -67,7 +67,7 @@ public sealed partial class DragItem : Widget
 
     void RefreshHints()
     {
-        var board = CardBattleManager.Instance!.BattleRenderer.BoardRenderer;
+        var board = CardBattleManager.Current.BattleRenderer.BoardRenderer;
         var positions = CardBattleManager.Agent.GetViewTarget().GetPositions();
         for (int i = 0; i < _hints.Length; i++)
         {

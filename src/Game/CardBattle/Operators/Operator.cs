@@ -33,7 +33,7 @@ public abstract partial class Operator : Component
 
     protected static Agent Agent => CardBattleManager.Agent;
 
-    protected static CardBattleManager Manager => CardBattleManager.Instance!;
+    protected static CardBattleManager Manager => CardBattleManager.Current;
 
     protected override void OnWake()
     {

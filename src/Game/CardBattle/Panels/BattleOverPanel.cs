@@ -14,10 +14,10 @@ public abstract partial class BattleOverPanel : Widget
 
     protected Animator Animator => Get<Animator>()!;
 
-    protected static CardBattleManager Manager => CardBattleManager.Instance!;
+    protected static CardBattleManager Manager => CardBattleManager.Current;
 
     /// <summary>Returns to the duel app.</summary>
-    public static void LeaveBattle() => LoadScene.Load("duel");
+    public static void LeaveBattle() => LoadScene.Load(LoadScene.Duel);
 
     protected override void OnCreate() => _continueBtn.Clicked.Add(() =>
     {

@@ -41,7 +41,7 @@ public sealed partial class CoinAnimation : AssetNodeWidget
 
     async CoroutineTask Announce(bool isOffensive)
     {
-        var manager = CardBattleManager.Instance!;
+        var manager = CardBattleManager.Current;
         var verdict = this.GetChildComponent<Image>(1)!;
         verdict.Sprite = manager.CardBatCfg.OffensiveHands[isOffensive ? 1 : 0].LoadSprite(AssetRoot);
         _verdictText.Text = isOffensive ? manager.StrCfg.BattleViewerFirst : manager.StrCfg.BattleEnemyFirst;

@@ -20,7 +20,7 @@ public sealed partial class MessagePanel : Widget
     public void Display()
     {
         Show();
-        var texts = CardBattleManager.Instance!.StrCfg;
+        var texts = CardBattleManager.Current.StrCfg;
         _title.Text = texts.CardExitTitle;
         _innerText.Text = texts.CardSurrenderDes;
         _tieText.Text = texts.CardTieDes;

@@ -20,7 +20,7 @@ public sealed partial class RoundSwitchRenderer : Widget
 
     public ActionAwaiter Play(RenderTurnStart turnStart)
     {
-        var manager = CardBattleManager.Instance!;
+        var manager = CardBattleManager.Current;
         bool isViewersTurn = turnStart.PlayerId == CardBattleManager.Agent.ViewTargetId;
         Show();
         _roundHint.Text = turnStart.Round == Server.NoAttackRound ? manager.StrCfg.BattleNoAttackRound : "";
