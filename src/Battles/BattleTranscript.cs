@@ -26,7 +26,7 @@ sealed class BattleTranscript(Duel duel, TextWriter output) : IBattleStage, IRen
 
     public void Render(IRenderable renderable) => renderable.Rendering(this);
 
-    void IBattleStage.Trigger() { }
+    void IBattleStage.Trigger(IRenderable played) { }
 
     void Tell(string line) => output.WriteLine($"  {line}");
 

@@ -48,14 +48,18 @@ static class BattleScene
         }
         Measure.Report(frames.Average(), frames.Max(), frames.Sum(), bytes);
 
-        bool IsWaiting(int round) => seat.Agent.Renderer is BattleRenderer screen && (screen.IsOver || screen.IsIdle && screen.Round == round);
+        bool IsWaiting(int round) =>
+            seat.Agent.Renderer is BattleRenderer screen && (screen.IsOver || screen.IsIdle && screen.Round == round);
     }
 
     static BattleInitData FullBoard()
     {
         var row = Tables.Battle.Computers.Table[0].Copy();
         (row.RandomOffensive, row.NoPickState, row.Round) = (false, true, 1);
-        row.Fields = [.. _cards.Select((skinId, i) => new FieldInitData { FieldId = i, SkinId = skinId, ModifiyInit = true, Attack = 2, Health = 6 })];
+        row.Fields =
+        [
+            .. _cards.Select((skinId, i) => new FieldInitData { FieldId = i, SkinId = skinId, ModifiyInit = true, Attack = 2, Health = 6 }),
+        ];
         var random = new BattleRandom(1);
         return ComputerBattle.Prepare(row, new(Player.Current.PlayerId, "小灯", 1, Duel.RandomDeck(random)), 1, shuffle: false, random);
     }

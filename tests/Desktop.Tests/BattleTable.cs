@@ -116,7 +116,8 @@ sealed class BattleTable
     }
 
     static string Describe(Field field) => $"{field.Position} open:{field.CanPlayCard} " + (field.Card is { } card
-        ? $"{card.SkinId} {card.Attack}/{card.Health} armed:{card.CanAttack} silent:{card.Skill.IsSilent} {card is { IsGuard: true, CanReplace: true }}"
+        ? $"{card.SkinId} {card.Attack}/{card.Health} armed:{card.CanAttack} silent:{card.Skill.IsSilent} "
+            + $"{card is { IsGuard: true, CanReplace: true }}"
         : "");
 
     static string Describe(FieldRenderer field)

@@ -49,7 +49,9 @@ public sealed partial class BattleRenderer : Component, IBattleStage, IRenderer
     /// <summary>The round that the screen has reached; 0 before the first.</summary>
     public int Round { get; private set; }
 
-    /// <summary>What is left of the pick or the turn on screen. It counts from when the rules began it, not from when it was shown.</summary>
+    /// <summary>
+    /// What is left of the pick or the turn on screen. It counts from when the rules began it, not from when it was shown.
+    /// </summary>
     public float SecondsLeft => (float)Math.Max(0, _deadline - World.Clock.RealTime);
 
     /// <summary>The screen has caught up with the rules.</summary>

@@ -92,5 +92,6 @@ public sealed partial class ActionPointRenderer : Component
         if (_apItemsRenderer.ElementAtOrDefault(index) is { } item) await item.Active();
     }
 
-    ApItemStatus StatusOf(int index) => index >= _unLocked ? ApItemStatus.Locked : index < _value ? ApItemStatus.Filled : ApItemStatus.Empty;
+    ApItemStatus StatusOf(int index) =>
+        index >= _unLocked ? ApItemStatus.Locked : index < _value ? ApItemStatus.Filled : ApItemStatus.Empty;
 }

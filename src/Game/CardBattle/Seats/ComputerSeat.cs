@@ -15,7 +15,8 @@ public class ComputerSeat : BattleSeat
     /// <summary>Fills a copy of a table row with the player's data and loads the battle. False if it could not be prepared.</summary>
     /// <param name="deckIndex">The player's deck to use, if the row asks for one.</param>
     /// <param name="createSeat">Creates another kind of seat, such as a tutorial's.</param>
-    public static async Task<bool> Start(BattleInitData row, int deckIndex, bool shuffle, Func<BattleInitData, BattleSeat>? createSeat = null)
+    public static async Task<bool> Start(BattleInitData row, int deckIndex, bool shuffle,
+        Func<BattleInitData, BattleSeat>? createSeat = null)
     {
         try
         {
@@ -29,7 +30,8 @@ public class ComputerSeat : BattleSeat
                 if (deck.Count < Fighter.HandLimit) throw new InvalidOperationException($"deck {deckIndex} has only {deck.Count} cards");
             }
             var local = new LocalPlayer(player.PlayerId, cache.Name, cache.Head, deck);
-            var setup = ComputerBattle.Prepare(row, local, Gate.ServerTime, shuffle, new BattleRandom(World.Current.Random.Next(int.MaxValue)));
+            var setup = ComputerBattle.Prepare(row, local, Gate.ServerTime, shuffle,
+                new BattleRandom(World.Current.Random.Next(int.MaxValue)));
             CardBattleLoading.Display(createSeat?.Invoke(setup) ?? new ComputerSeat(setup));
             return true;
         }
