@@ -277,9 +277,9 @@ public sealed class GuideTests : IDisposable
         }
 
         // A guide can mark another as done, and a part of a card is named after both.
-        var view = AddTarget("view", Left);
-        view.Add<FieldCardRenderer>().Cfg = new() { Name = "甘露水母" };
-        var part = new SceneObject("skill", view).Add<CardFocusAble>();
+        var view = Home.Instantiate<FieldCardRenderer>(AddTarget("view", Left));
+        view.Display(1, null);
+        var part = new SceneObject("skill", view.Object).Add<CardFocusAble>();
         part.Initailize();
         GuideManager.RegisterFocus(part);
         done[GuideNameEnum.AddFriend] = false;

@@ -21,6 +21,7 @@ partial class HomePage
         var installed = Player.Current.AppSets.GetApplicationIds();
         if (PageLayout.Read(PlayerPersistent.Current?.PageSaveInfo) is { Pages: var layout }) await ReadSaveInfo(layout, installed);
         else await GenerateFixedPage(installed);
+        if (IsDestroyed) return;
         while (FlipMarks.ChildCount < SlidingPages) AddFlipMark();
         // There is always a page to drag something to.
         if (SlidingPages == 1) await AddUndockedPageAsync();
@@ -47,6 +48,7 @@ partial class HomePage
             page.Initialize(places, layout[i], installed, isSlide: i != 0);
             _pages.Add(page);
             await AwaiterHelper.YieldCheck;
+            if (IsDestroyed) return;
         }
         await AnchoredNotShowApp(installed);
     }
@@ -59,6 +61,7 @@ partial class HomePage
             InitAppPages[i].Initialize(init.AnchorNumber, init.AppIds, installed, isSlide: i != 0);
             _pages.Add(InitAppPages[i]);
             await AwaiterHelper.YieldCheck;
+            if (IsDestroyed) return;
         }
         await AnchoredNotShowApp(installed);
         StoreLayout();

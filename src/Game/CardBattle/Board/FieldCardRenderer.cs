@@ -58,7 +58,7 @@ public sealed partial class FieldCardRenderer : CardRenderer, ICardModifiableVal
         Buffs.Clear();
         _isSilent = _canUseSkill = false;
         CanReplace = Cfg.Type == CardType.Guard;
-        _cardTypeImage.Sprite = Manager.CardBatCfg.CardTypes[(int)Cfg.Type].LoadSprite(AssetRoot);
+        _cardTypeImage.Sprite = Helper.getCfg<CardBattleCfg>(AssetRoot).CardTypes[(int)Cfg.Type].LoadSprite(AssetRoot);
     }
 
     public override Sprite GetBackground() => SkinCfg.BoardIcon.LoadSprite(AssetRoot);
