@@ -30,6 +30,7 @@ public sealed partial class StringCfg
     [Stored] public string NeedMoreMaterial = "升级装备材料不足";
     [Stored] public string EggCount = "{0} / {1}";
     [Stored] public string CanNotUnInstallFighter = "";
+    [Stored] public string DragonIsGone = "";
     [Stored] public string NoEquipmentTips = "";
     [Stored] public string Uninstall = "";
     [Stored] public string Reuse = "";

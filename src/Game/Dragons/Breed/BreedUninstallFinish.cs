@@ -1,0 +1,49 @@
+namespace Kelvarin.Game;
+
+/// <summary>The farewell to a released dragon. Its only way out is the home page.</summary>
+public sealed partial class BreedUninstallFinish : Frame
+{
+    const float LoadingTime = 3;
+
+    [Stored] public Label NameText;
+    [Stored] public Image HeadImage, LoadingIcon;
+    [Stored] public AwaitableButton UninstallFinishBnt;
+    [Stored] public SceneObject LoadUninstallGo;
+    [Stored] SceneObject _farewell;
+    [Stored] Label _rewardText;
+    [Stored, Sound] string _sound = "";
+
+    public void Display(string dragonName, Sprite sprite)
+    {
+        NameText.Text = dragonName;
+        HeadImage.Sprite = sprite;
+        Show();
+    }
+
+    public void ShowReward(int dataExp) => _rewardText.Text = $"+{dataExp}";
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        FrameStack.BlocBackrack = true;
+        AudioManager.Play(AudioChannelType.Foreground, _sound);
+        ShowProgress(true);
+        LoadingIcon.FillAmount = 0;
+        LoadingIcon.FillTo(1, LoadingTime).Ease(Ease.Linear).OnComplete(Finish);
+    }
+
+    void ShowProgress(bool isRunning)
+    {
+        LoadUninstallGo.IsActive = isRunning;
+        UninstallFinishBnt.Object.IsActive = !isRunning;
+        _farewell.IsActive = !isRunning;
+    }
+
+    async void Finish()
+    {
+        ShowProgress(false);
+        await UninstallFinishBnt;
+        // The switch unblocks the back key; until then it must not uncover the released dragon's panels.
+        LoadScene.Load(LoadScene.MainScene);
+    }
+}

@@ -1,0 +1,140 @@
+namespace Kelvarin.Game;
+
+/// <summary>The food stock on three shelves. While it is open, the window's food button feeds the chosen food.</summary>
+public sealed partial class FoodPanel : Frame
+{
+    const float ThrowTime = 0.3f;
+
+    static readonly Color _idleButtonColor = new(0.6f, 0.6f, 0.6f);
+
+    [Stored] public FoodBoxList Sugar, Cake, Fruit;
+
+    /// <summary>The panel's own bars, which the property panel fills along with its hidden ones.</summary>
+    [Stored] public PropertyItem HpPro, HappyPro;
+
+    [Stored] SceneObject _eatEffect, _noFoodTipObj;
+    [Stored] float _eatEffectTime = 1.8f;
+    [Stored] PropertyPanel _propertyPanel;
+    [Stored] Image _thrownFood;
+
+    readonly TimerValueRef _effectTimer = new();
+    FoodItem? _lastSelectedFood;
+
+    /// <summary>The chosen food ran out, and no other has been chosen since.</summary>
+    bool _isUsedUp;
+
+    public FreeUsedList<FoodItem> FreeFoodItemList { get; private set; } = null!;
+
+    static BreedManager Manager => BreedManager.Instance;
+
+    protected override void OnCreate() => FreeFoodItemList = this.CreatePool<FoodItem>();
+
+    public void OnFoodButtonClick()
+    {
+        if (IsVisible) Feeding();
+        else Show();
+    }
+
+    public override void Show()
+    {
+        base.Show();
+        Manager.CurrentPanelType = BreedManager.PanelType.Food;
+        Manager.FoodBt.SetText(Manager.StringCfgs.FoodProvisioning);
+        Manager.EquipObj.IsActive = false;
+        TintButton(_lastSelectedFood is null ? _idleButtonColor : Color.White);
+        RefreshShelves();
+    }
+
+    public override void Hide()
+    {
+        base.Hide();
+        TintButton(Color.White);
+    }
+
+    static void TintButton(Color color) => Manager.FoodBt.Get<Image>()!.Color = color;
+
+    async void RefreshShelves()
+    {
+        var stock = await Player.Current.Food.GetFoodInfoAsync().While(this.BeginRefresh());
+        _noFoodTipObj.IsActive = stock.Count == 0;
+        foreach (var food in stock.Values)
+        {
+            if (Manager.FoodCfgs[food.CfgId] is not { } cfg) continue;
+            var shelf = cfg.FoodType switch { FoodType.Fruit => Fruit, FoodType.Cake => Cake, _ => Sugar };
+            shelf.Display((cfg.Id - 1) % Sugar.FoodBoxs.Length, food, this);
+        }
+    }
+
+    public void SelectedFood(FoodItem food)
+    {
+        _lastSelectedFood?.ClearChoice();
+        (_lastSelectedFood, _isUsedUp) = (food, false);
+        food.ShowChoice();
+        TintButton(Color.White);
+    }
+
+    public void Feeding()
+    {
+        if (_lastSelectedFood is not { FoodCount: > 0 } food)
+        {
+            FlyTip.Show(_isUsedUp ? Manager.StringCfgs.NeedMoreFood : Manager.StringCfgs.PlzChooseFood);
+            return;
+        }
+        if (Manager.IsWornPieceUpgrading) return;
+        ShowGains(food.FoodCfg, Manager.DragonInfo);
+        PlayEating(food);
+        Player.Current.Dragons.EatFoodReq(Manager.DragonInfo.Id, food.FoodCfg);
+        _propertyPanel.RefreshAllProperty();
+        food.RefreshCount();
+        if (food.FoodCount > 0) return;
+
+        (_lastSelectedFood, _isUsedUp) = (null, true);
+        TintButton(_idleButtonColor);
+        RefreshShelves();
+    }
+
+    /// <summary>Floats what the food will bring; call it before feeding.</summary>
+    static void ShowGains(FoodConfig food, Dragon dragon)
+    {
+        int amount = food.Parameters[0];
+        switch (food.Effect)
+        {
+            case FoodEffect.HealthPercent:
+                Manager.ShowPropertyValueItem(PropertyType.HP, $"+{amount}%", 1);
+                break;
+            case FoodEffect.HealthPoint when food.Parameters[1] == (int)dragon.Cfg.AttrType:
+                Manager.ShowPropertyValueItem(PropertyType.HP, $"+{amount}", 1);
+                break;
+            case FoodEffect.Level:
+                Manager.ShowPropertyValueItem(PropertyType.Lv, $"{amount}", 1);
+                break;
+            case FoodEffect.LevelExp:
+                Manager.ShowPropertyValueItem(PropertyType.Lv, $"+{amount}%", 1);
+                break;
+        }
+        ShowFeeling(PropertyType.Happy, dragon.HappyExp, food.HappyInc, 2);
+        if (dragon.IsActiveFriendShip()) ShowFeeling(PropertyType.Frendship, dragon.FriendExp, food.FriendInc, 3);
+    }
+
+    static void ShowFeeling(PropertyType type, int value, int gain, int index)
+    {
+        if (value >= Dragon.MaxPropertyValue) return;
+        Manager.ShowPropertyValueItem(type, value + gain < Dragon.MaxPropertyValue ? "+1" : Manager.BreedCfg.FeedFullTxt, index);
+    }
+
+    /// <summary>Throws the food from its shelf into the dragon's mouth.</summary>
+    void PlayEating(FoodItem food)
+    {
+        var mouth = new Vector3(Manager.MouthPoint, 0);
+        var thrown = _thrownFood.Transform;
+        thrown.KillTweens();
+        _thrownFood.Sprite = food.FoodIcon.Sprite;
+        _thrownFood.Object.IsActive = true;
+        (thrown.Position, thrown.LocalScale) = (food.FoodIcon.Transform.Position, new(1.3f));
+        thrown.MoveWorldTo(mouth, ThrowTime).Ease(Ease.OutQuad);
+        thrown.ScaleTo(0.3f, ThrowTime + 0.1f).Ease(Ease.InQuart).OnComplete(() => _thrownFood.Object.IsActive = false);
+        _eatEffect.Transform.Position = mouth;
+        this.ShowEffect(_eatEffect, _eatEffectTime, _effectTimer);
+        Manager.Eat();
+    }
+}
