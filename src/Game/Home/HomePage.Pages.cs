@@ -21,10 +21,9 @@ partial class HomePage
         var installed = Player.Current.AppSets.GetApplicationIds();
         if (PageLayout.Read(PlayerPersistent.Current?.PageSaveInfo) is { Pages: var layout }) await ReadSaveInfo(layout, installed);
         else await GenerateFixedPage(installed);
-        if (IsDestroyed) return;
         while (FlipMarks.ChildCount < SlidingPages) AddFlipMark();
         // There is always a page to drag something to.
-        if (SlidingPages == 1) await AddUndockedPageAsync();
+        if (SlidingPages == 1) await AddUndockedPageAsync().While(this);
         SetCurrentPage(0);
         SnapToPage();
         _hasPages = true;
@@ -42,28 +41,27 @@ partial class HomePage
     {
         for (int i = 0; i < layout.Count; i++)
         {
+            // The player may open an app that is a scene before the last page is there.
+            await AwaiterHelper.YieldCheck.While(this);
             var page = i < InitAppPages.Length ? InitAppPages[i] : CreateUndockedPage();
             // A page may have other places than when it was stored.
             int places = i < InitAppPages.Length ? _homePageCfg.Value.AppPosInit[i].AnchorNumber : _homePageCfg.Value.UndockedPageNum;
             page.Initialize(places, layout[i], installed, isSlide: i != 0);
             _pages.Add(page);
-            await AwaiterHelper.YieldCheck;
-            if (IsDestroyed) return;
         }
-        await AnchoredNotShowApp(installed);
+        await AnchoredNotShowApp(installed).While(this);
     }
 
     async CoroutineTask GenerateFixedPage(HashSet<int> installed)
     {
         for (int i = 0; i < InitAppPages.Length; i++)
         {
+            await AwaiterHelper.YieldCheck.While(this);
             var init = _homePageCfg.Value.AppPosInit[i];
             InitAppPages[i].Initialize(init.AnchorNumber, init.AppIds, installed, isSlide: i != 0);
             _pages.Add(InitAppPages[i]);
-            await AwaiterHelper.YieldCheck;
-            if (IsDestroyed) return;
         }
-        await AnchoredNotShowApp(installed);
+        await AnchoredNotShowApp(installed).While(this);
         StoreLayout();
     }
 
@@ -102,13 +100,14 @@ partial class HomePage
     /// <summary>Adds an empty page at the end and shows it.</summary>
     public async CoroutineTask<AppPage> AddUndockedPageAsync()
     {
+        await AwaiterHelper.YieldCheck.While(this);
         var page = CreateUndockedPage();
         page.Initialize(_homePageCfg.Value.UndockedPageNum, isSlide: true);
         _pages.Add(page);
         AddFlipMark();
         // The row is laid out at the end of this frame.
         await AwaiterHelper.Yield;
-        Scroll.HorizontalNormalizedPosition = 1;
+        if (!IsDestroyed) Scroll.HorizontalNormalizedPosition = 1;
         return page;
     }
 
@@ -121,10 +120,10 @@ partial class HomePage
 
     async CoroutineTask Place(int id)
     {
-        if (_pages.Exists(page => page.Contains(id))) return;
+        if (IsDestroyed || _pages.Exists(page => page.Contains(id))) return;
         foreach (var page in _pages)
             if (page.InstallNewApp(id)) return;
-        var added = await AddUndockedPageAsync();
+        var added = await AddUndockedPageAsync().While(this);
         added.InstallNewApp(id);
         SwitchPage(SlidingPages - 1);
         StoreLayout();

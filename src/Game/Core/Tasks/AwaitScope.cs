@@ -55,6 +55,9 @@ public static class AwaitScopeExtension
     public static ScopedAwaiter While(this Awaiter awaiter, AwaitScope scope) =>
         new(scope, awaiter.IsCompleted, awaiter, awaiter.GetResult);
 
+    public static ScopedAwaiter While(this YieldCheckAwaiter pause, AwaitScope scope) =>
+        new(scope, pause.IsCompleted, pause, static () => { });
+
     public static ScopedAwaiter While(this Task task, AwaitScope scope) =>
         new(scope, task.IsCompleted, task.GetAwaiter(), task.GetAwaiter().GetResult);
 }
