@@ -1,7 +1,9 @@
+using NetMsg.Food;
+
 namespace Kelvarin.Game;
 
 /// <summary>The food stock on three shelves. While it is open, the window's food button feeds the chosen food.</summary>
-public sealed partial class FoodPanel : Frame
+public sealed partial class FoodPanel : Frame, IMessageListener
 {
     const float ThrowTime = 0.3f;
 
@@ -24,6 +26,8 @@ public sealed partial class FoodPanel : Frame
     bool _isUsedUp;
 
     public FreeUsedList<FoodItem> FreeFoodItemList { get; private set; } = null!;
+
+    public ModuleEnum ModuleEnum => ModuleEnum.Food;
 
     static BreedManager Manager => BreedManager.Instance;
 
@@ -49,6 +53,11 @@ public sealed partial class FoodPanel : Frame
     {
         base.Hide();
         TintButton(Color.White);
+    }
+
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable message)
+    {
+        if (message is NoticeNewFoodP) RefreshShelves();
     }
 
     static void TintButton(Color color) => Manager.FoodBt.Get<Image>()!.Color = color;
