@@ -55,7 +55,9 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
     /// <summary>The name that the player gave the dragon, or else that of its kind.</summary>
     public string DragonName => string.IsNullOrWhiteSpace(DragonInfo.Name) ? DragonInfo.Cfg.Name : DragonInfo.Name;
 
-    /// <summary>While true, the server's dragon is already stronger than this one, so feeding or evolving would give other results.</summary>
+    /// <summary>
+    /// While true, the server's dragon is already stronger than this one, so feeding or evolving would give other results.
+    /// </summary>
     public bool IsWornPieceUpgrading => DragonInfo.Equip is { } piece && Player.Current.Equip.IsUpgrading(piece.EquipId);
 
     /// <summary>Setting it arranges the title, the arrows and the stage for that panel.</summary>
