@@ -14,7 +14,7 @@ public sealed partial class PropertyPanel : Widget, INotifierEventListener
     [Stored] public Label IceValue, FireValue, ThunderValue, PosionValue, LevelText;
     [Stored] public PropertyItem ExpPro, PowerPro, GrowthPro, HappyPro, FriendshipPro;
     [Stored] public Button UpgradeBt, ViewCardBtn, FriendshipBt;
-    [Stored] public ViewCardPanel ViewCardPanel;
+    [Stored] public Breed.ViewCardPanel ViewCardPanel;
     [Stored] public RectTransform SkillRect;
     [Stored] SceneObject _lvlupEffect;
     [Stored] float _lvlupEffectTime = 2;

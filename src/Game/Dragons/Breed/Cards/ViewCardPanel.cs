@@ -1,6 +1,7 @@
-namespace Kelvarin.Game;
+namespace Kelvarin.Game.Breed;
 
 /// <summary>The cards that the shown kind of dragon can give.</summary>
+[StoredName("BreedViewCardPanel")]
 public sealed partial class ViewCardPanel : Frame
 {
     const int _cardNum = 4;
