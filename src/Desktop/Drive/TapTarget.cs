@@ -22,7 +22,18 @@ readonly record struct TapTarget(Vector2 Point, string? Problem = null)
     public static TapTarget Find(string name, Driver driver, Vector2 previous)
     {
         var found = driver.Visible.Find(name);
-        if (found.Count == 0) return None(driver.Visible.WhyNotFound(name));
+        return found.Count == 0 ? None(driver.Visible.WhyNotFound(name)) : Choose(found, name, driver, previous);
+    }
+
+    /// <summary>Finds the label that reads exactly this, for rows whose place in their list isn't known.</summary>
+    public static TapTarget FindText(string text, Driver driver, Vector2 previous)
+    {
+        var found = driver.Visible.All.FindAll(visible => visible.Object.Get<Label>()?.Text == text);
+        return found.Count == 0 ? None("no visible text is exactly this") : Choose(found, text, driver, previous);
+    }
+
+    static TapTarget Choose(List<VisibleObject> found, string name, Driver driver, Vector2 previous)
+    {
         var targets = found.ConvertAll(visible => Find(visible, driver.World));
         var free = targets.FindAll(target => target.Problem is null);
         if (free.Count == 0) return targets[0];

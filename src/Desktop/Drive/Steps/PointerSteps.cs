@@ -17,6 +17,9 @@ sealed class PointerSteps(Driver driver)
     [Step("tap X Y", "the same at a point")]
     public IEnumerable Tap(Vector2 point) => Hold(point, 0);
 
+    [Step("tap text TEXT...", "the same on the label that reads exactly this")]
+    public IEnumerable TapText(string text) => At(previous => TapTarget.FindText(text, driver, previous), Tap);
+
     [Step("hold NAME SECONDS", "a long press, in the game's time")]
     public IEnumerable Hold(string name, double seconds) => At(name, point => Hold(point, seconds));
 
@@ -85,11 +88,14 @@ sealed class PointerSteps(Driver driver)
     }
 
     /// <summary>Waits until the object can be tapped, and then runs a gesture at that point.</summary>
-    public IEnumerable At(string name, Func<Vector2, IEnumerable> gesture)
+    public IEnumerable At(string name, Func<Vector2, IEnumerable> gesture) =>
+        At(previous => TapTarget.Find(name, driver, previous), gesture);
+
+    IEnumerable At(Func<Vector2, TapTarget> find, Func<Vector2, IEnumerable> gesture)
     {
         // No previous point: an object that has just appeared may be about to move.
         var target = new TapTarget(new(float.NaN));
-        yield return driver.Until(() => (target = TapTarget.Find(name, driver, target.Point)).Problem);
+        yield return driver.Until(() => (target = find(target.Point)).Problem);
         yield return gesture(target.Point);
     }
 

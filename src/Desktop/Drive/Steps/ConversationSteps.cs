@@ -1,0 +1,30 @@
+using Kelvarin.Engine;
+using Kelvarin.Game;
+
+namespace Kelvarin.Desktop.Drive;
+
+/// <summary>The open conversation of the chat app.</summary>
+sealed class ConversationSteps(Driver driver)
+{
+    [Step("expect lines COUNT", "until the open conversation has so many entries, in view or not")]
+    public Condition HasLines(int count) => LinesAre(lines => lines == count);
+
+    [Step("expect lines at least COUNT", "the same for a minimum")]
+    public Condition HasAtLeast(int count) => LinesAre(lines => lines >= count);
+
+    [Step("expect bubble TEXT...", "until exactly one bubble in view shows this as plain text, and is large enough for it")]
+    public Condition HasBubble(string text) => () =>
+    {
+        var labels = driver.Visible.Find("BubbleRect/Content").Select(visible => visible.Object.Get<Label>()!);
+        var found = labels.Where(label => label.Text == text).ToList();
+        if (found is not [var shown]) return $"{found.Count} bubbles show it";
+        if (shown.SupportRichText) return "its markup is interpreted";
+        return shown.Layout.PreferredHeight(shown.RectTransform.Width) > shown.RectTransform.Height + 1 ? "it overflows" : null;
+    };
+
+    static Condition LinesAre(Predicate<int> isExpected) => () =>
+    {
+        if (FrameStack.Top is not ChatPanel panel) return "no conversation is open";
+        return isExpected(panel.LoopList.Count) ? null : $"it has {panel.LoopList.Count}";
+    };
+}
