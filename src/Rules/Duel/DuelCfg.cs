@@ -125,4 +125,15 @@ public sealed partial class DuelCfg
     [Stored] public string NotEnoughGoods = "";
     [Stored] public string BuyNothingHint = "";
     [Stored] public Goods[] GoodsPool = [];
+
+    /// <summary>How long it is from this time of day until ranked matches open; zero while they are open.</summary>
+    public TimeSpan TimeUntilRankOpens(TimeSpan now)
+    {
+        foreach (var (start, end) in RankOpenSegment)
+        {
+            if (now < start.TimeSpan) return start.TimeSpan - now;
+            if (now < end.TimeSpan) return TimeSpan.Zero;
+        }
+        return RankOpenSegment[0].Start.TimeSpan - now + TimeSpan.FromDays(1);
+    }
 }

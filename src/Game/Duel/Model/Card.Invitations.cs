@@ -30,7 +30,7 @@ partial class Card
             && await SimpleMsgBox.Instance.DisplayBeInviteMatch(FriendTexts.HasInvite) == MessageBoxButton.Ok;
         bool hasDeck = isWanted && (await GetCardGroupInfo(0)).Count == DuelCfg.DecksCardLimt[0].Size;
         Gate.Send(new ReplyInviteQ(hasDeck));
-        if (hasDeck) { }
+        if (hasDeck) MatchingPanel.Instance.FriendShow();
         else if (isWanted) _ = SimpleMsgBox.Instance.DisplayInviteMatch(FriendTexts.NoGroup);
     }
 
@@ -42,5 +42,6 @@ partial class Card
             return;
         }
         SimpleMsgBox.Instance.Hide();
+        MatchingPanel.Instance.FriendShow();
     }
 }

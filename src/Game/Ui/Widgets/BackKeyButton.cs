@@ -2,7 +2,7 @@ namespace Kelvarin.Game;
 
 /// <summary>
 /// Makes the back key press the button on this object while it is visible, instead of closing the top frame. If several are visible,
-/// the one that appeared last is pressed.
+/// the one that appeared last is pressed. On an object without a button it makes the key do nothing.
 /// </summary>
 public sealed partial class BackKeyButton : Component
 {

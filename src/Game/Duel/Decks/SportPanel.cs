@@ -1,0 +1,88 @@
+namespace Kelvarin.Game;
+
+/// <summary>The deck editor of the normal match, with the choice of deck, the stamina switch and the button that signs up.</summary>
+public sealed partial class SportPanel : DeckEditPanel
+{
+    static readonly Color UnpaidTint = new(0.5f, 0.5f, 0.5f);
+
+    [Stored] DropDown _deckSelectDrop;
+    [Stored] Toggle _powerCostToggle;
+    [Stored] Image _powerCostMarkBkg, _powerCostBatteryFront;
+    [Stored] Label _powerCostText;
+    [Stored] PowerCostMessagePanel _msgPanel;
+    [Stored] Button _fightBtn;
+
+    protected override DeckCardLimt DeckLimitCfg => Manager.DuelCfg.DecksCardLimt[Rules.MatchType.Sport.ToIndex()];
+
+    int DeckSelectIndex => _deckSelectDrop.Value;
+
+    protected override async CoroutineTask<List<int>> GetDeckInfo() => [.. await Player.Current.Card.GetCardGroupInfo(DeckSelectIndex)];
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _deckSelectDrop.ValueChanged.Add(_ => LoadDeck());
+        _powerCostToggle.ValueChanged.Add(OnPowerCostChanged);
+        _fightBtn.Clicked.Add(OnFightClick);
+    }
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _deckSelectDrop.SetOptions(Manager.DuelCfg.DeckNames);
+        _powerCostText.Text = string.Format(Manager.StrCfg.DuelPowerCost, Manager.DuelCfg.PowerCost);
+    }
+
+    public override void Show()
+    {
+        base.Show();
+        Manager.SetTitleText(Manager.StrCfg.DuelSport);
+        var player = Player.Current;
+        _powerCostToggle.SetWithoutNotify(player.Persistent.DuelPowerCost && player.Stamina >= Manager.DuelCfg.PowerCost);
+        RefreshPowerCost();
+    }
+
+    public override void Hide()
+    {
+        base.Hide();
+        Player.Instance?.Persistent.DuelPowerCost = _powerCostToggle.IsOn;
+    }
+
+    /// <summary>Only a complete deck is saved, so a slot keeps its last complete deck while cards are taken out.</summary>
+    public override async void AddDeck(CardEditItem cardItem)
+    {
+        base.AddDeck(cardItem);
+        if (IsDeckComplete) await Player.Current.Card.SetCardGroupInfo(DeckSelectIndex, [.. CardInDeck]);
+    }
+
+    void OnPowerCostChanged(bool isOn)
+    {
+        if (!isOn) _msgPanel.Display(() => _powerCostToggle.IsOn = true);
+        RefreshPowerCost();
+    }
+
+    void RefreshPowerCost()
+    {
+        bool isOn = _powerCostToggle.IsOn;
+        _powerCostMarkBkg.Color = _powerCostText.Color = isOn ? Color.White : UnpaidTint;
+        _powerCostBatteryFront.FillAmount = isOn ? 1 : 0;
+    }
+
+    void OnFightClick()
+    {
+        if (!IsDeckComplete)
+        {
+            ShowInsertHint(Manager.StrCfg.DeckNotEnough);
+            return;
+        }
+        var player = Player.Current;
+        bool isPaid = player.Persistent.DuelPowerCost = _powerCostToggle.IsOn;
+        if (isPaid && !player.CheckDeductStamina(Manager.DuelCfg.PowerCost))
+        {
+            FlyTip.Show(Manager.StrCfg.BTNoPower);
+            return;
+        }
+        player.Card.SignMatch(DeckSelectIndex, isPaid);
+        MatchingPanel.Instance.ShowSport(DeckSelectIndex);
+    }
+}

@@ -1,0 +1,77 @@
+namespace Kelvarin.Game;
+
+/// <summary>The duel app's window, which fills the scene "duel". Its pages and panels reach each other through it.</summary>
+public sealed partial class DuelManager : AssetRepeaterWindow
+{
+    const float UnselectedTabAlpha = 0.5f;
+
+    static DuelManager? _instance;
+
+    [Stored] TabBar _duelTabBar;
+    [Stored] TabItem _matchTab, _diaryTab;
+    [Stored] Button _backBtn;
+    [Stored] Label _titleText;
+    [Stored] GalleryPanel _galleryPanel;
+    [Stored] public DuelMatch DuelMatchPanel;
+    [Stored] public InspectCardPanel InspectCardPanel;
+    [Stored] public SportPanel SportPanel;
+    [Stored] public RankPanel RankPanel;
+    [Stored] public TutorialPanel TutorialPanel;
+    [Stored] public FriendlyMatchPanel FriendlyMatchPanel;
+    [Stored] public DuelMessageBox MessageBox;
+
+    CardNormalItem? _cardItem;
+    string _pageTitle = "";
+
+    /// <summary>Null outside the scene.</summary>
+    public static DuelManager? Instance => _instance.Live();
+
+    /// <summary>The window, for the screens inside it.</summary>
+    public static DuelManager Current => Instance ?? throw new InvalidOperationException("the duel scene isn't loaded");
+
+    public override bool IsIdle => false;
+
+    public DuelCfg DuelCfg => Helper.getCfg<DuelCfg>(AssetRoot);
+    public StringCfg StrCfg => Helper.getCfg<StringCfg>(AssetRoot);
+    public CardCfgs CardCfgs => Helper.getCfg<CardCfgs>(AssetRoot);
+    public CardSkinCfgs CardSkinCfgs => Helper.getCfg<CardSkinCfgs>(AssetRoot);
+
+    /// <summary>The face that <see cref="InspectCardPanel"/> shows; it is created on first use.</summary>
+    public CardNormalItem LazyCardItem => _cardItem ??= this.Instantiate<CardNormalItem>(Object);
+
+    public void SetTitleText(string content) => _titleText.Text = content;
+
+    protected override void OnCreate()
+    {
+        _instance = this;
+        _backBtn.Clicked.Add(FrameStack.Backrack);
+        _duelTabBar.OnSelected = tab => Highlight(tab, isSelected: true);
+        _duelTabBar.OnUnSelected = tab => Highlight(tab, isSelected: false);
+    }
+
+    protected override void OnWake()
+    {
+        // A preview has no player, and every page needs one.
+        if (Player.Instance is null) return;
+        _galleryPanel.RefreshYellowDot();
+        _duelTabBar.Show();
+        _duelTabBar.NotifySelected(LoadScene.LastScene == LoadScene.Diary.Scene() ? _diaryTab : _matchTab);
+    }
+
+    static void Highlight(TabItem tab, bool isSelected)
+    {
+        tab.Object.GetInChildren<CanvasGroup>()!.Alpha = isSelected ? 1 : UnselectedTabAlpha;
+        tab.TargetGraphic!.IsEnabled = isSelected;
+    }
+
+    /// <summary>The window stays visible under its panels, which borrow the title.</summary>
+    public override void OnPause() => _pageTitle = _titleText.Text;
+
+    public override void OnResume() => SetTitleText(_pageTitle);
+
+    public override void OnBackrack()
+    {
+        base.OnBackrack();
+        LoadScene.Load(LoadScene.MainScene);
+    }
+}

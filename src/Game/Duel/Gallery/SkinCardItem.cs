@@ -1,0 +1,60 @@
+namespace Kelvarin.Game;
+
+/// <summary>One card of the album, in the skin that it wears.</summary>
+public sealed partial class SkinCardItem : Button, IAssetNode
+{
+    const int NotOwnedLabel = 0, NewSkinLabel = 1;
+    static readonly Color NotOwnedTint = new(0.42f, 0.44f, 0.56f);
+
+    [Stored] Image _cardIcon, _selectedBkg;
+    [Stored] Label _cardName, _skinNum;
+
+    /// <summary>The label for a card that isn't owned or has a new skin.</summary>
+    [Stored] Image _inactiveObj;
+    [Stored] Label _inactiveText;
+    [Stored] SceneObject _newSymbol;
+
+    GalleryPanel _gallery = null!;
+
+    public int CardId { get; private set; }
+
+    public IAssetRoot AssetRoot => _gallery.AssetRoot;
+
+    public void Initialize(GalleryPanel gallery)
+    {
+        _gallery = gallery;
+        Clicked.Add(OnItemClick);
+    }
+
+    public void Display(int cardId, bool selected)
+    {
+        var (manager, cards) = (DuelManager.Current, Player.Current.Card);
+        var card = manager.CardCfgs[cardId]!;
+        var (isOwned, hasNewSkin) = (cards.OwnsCard(cardId), cards.HasNewSkin(cardId));
+        Object.IsActive = true;
+        CardId = cardId;
+        Interactable = !selected;
+        _selectedBkg.Color = selected ? Color.White : Color.Clear;
+        _cardIcon.Sprite = manager.CardSkinCfgs[cards.GetCardSKin(cardId)].Icon.LoadSprite(AssetRoot);
+        _cardIcon.Color = isOwned ? Color.White : NotOwnedTint;
+        _cardName.Text = card.Name;
+        _skinNum.Text = CountExtraSkins(card).ToString();
+        _newSymbol.IsActive = hasNewSkin;
+
+        _inactiveObj.Object.IsActive = hasNewSkin || !isOwned;
+        int label = hasNewSkin ? NewSkinLabel : NotOwnedLabel;
+        var cfg = manager.DuelCfg;
+        _inactiveObj.Sprite = cfg.SkinCardLabelBkgs[label].LoadSprite(AssetRoot);
+        (_inactiveText.Text, _inactiveText.Color) = (cfg.SkinCardLabelTexts[label], cfg.SkinCardLabelColors[label]);
+    }
+
+    static int CountExtraSkins(CardCfg card)
+    {
+        int count = 0;
+        foreach (int skinId in card.Skins)
+            if (skinId != card.Id && Player.Current.Card.OwnsSkin(skinId)) count++;
+        return count;
+    }
+
+    public void OnItemClick() => _gallery.OnSkinCardSelceted(CardId, Player.Current.Card.HasNewSkin(CardId));
+}

@@ -1,0 +1,59 @@
+using NetMsg.Card;
+
+namespace Kelvarin.Game;
+
+// Placeholders for the pages of the duel app that aren't built yet. Each says so, and leads back.
+
+/// <summary>Ranked matches.</summary>
+public sealed partial class RankPanel : Frame
+{
+    public override void Show()
+    {
+        base.Show();
+        DuelManager.Current.SetTitleText(DuelManager.Current.StrCfg.DuelRank);
+    }
+}
+
+/// <summary>Invites a friend to a match.</summary>
+public sealed partial class FriendlyMatchPanel : Frame
+{
+    public override void Show()
+    {
+        base.Show();
+        DuelManager.Current.SetTitleText(DuelManager.Current.StrCfg.DuelFriendlyMatch);
+    }
+}
+
+/// <summary>The story tab.</summary>
+public sealed partial class DiaryPanel : Widget
+{
+    public override void Show()
+    {
+        base.Show();
+        DuelManager.Current.SetTitleText(DuelManager.Current.StrCfg.DuelStory);
+    }
+}
+
+/// <summary>The lessons. Without them it hands out the first lesson's deck, so that a new player can duel.</summary>
+public sealed partial class TutorialPanel : Frame
+{
+    [Stored] Button _starterDeckBtn;
+
+    protected override void OnCreate() => _starterDeckBtn.Clicked.Add(TakeStarterDeck);
+
+    public override void Show()
+    {
+        base.Show();
+        DuelManager.Current.SetTitleText(DuelManager.Current.StrCfg.DuelTutorial);
+        _starterDeckBtn.Object.IsActive = Player.Current.Card.TutorialProgress == TutorialProgress.Base;
+    }
+
+    async void TakeStarterDeck()
+    {
+        _starterDeckBtn.Object.IsActive = false;
+        await Player.Current.Card.UpgradeCardTutoAsync(0).While(this);
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_reward");
+        if (FrameStack.Top == this) FrameStack.Backrack();
+        DuelManager.Current.DuelMatchPanel.RefreshSportEntry();
+    }
+}
