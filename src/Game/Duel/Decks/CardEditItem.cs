@@ -14,6 +14,7 @@ public sealed partial class CardEditItem : CardFace, IPointerClick, IBeginDrag, 
     public void Display(int cardId, bool isNew)
     {
         (ShowCardId, ShowSkinId) = (cardId, Player.Current.Card.GetCardSKin(cardId));
+        Object.Name = $"Card{cardId}";
         Draw(ShowCardId, ShowSkinId);
         _newSign.Object.IsActive = isNew;
     }

@@ -3,15 +3,13 @@ namespace Kelvarin.Game;
 /// <summary>One slot of the edited deck. A tap, or a drag onto the card list, takes its card out.</summary>
 public sealed partial class DeckEditItem : Widget, IBeginDrag, IDrag, IEndDrag
 {
-    [Stored] Image _background;
-    [Stored] Button _button;
-
     /// <summary>What an empty slot shows, and what a filled one does.</summary>
     [Stored] SceneObject _emptyMask, _card;
     [Stored] Label _typeText, _nameText;
     [Stored] Image _apImage, _cardIcon;
 
     DeckEditPanel _panel = null!;
+    Button _button = null!;
 
     /// <summary>The card that was last drawn in this slot.</summary>
     public int LastShowId { get; private set; }
@@ -21,14 +19,15 @@ public sealed partial class DeckEditItem : Widget, IBeginDrag, IDrag, IEndDrag
 
     public void Initialize(DeckEditPanel deckEditPanel)
     {
-        _panel = deckEditPanel;
+        (_panel, _button) = (deckEditPanel, Get<Button>()!);
         _button.Clicked.Add(() => _panel.RemoveDeck(this));
     }
 
     public void DisplaySlot(CardType type)
     {
         SetFilled(false);
-        _background.Sprite = Helper.getCfg<DuelCfg>(AssetRoot).DeckEditBkgs[(int)type].LoadSprite(AssetRoot);
+        Object.Name = "EmptySlot";
+        Get<Image>()!.Sprite = Helper.getCfg<DuelCfg>(AssetRoot).DeckEditBkgs[(int)type].LoadSprite(AssetRoot);
         _typeText.Text = Upright(Helper.getCfg<DragonShareCfg>(AssetRoot).CardTypes[(int)type]);
     }
 
@@ -37,6 +36,7 @@ public sealed partial class DeckEditItem : Widget, IBeginDrag, IDrag, IEndDrag
     {
         SetFilled(true);
         LastShowId = cardId;
+        Object.Name = $"Slot{cardId}";
         var card = Helper.getCfg<CardCfgs>(AssetRoot)[cardId]!;
         var skin = Helper.getCfg<CardSkinCfgs>(AssetRoot)[Player.Current.Card.GetCardSKin(cardId)];
         _apImage.Sprite = Helper.getCfg<NumberCfg>(AssetRoot).SmallSizedNumbers[card.Price].LoadSprite(AssetRoot);

@@ -6,7 +6,7 @@ public sealed partial class SkinCardItem : Button, IAssetNode
     const int NotOwnedLabel = 0, NewSkinLabel = 1;
     static readonly Color NotOwnedTint = new(0.42f, 0.44f, 0.56f);
 
-    [Stored] Image _cardIcon, _selectedBkg;
+    [Stored] Image _cardIcon, _nameRibbon, _selectedBkg;
     [Stored] Label _cardName, _skinNum;
 
     /// <summary>The label for a card that isn't owned or has a new skin.</summary>
@@ -33,10 +33,11 @@ public sealed partial class SkinCardItem : Button, IAssetNode
         var (isOwned, hasNewSkin) = (cards.OwnsCard(cardId), cards.HasNewSkin(cardId));
         Object.IsActive = true;
         CardId = cardId;
+        Object.Name = $"Album{cardId}";
         Interactable = !selected;
         _selectedBkg.Color = selected ? Color.White : Color.Clear;
         _cardIcon.Sprite = manager.CardSkinCfgs[cards.GetCardSKin(cardId)].Icon.LoadSprite(AssetRoot);
-        _cardIcon.Color = isOwned ? Color.White : NotOwnedTint;
+        _cardIcon.Color = _nameRibbon.Color = isOwned ? Color.White : NotOwnedTint;
         _cardName.Text = card.Name;
         _skinNum.Text = CountExtraSkins(card).ToString();
         _newSymbol.IsActive = hasNewSkin;

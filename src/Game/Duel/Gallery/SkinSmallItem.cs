@@ -25,6 +25,7 @@ public sealed partial class SkinSmallItem : Button, IAssetNode
     public void Display(int cardId, int skinId, bool isWorn)
     {
         (_cardId, _skinId) = (cardId, skinId);
+        Object.Name = $"Skin{skinId}";
         _skinImg.Sprite = Helper.getCfg<CardSkinCfgs>(AssetRoot)[skinId].Icon.LoadSprite(AssetRoot);
         _skinImg.Object.IsActive = Interactable = true;
         _noSkinSlot.Object.IsActive = false;

@@ -119,7 +119,7 @@ public sealed partial class MatchingPanel : AssetRootWindow, IMessageListener, I
         StopWaiting();
         var opponents = Helper.getCfg<CardAIInitCfgs>(this);
         // The last row is never drawn.
-        var setup = opponents[World.Random.Next(1, Math.Max(2, opponents.Length))]!;
+        var setup = opponents[1 + World.Random.Next(Math.Max(1, opponents.Length - 1))]!;
         if (await ComputerSeat.Start(setup, _usedIndex, shuffle: true)) return;
         FlyTip.Show(Helper.getCfg<StringCfg>(this).BattleNotStarted);
         Close();

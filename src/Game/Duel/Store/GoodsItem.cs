@@ -20,6 +20,7 @@ public sealed partial class GoodsItem : Toggle, IAssetNode
     public void Initialize(int index)
     {
         _index = index;
+        Object.Name = $"Goods{index}";
         Group = Object.Parent!.Get<ToggleGroup>();
         ValueChanged.Add(OnSelectStateChanged);
         Object.IsActive = false;
