@@ -8,7 +8,7 @@ using MatchType = Kelvarin.Rules.MatchType;
 
 namespace Kelvarin.Battles;
 
-/// <summary>A battle between two computer players with random decks, played in simulated time.</summary>
+/// <summary>A battle between two computer players, played in simulated time.</summary>
 public sealed class Duel : AIAgent
 {
     /// <summary>The player who moves first.</summary>
@@ -34,10 +34,25 @@ public sealed class Duel : AIAgent
         Choices = new BattleRandom(~seed);
     }
 
+    /// <summary>A battle with random decks.</summary>
     /// <param name="usesAllSkills">The players also use the skills that the game's computer opponent leaves alone.</param>
     public static Duel New(int seed, bool usesAllSkills)
     {
         var random = new BattleRandom(seed);
+        return New(seed, usesAllSkills, [RandomDeck(random), RandomDeck(random)]);
+    }
+
+    /// <summary>A battle between two given decks, which are shuffled.</summary>
+    public static Duel Between(List<int> first, List<int> second, int seed)
+    {
+        var random = new BattleRandom(seed);
+        List<int>[] decks = [[.. first], [.. second]];
+        foreach (var deck in decks) random.Shuffle(deck);
+        return New(seed, usesAllSkills: false, decks);
+    }
+
+    static Duel New(int seed, bool usesAllSkills, List<int>[] decks)
+    {
         var setup = Setup.Copy();
         setup.Seed = seed;
         setup.Offensive = First;
@@ -45,7 +60,7 @@ public sealed class Duel : AIAgent
         {
             setup.Fighters[i].PlayerId = First + i;
             setup.Fighters[i].Type = (FighterType)i;
-            setup.Fighters[i].Decks = RandomDeck(random);
+            setup.Fighters[i].Decks = decks[i];
         }
         return new Duel(setup, new SimulatedClock(), seed, usesAllSkills);
     }
@@ -82,7 +97,7 @@ public sealed class Duel : AIAgent
     }
 
     static int[] Playable(CardType type) =>
-        [.. Tables.Battle.Cards.Table.Where(c => c.Type == type && c.Id != 65).Select(c => c.Id)];
+        [.. Tables.Battle.Cards.Table.Where(c => c.Type == type && !c.IsFiller).Select(c => c.Id)];
 
     sealed class Player(Duel duel, Fighter fighter) : AI(duel, fighter)
     {

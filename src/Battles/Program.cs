@@ -10,11 +10,15 @@ switch (args)
     case ["balance", .. var rest] when TryNumber(rest, 50_000, out int battles) && battles > 0:
         Balance.Print(battles);
         return 0;
+    case ["opponents", .. var rest] when TryNumber(rest, 2000, out int battles) && battles > 0:
+        Opponents.Print(battles);
+        return 0;
     default:
         Console.Error.WriteLine("""
-            Plays card battles between two computer players with random decks.
+            Plays card battles between two computer players.
               ./battles story [SEED]        one battle, told event by event
               ./battles balance [BATTLES]   how often each card is on the winning side
+              ./battles opponents [BATTLES] how often a new player's deck beats each computer opponent
             """);
         return 2;
 }

@@ -1,4 +1,3 @@
-using NetMsg.App;
 using NetMsg.Card;
 
 namespace Kelvarin.Game;
@@ -17,8 +16,7 @@ public sealed partial class SportOverPanel : BattleOverPanel
     {
         base.Display(result);
         var cfg = Manager.CardBatCfg;
-        int appLevel = Player.Current.AppSets.GetAppByCfgId((int)AppType.Duel)?.Level ?? 1;
-        int coin = cfg.GetSystemLvlReward(appLevel)[(int)result];
+        int coin = cfg.GetSystemLvlReward(Player.Current.Card.AppLevel)[(int)result];
         if (coin == 0) return;
         if (!Player.Current.Card.MatchUsePower)
         {

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>One of the player's cards in the skin that it wears. In a deck editor a tap enlarges it and a drag adds it to the deck.</summary>
+/// <summary>A card in the skin that it wears. In a deck editor a tap enlarges it and a drag adds it to the deck.</summary>
 public sealed partial class CardEditItem : CardFace, IPointerClick, IBeginDrag, IDrag, IEndDrag
 {
     [Stored] Image _newSign;

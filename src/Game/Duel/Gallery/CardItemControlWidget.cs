@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>Lets the card of a draw show food in place of a skin. The picture and the text are siblings of the face's other parts.</summary>
+/// <summary>Lets the card of a draw show food in place of a skin. Its picture and text are siblings of the other parts.</summary>
 public sealed partial class CardItemControlWidget : Component
 {
     [Stored] Image _foodIcon;
