@@ -47,6 +47,8 @@ public sealed partial class PropertyPanel
     /// <summary>Shows the new kind; called while the animation covers the stage.</summary>
     public void EvolveRefresh()
     {
+        // The connection may have ended during the animation.
+        if (Player.Instance is null) return;
         Manager.OnEvolveComplete();
         Refresh();
     }

@@ -90,7 +90,9 @@ public sealed partial class MergeSelectPanel : Frame
 
     void OnAnimEnd()
     {
-        Player.Current.Dragons.OnMergeSuccess(BreedManager.DragonId, _partner!.Id);
+        // The connection may have ended during the animation; the next login removes the apps then.
+        if (Player.Instance is not { } player) return;
+        player.Dragons.OnMergeSuccess(BreedManager.DragonId, _partner!.Id);
         LoadScene.Load(LoadScene.MainScene);
     }
 }
