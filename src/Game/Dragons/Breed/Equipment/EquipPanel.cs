@@ -5,6 +5,9 @@ namespace Kelvarin.Game;
 /// <summary>The piece that the dragon wears and those in the bag. The selected one can be upgraded, worn or resolved.</summary>
 public sealed partial class EquipPanel : Frame, IMessageListener
 {
+    /// <summary>The room that is kept below the selected item.</summary>
+    const float ScrollMargin = 48;
+
     [Stored] public TabBar EquipTabBar;
     [Stored] public SceneObject NoEquipmentObj;
     [Stored] TextField _nameInput;
@@ -83,7 +86,7 @@ public sealed partial class EquipPanel : Frame, IMessageListener
         var (content, row) = (EquipTabBar.Object.Rect!, item.Object.Rect!);
         content.ForceLayout();
         float top = -row.AnchoredPosition.Y - row.Height * (1 - row.Pivot.Y);
-        float scroll = Math.Clamp(content.AnchoredPosition.Y, top + row.Height - _viewport.Height, top);
+        float scroll = Math.Clamp(content.AnchoredPosition.Y, top + row.Height + ScrollMargin - _viewport.Height, top);
         content.AnchoredPosition = new(0, Math.Max(0, scroll));
     }
 
