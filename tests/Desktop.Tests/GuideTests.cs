@@ -304,7 +304,8 @@ public sealed class GuideTests : IDisposable
         foreach (int id in dragons) Player.Current.Dragons.DragonDict[id] = new() { Id = id, CfgId = 1, Level = id == dragons[^1] ? 1 : 5 };
         Player.Current.Persistent.LastGuideDragon = 987654;
         Start(new OpenDragon());
-        Wait(1);
+        _phone.Until(() => _phone.World.Scenes.Find("PropertyPanel") is { IsActiveInTree: true });
+        Assert.Equal(dragons[^1], BreedManager.Instance.DragonInfo.Id);
         Assert.Equal((dragons[^1], true), (Player.Current.Persistent.LastGuideDragon, IsDone));
 
         var former = HomePage.Instance;
