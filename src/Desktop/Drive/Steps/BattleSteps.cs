@@ -1,0 +1,105 @@
+using System.Collections;
+using System.Runtime.CompilerServices;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+using NetMsg.Card;
+using Script.UI.CardBattle.Agents;
+using Script.UI.CardBattle.Servers;
+using Card = Logics.Players.Card;
+
+namespace Kelvarin.Desktop.Drive;
+
+/// <summary>Starts card battles from a given situation, and shows their end panels.</summary>
+sealed class BattleSteps(Driver driver)
+{
+    public enum Panel { Sport, Friend, Tutorial }
+
+    static readonly int[] StarterDeck = [4, 6, 13, 35, 56, 58, 1, 25, 28, 54];
+
+    static BoardRenderer Board => CardBattleManager.Current.BattleRenderer.BoardRenderer;
+
+    /// <summary>
+    /// The options are words like <c>hand=4,6</c>: <c>hand</c> (skips the pick), <c>deck</c>, <c>points</c>, <c>crystals</c>, and
+    /// <c>own0</c> to <c>own5</c> for a card on that position; the same for the computer with <c>enemy-</c> before the name; <c>pick</c>
+    /// and <c>turn</c> in seconds; <c>round</c>; <c>lesson</c> for the id, rewards and hint of a tutorial. Decks aren't shuffled.
+    /// </summary>
+    [Step("battle ORDER OPTIONS...", "starts a card battle against the computer as Offensive or Defensive; options like hand=4,6 enemy0=13")]
+    public IEnumerable Start(FighterType order, string options)
+    {
+        var row = Helper.getCfg<CardAIInitCfgs>(null).Table[0].Copy();
+        row.RandomOffensive = false;
+        row.Offensive = order == FighterType.Offensive ? 0 : row.Fighters[1].PlayerId;
+        var cache = DynamicCaches.GetPlayerCache(Player.Current.PlayerId);
+        var player = new LocalPlayer(Player.Current.PlayerId, cache.Name, cache.Head, StarterDeck);
+        var random = new BattleRandom(driver.World.Random.Next());
+        var setup = ComputerBattle.Prepare(row, player, driver.World.Random.Next(), shuffle: false, random);
+        foreach (string option in options.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Apply(option, setup);
+        var seat = new ComputerSeat(setup);
+        CardBattleLoading.Display(seat);
+        yield return driver.Until(() => seat.Agent.Renderer is BattleRenderer { RenderAction: not null } ? null : "it is still loading", 30);
+    }
+
+    [Step("battle ORDER", "the same from the start, with the starter deck")]
+    public IEnumerable Start(FighterType order) => Start(order, "");
+
+    [Step("end panel KIND RESULT", "shows the Sport, Friend or Tutorial panel of the running battle, for a Win, a Tie or Lost")]
+    public void ShowPanel(Panel kind, BattleResult result) => Show(result, kind switch
+    {
+        Panel.Sport => Board.SportOverAnim,
+        Panel.Friend => Board.FriendOverAnim,
+        _ => Board.TutorialOverAnim,
+    });
+
+    [Step("rank panel RESULT SCORE", "shows the ranked panel for a player who had this score before the battle")]
+    public void ShowRankPanel(BattleResult result, int score)
+    {
+        RankedInfoOf(Player.Current.Card) = new(new GetWinProbabilityP { Score = score });
+        Show(result, Board.RankOverAnim);
+    }
+
+    [Step("skip panel", "shows the button that skips a tutorial battle")]
+    public void ShowSkipPanel()
+    {
+        CardBattleManager.Current.ReturnButton.Object.IsActive = false;
+        TutorialSkipPanel.Instance.Show();
+    }
+
+    [Step("paid match", "makes the running battle count as one that cost stamina, on the client only")]
+    public void MarkPaid() => Player.Current.Card.MatchUsePower = true;
+
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "_rankedGameInfo")]
+    static extern ref Card.RankedGameInfo? RankedInfoOf(Card cards);
+
+    /// <summary>In place of the panel that an earlier step has shown.</summary>
+    static void Show(BattleResult result, BattleOverPanel panel)
+    {
+        foreach (var shown in panel.Object.Parent!.GetAllInChildren<BattleOverPanel>(onlyActive: true)) shown.Hide();
+        panel.Display(result);
+    }
+
+    static void Apply(string option, BattleInitData setup)
+    {
+        if (option.Split('=') is not [var name, var text]) throw new StepException($"write {option} as name=value");
+        List<int> values = [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
+        var fighter = setup.Fighters[name.StartsWith("enemy", StringComparison.Ordinal) ? 1 : 0];
+        switch (name.Replace("enemy-", ""))
+        {
+            case "hand": (fighter.Hands, setup.NoPickState) = (values, true); break;
+            case "deck": fighter.Decks = values; break;
+            case "points": fighter.InitStamina = fighter.StaminaUnLocked = values[0]; break;
+            case "crystals": fighter.Crystals = values; break;
+            case "pick": setup.PickDuration = values[0]; break;
+            case "turn": setup.TurnDuration = values[0]; break;
+            case "round": setup.Round = values[0]; break;
+            case "lesson":
+                var lesson = Helper.getCfg<CardTutorialInitCfgs>(null).Table[values[0] - 1];
+                (setup.Id, setup.Rewards, setup.LostHint) = (lesson.Id, lesson.Rewards, lesson.LostHint);
+                break;
+            case [.. "own" or "enemy", >= '0' and <= '5' and var place]:
+                int side = (int)fighter.Type * Script.UI.CardBattle.Servers.Battlefields.Board.FighterFieldNum;
+                setup.Fields.Add(new() { FieldId = side + place - '0', SkinId = values[0] });
+                break;
+            default: throw new StepException($"a battle has no option {name}");
+        }
+    }
+}
