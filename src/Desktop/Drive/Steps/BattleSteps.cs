@@ -31,8 +31,8 @@ sealed class BattleSteps(Driver driver)
         row.Offensive = order == FighterType.Offensive ? 0 : row.Fighters[1].PlayerId;
         var cache = DynamicCaches.GetPlayerCache(Player.Current.PlayerId);
         var player = new LocalPlayer(Player.Current.PlayerId, cache.Name, cache.Head, StarterDeck);
-        var random = new BattleRandom(driver.World.Random.Next());
-        var setup = ComputerBattle.Prepare(row, player, driver.World.Random.Next(), shuffle: false, random);
+        var random = new BattleRandom(driver.World.Random.Next(int.MaxValue));
+        var setup = ComputerBattle.Prepare(row, player, driver.World.Random.Next(int.MaxValue), shuffle: false, random);
         foreach (string option in options.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Apply(option, setup);
         var seat = new ComputerSeat(setup);
         CardBattleLoading.Display(seat);
@@ -64,8 +64,20 @@ sealed class BattleSteps(Driver driver)
         TutorialSkipPanel.Instance.Show();
     }
 
-    [Step("paid match", "makes the running battle count as one that cost stamina, on the client only")]
-    public void MarkPaid() => Player.Current.Card.MatchUsePower = true;
+    [Step("paid match", "signs up for a match that costs stamina and falls back to the computer, so that the next battle is rewarded")]
+    public IEnumerable PayForMatch()
+    {
+        bool isAnswered = false;
+        SignUp();
+        yield return driver.Until(() => isAnswered ? null : "the server doesn't answer");
+
+        async void SignUp()
+        {
+            Player.Current.Card.SignMatch(0, useStamina: true);
+            await Player.Current.Card.CancelMatch(byAi: true);
+            isAnswered = true;
+        }
+    }
 
     [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "_rankedGameInfo")]
     static extern ref Card.RankedGameInfo? RankedInfoOf(Card cards);
