@@ -16,6 +16,7 @@ public class SkillTests
         ([6], "", "play 6 0", "0 2/5 immune"),
         ([7], "0:53 2:53", "play 7 1", "0 4/5, 1 2/5, 2 2/5"),
         ([8], "6:4", "play 8 0; use 0 6; end; begin; use 6 0", "0 2/5, 6 2/3 silent"),
+        ([8, 8], "6:53 8:53", "play 8 0; use 0 6; play 8 2; use 2 6; use 2 8", "0 2/5, 2 2/5, 6 2/5 silent, 8 2/5 silent"),
         ([9], "1:6 2:53", "play 9 0", "0 6/5, 1 2/5, 2 2/5"),
         ([10], "6:53", "play 10 2; use 2 6; end; begin; end; begin", "2 2/5, crystals1 233, crystals2 323"),
         ([], "0:4/2/1 2:11/2/1 6:53 8:53", "end; begin; end", "6 2/3, 8 2/3, hand1 4"),

@@ -39,8 +39,7 @@ public sealed partial class FieldOperator : Operator, IPointerEnter, IPointerExi
     {
         if (!_isHighlighted) return;
         _isHighlighted = false;
-        // The highlight took the place of the card's skill glow.
-        Renderer.ShowCanUseSkill(Renderer.Card is { CanUseSkill: true });
+        Renderer.ShowCanDragIn(false);
         _dragItem.OutField(this);
     }
 }

@@ -98,7 +98,10 @@ public sealed partial class SkillSelectOprator : Operator, ISkillSelector
 
     public void OnFieldSelect(int position)
     {
-        if (Choser is ActiveSkillCardChoser or ActiveSkillFieldChoser) Pick(position);
+        if (Choser is not (ActiveSkillCardChoser or ActiveSkillFieldChoser)) return;
+        // The rules may know of a mark that the screen hasn't shown yet.
+        if (((ActiveSkill)_card!.Skill).WouldMarkTwice(position)) FlyTip.Show(Manager.StrCfg.RepeatMarkHint);
+        else Pick(position);
     }
 
     public void OnRowSelect(int row)
@@ -171,14 +174,8 @@ public sealed partial class SkillSelectOprator : Operator, ISkillSelector
     {
         _card = null;
         Object.IsActive = false;
-        var hidden = Manager.BattleRenderer.UseSkillOperator.HideRecord;
-        foreach (var field in _boardRenderer)
-        {
-            // A card that entered during the choice keeps its glow too.
-            if (field.Card is { CanUseSkill: true } entered) hidden.Add(entered);
-            field.TriggerSkillGlowCheck();
-        }
-        hidden.Clear();
+        foreach (var field in _boardRenderer) field.TriggerSkillGlowCheck();
+        Manager.BattleRenderer.UseSkillOperator.HideRecord.Clear();
         Manager.ReturnButton.Interactable = true;
     }
 

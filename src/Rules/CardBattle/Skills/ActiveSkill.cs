@@ -27,6 +27,9 @@ public abstract class ActiveSkill : Skill
     /// <summary>The targets that the computer chooses; null when the skill isn't worth using now.</summary>
     public virtual List<SkillParameter>? GetAIParameters() => null;
 
+    /// <summary>A marked card is offered to a marking skill, so that the screen can say why it is refused.</summary>
+    public bool WouldMarkTwice(int position) => Cfg.IsMarkCard && Board[position].Card is { ShowsMark: true };
+
     /// <summary>The effect on targets that are known to be candidates.</summary>
     protected abstract void InnerUse(UseSkill use);
 
@@ -55,6 +58,7 @@ public abstract class ActiveSkill : Skill
         for (int i = 0; i < chosers.Count; i++)
         {
             if (!chosers[i].Accepts(parameters[i])) return false;
+            if (parameters[i] is SkillCardParameter aim && aim.Cards.Exists(WouldMarkTwice)) return false;
         }
         return true;
     }

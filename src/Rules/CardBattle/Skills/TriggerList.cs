@@ -91,6 +91,16 @@ sealed class TriggerList
         return false;
     }
 
+    /// <summary>Whether a buff held here is attached to this card, and so shows on it.</summary>
+    public bool HasBuffOn(ITriggerAttachable card)
+    {
+        for (int i = 0; i < _count; i++)
+        {
+            if (_entries[i] is Buff buff && buff.Attachers.Contains(card)) return true;
+        }
+        return false;
+    }
+
     public void AddTo(ref StateHash hash)
     {
         for (int i = 0; i < _count; i++)
