@@ -78,14 +78,14 @@ sealed class BattlePlaySteps(Driver driver)
 
     IEnumerable Play(int handIndex, FieldRenderer place)
     {
-        yield return Pointer.Drag($"_handsRenderer/HandCardRenderer[{handIndex + 1}]", place.Object.Name);
+        yield return Pointer.Drag($"hand{handIndex}", place.Object.Name);
         yield return driver.Until(() => place.Card is null ? $"the card didn't arrive on {place.Object.Name}" : null);
     }
 
     /// <summary>Aims at the opponent's side where it can, and cancels if there is no target.</summary>
     IEnumerable UseSkill()
     {
-        yield return Pointer.Tap("UseSkillOperator/_confirm");
+        yield return Pointer.Tap("_confirm");
         var selector = Screen.SkillSelectOprator;
         while (selector.IsSelecting)
         {
@@ -94,7 +94,7 @@ sealed class BattlePlaySteps(Driver driver)
                 .Where(field => field.State == FieldRenderer.StateType.Chose && !(Agent.IsMarkCardSkill() && field.Card?.Buffs.Count > 0))
                 .OrderBy(field => field.PlayerId == Agent.ViewTargetId);
             var target = lanes.Concat(fields.Select(field => field.Object)).FirstOrDefault();
-            yield return Pointer.Tap(target?.Name ?? "SkillSelectOprator/_cancelButton");
+            yield return Pointer.Tap(target?.Name ?? "_cancelButton");
         }
     }
 }

@@ -3,8 +3,6 @@ using System.Runtime.CompilerServices;
 using Kelvarin.Game;
 using Kelvarin.Rules;
 using NetMsg.Card;
-using Script.UI.CardBattle.Agents;
-using Script.UI.CardBattle.Servers;
 using Card = Logics.Players.Card;
 
 namespace Kelvarin.Desktop.Drive;
@@ -29,14 +27,17 @@ sealed class BattleSteps(Driver driver)
         var row = Helper.getCfg<CardAIInitCfgs>(null).Table[0].Copy();
         row.RandomOffensive = false;
         row.Offensive = order == FighterType.Offensive ? 0 : row.Fighters[1].PlayerId;
-        var cache = DynamicCaches.GetPlayerCache(Player.Current.PlayerId);
-        var player = new LocalPlayer(Player.Current.PlayerId, cache.Name, cache.Head, StarterDeck);
-        var random = new BattleRandom(driver.World.Random.Next(int.MaxValue));
-        var setup = ComputerBattle.Prepare(row, player, driver.World.Random.Next(int.MaxValue), shuffle: false, random);
-        foreach (string option in options.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Apply(option, setup);
-        var seat = new ComputerSeat(setup);
-        CardBattleLoading.Display(seat);
-        yield return driver.Until(() => seat.Agent.Renderer is BattleRenderer { RenderAction: not null } ? null : "it is still loading", 30);
+        (row.Fighters[0].UseOwner, row.Fighters[0].Decks) = (false, [.. StarterDeck]);
+        BattleSeat? seat = null;
+        var start = ComputerSeat.Start(row, 0, shuffle: false, setup =>
+        {
+            setup.Seed = driver.World.Random.Next(int.MaxValue);
+            foreach (string option in options.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Apply(option, setup);
+            return seat = new ComputerSeat(setup);
+        });
+        yield return driver.Until(() => start.IsCompleted ? null : "the server doesn't answer");
+        if (!start.Result) throw new StepException("the battle could not be prepared; the log says why");
+        yield return driver.Until(() => seat!.Agent.Renderer is BattleRenderer { RenderAction: not null } ? null : "it is loading", 30);
     }
 
     [Step("battle ORDER", "the same from the start, with the starter deck")]

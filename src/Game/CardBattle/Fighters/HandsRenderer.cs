@@ -56,6 +56,7 @@ public sealed partial class HandsRenderer : Component, IReadOnlyList<HandCardRen
     public void RefreshCardPos()
     {
         int count = _hands.Count;
+        for (int i = 0; i < count; i++) _hands[i].Object.Name = $"hand{i}";
         if (count == 1) _hands[0].Get<HandCardOperator>()!.MoveTo(default, 0);
         if (count < 2) return;
         float spread = _maxOffsetX / FullHand * count;
