@@ -20,6 +20,9 @@ public sealed partial class RankOverPanel : BattleOverPanel
 
     /// <summary>The outlines behind the stars; the top tier has none.</summary>
     [Stored] SceneObject _subStarSockets, _starSockets;
+
+    /// <summary>Moves the top tier's single star towards the middle.</summary>
+    [Stored] float _kingStarShift = 140;
     [Stored] Label _scoreText;
     [Stored, Sound] string _upAudio = "", _downAudio = "";
 
@@ -59,8 +62,7 @@ public sealed partial class RankOverPanel : BattleOverPanel
         _danIcon.Sprite = _grayDanIcon.Sprite = IconOf(dan);
         _danName.Text = NameOf(dan);
         _danName.Color = ColorOf(dan);
-        _starSockets.IsActive = dan.Type != DanType.DuelKing;
-        foreach (var star in _starIcons) star.Sprite = StarOf(dan);
+        StyleStars(_starIcons, _starSockets, dan);
     }
 
     [ClipCall]
@@ -118,13 +120,18 @@ public sealed partial class RankOverPanel : BattleOverPanel
         _subDanName.Color = _subDanName1.Color = _subDanName2.Color = _danName.Color = ColorOf(dan);
         _kingStarNum.IsActive = isKing;
         _kingStarNum1.Text = $"{dan.StarNum}";
-        _subStarSockets.IsActive = _starSockets.IsActive = !isKing;
-        foreach (var star in _starIcons) star.Sprite = StarOf(dan);
-        for (int i = 0; i < _subStarIcons.Length; i++)
-        {
-            _subStarIcons[i].Sprite = StarOf(dan);
-            _subStarIcons[i].Object.IsActive = i < (isKing ? 1 : dan.StarNum);
-        }
+        StyleStars(_starIcons, _starSockets, dan);
+        StyleStars(_subStarIcons, _subStarSockets, dan);
+        for (int i = 0; i < _subStarIcons.Length; i++) _subStarIcons[i].Object.IsActive = i < (isKing ? 1 : dan.StarNum);
+    }
+
+    void StyleStars(Image[] stars, SceneObject sockets, Dan dan)
+    {
+        bool isKing = dan.Type == DanType.DuelKing;
+        var row = stars[0].Object.Parent!.Rect!;
+        row.AnchoredPosition = row.AnchoredPosition with { X = isKing ? _kingStarShift : 0 };
+        sockets.IsActive = !isKing;
+        foreach (var star in stars) star.Sprite = StarOf(dan);
     }
 
     string NameOf(Dan dan) => DanCfgs[dan.Type]!.DanName + dan.RomanSuff;

@@ -31,6 +31,7 @@ public sealed partial class RoundSwitchRenderer : Widget
             _roundNum.FontSize += CautionGrowth;
             _roundHint.Text = string.Format(manager.StrCfg.BattleLastRound, setup.Round + setup.RoundLimit);
         }
+        _roundHint.Object.IsActive = _roundHint.Text != "";
         _roundNum.Text = string.Format(manager.CardBatCfg.RoundCountFmt, turnStart.Round);
         _roundText.Text = manager.CardBatCfg.RoundText[isViewersTurn ? 0 : 1];
         _turnBtn.IsActive = false;
