@@ -66,7 +66,8 @@ sealed class BattlePlaySteps(Driver driver)
             if (field.State == FieldRenderer.StateType.Skill && tried.Add(field.Card!)) return Pointer.Tap(field.Object.Name);
         }
         var viewer = Agent.GetViewTarget();
-        var free = Screen.BoardRenderer.Where(field => field.PlayerId == viewer.PlayerId && field is { Card: null, Operator.CanPlayCard: true });
+        var free = Screen.BoardRenderer.Where(field =>
+            field.PlayerId == viewer.PlayerId && field is { Card: null, Operator.CanPlayCard: true });
         // Where no card stands opposite, the crystal is open to attack.
         var place = free.MinBy(field => Screen.BoardRenderer.Count(other => other.Card is not null && ColumnOf(other) == ColumnOf(field)));
         var affordable = Screen.ViewTarget.Hands.Index().Where(card => card.Item.Cfg.Price <= viewer.Stamina).ToList();

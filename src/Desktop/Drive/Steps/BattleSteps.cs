@@ -21,7 +21,8 @@ sealed class BattleSteps(Driver driver)
     /// <c>own0</c> to <c>own5</c> for a card on that position; the same for the computer with <c>enemy-</c> before the name; <c>pick</c>
     /// and <c>turn</c> in seconds; <c>round</c>; <c>lesson</c> for the id, rewards and hint of a tutorial. Decks aren't shuffled.
     /// </summary>
-    [Step("battle ORDER OPTIONS...", "starts a card battle against the computer as Offensive or Defensive; options like hand=4,6 enemy0=13")]
+    [Step("battle ORDER OPTIONS...",
+        "starts a card battle against the computer as Offensive or Defensive; options like hand=4,6 enemy0=13")]
     public IEnumerable Start(FighterType order, string options)
     {
         var row = Helper.getCfg<CardAIInitCfgs>(null).Table[0].Copy();

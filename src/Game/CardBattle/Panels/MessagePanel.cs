@@ -34,11 +34,6 @@ public sealed partial class MessagePanel : Widget
         rect.Height = height;
     }
 
-    protected override void OnFrame()
-    {
-        if (CardBattleManager.Seat is { Agent.Server.IsOver: true }) Hide();
-    }
-
     void GiveUp()
     {
         Hide();

@@ -9,6 +9,7 @@ public sealed partial class SportOverPanel : BattleOverPanel
     const float TextDuration = 0.5f;
 
     [Stored] Transform _rwdPanel;
+    [Stored] SceneObject _unpaidHint;
     [Stored] Image _duelCoinIcon;
     [Stored] Label _rewardDesc, _duelCoinText, _extraRwdDesc, _materialText;
 
@@ -20,6 +21,7 @@ public sealed partial class SportOverPanel : BattleOverPanel
         if (coin == 0) return;
         if (!Player.Current.Card.MatchUsePower)
         {
+            _unpaidHint.IsActive = true;
             PlayResult(_isNormalMatch, result);
             return;
         }

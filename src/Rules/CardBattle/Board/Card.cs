@@ -75,7 +75,9 @@ public sealed class Card : IBuffAttachable, IBeAttackedable, IBeHurtable
     /// <summary>Whether the card has a buff, other than a link that it cast itself.</summary>
     public bool HasMark => _buffs.Count > 0 || _triggerables.HasMark();
 
-    /// <summary>Like <see cref="HasMark"/>, but without the buffs that it only holds for another card, which the player can't see.</summary>
+    /// <summary>
+    /// Like <see cref="HasMark"/>, but without the buffs that it only holds for another card, which the player can't see.
+    /// </summary>
     public bool ShowsMark => _buffs.Count > 0 || _triggerables.HasBuffOn(this);
 
     /// <summary>Whether the card can be marked and has no mark yet.</summary>
