@@ -20,6 +20,9 @@ public sealed partial class BabelActorCfgs
     /// <summary>Throws for an unknown id.</summary>
     public BabelActorCfg this[int id] => (_actorCfgs ??= Index())[id];
 
+    /// <summary>The weapon that a prop stands for. Throws for any other prop.</summary>
+    public BabelWeaponActorCfg WeaponOfProp(int propId) => Weapons.First(weapon => weapon.PropId == propId);
+
     Dictionary<int, BabelActorCfg> Index()
     {
         Dictionary<int, BabelActorCfg> index = [];

@@ -150,7 +150,13 @@ public sealed partial class Animator : Component
         Enter(state, 0);
     }
 
-    void ResetParameters() => _values = _controller?.Parameters.Select(static p => p.Default).ToArray() ?? [];
+    /// <summary>Keeps the array, because pooled objects are reset all the time.</summary>
+    void ResetParameters()
+    {
+        var parameters = _controller?.Parameters ?? [];
+        Array.Resize(ref _values, parameters.Length);
+        for (int i = 0; i < parameters.Length; i++) _values[i] = parameters[i].Default;
+    }
 
     void Set(string parameter, float value)
     {
