@@ -44,6 +44,8 @@ public sealed partial class BabelTower : AssetNodeWidget
     public BabelTowerCfgs BabelTowerCfgs => Helper.getCfg<BabelTowerCfgs>(AssetRoot);
     public BabelBuffCfgs BabelBuffCfgs => Helper.getCfg<BabelBuffCfgs>(AssetRoot);
 
+    BabelTowerCfg Cfg => BabelTowerCfgs[CurTowerIndex] ?? throw new InvalidOperationException($"There is no tower {CurTowerIndex}");
+
     /// <summary>Starts a run of that tower.</summary>
     public static void Open(int towerId, Action<bool>? onGameEnd)
     {
@@ -81,7 +83,7 @@ public sealed partial class BabelTower : AssetNodeWidget
     public Floor GenerateFloor(int floorId)
     {
         var floor = new SceneObject($"Floor {floorId}", _floorAnchor.Object).Add<Floor>();
-        floor.Initialize(floorId, BabelTowerCfgs[CurTowerIndex].Floors[floorId - 1]);
+        floor.Initialize(floorId, Cfg.Floors[floorId - 1]);
         return _floors[floorId - 1] = floor;
     }
 
@@ -157,9 +159,8 @@ public sealed partial class BabelTower : AssetNodeWidget
 
     protected override void OnFirstFrame()
     {
-        var cfg = BabelTowerCfgs[CurTowerIndex];
-        AudioManager.PlayNoWait(AudioChannelType.Background, cfg.BGM, isLoop: true);
-        FloorMax = World.Random.Range(cfg.FloorNumber.X, cfg.FloorNumber.Y);
+        AudioManager.PlayNoWait(AudioChannelType.Background, Cfg.BGM, isLoop: true);
+        FloorMax = World.Random.Range(Cfg.FloorNumber.X, Cfg.FloorNumber.Y);
         _floors = new Floor?[FloorMax];
         GenerateFloor(1).OnPlayerEnter(GeneratePlayer());
         World.Input.MultiTouch = true;

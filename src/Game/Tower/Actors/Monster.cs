@@ -98,9 +98,6 @@ public partial class Monster : Actor, IBeAttackedable, IWeaponUsable
         base.OnFrame();
         _flash.Advance(World.Clock.Delta);
         if (_hpBarHideTime <= Now) _hpBar.Object.IsActive = false;
-
-        // The bar empties towards the left, whichever way the monster faces.
-        if (_hpBar.IsRunning) _hpBar.Transform.Rotation = Quaternion.Identity;
     }
 
     protected override void OnHealthChanged() => _hpBar.OwnMaterial().Set("_Process", Health / HealthMax);

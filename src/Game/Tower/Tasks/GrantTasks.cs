@@ -20,7 +20,8 @@ public sealed partial class AddBuff : GrantTask
 
     protected override bool Grant(Player player)
     {
-        BabelBuffMap.CreateBuff(Releaser.Value, player, BabelTower.Current.BabelBuffCfgs[BuffId.Value]).Attach();
+        var cfg = BabelTower.Current.BabelBuffCfgs[BuffId.Value] ?? throw new InvalidOperationException($"There is no buff {BuffId.Value}");
+        BabelBuffMap.CreateBuff(Releaser.Value, player, cfg).Attach();
         return true;
     }
 }
