@@ -12,7 +12,7 @@ sealed class App : IDisposable
 {
     readonly WindowInput? _input;
     SoundDevice? _sound;
-    readonly bool _showsGallery;
+    readonly Options _options;
 
     /// <summary>
     /// Since when nothing has changed and nobody has touched anything; none when all memory was given back since the last scene.
@@ -24,7 +24,7 @@ sealed class App : IDisposable
     {
         DataFolder.Create(options.DataFolder);
         DataFolder.Root = options.DataFolder;
-        _showsGallery = options.ShowsGallery;
+        _options = options;
         Window = new GameWindow(options.Size.Width, options.Size.Height);
         World = new World(scriptTime);
         if (scriptTime is null) _input = new WindowInput(Window, World.Input);
@@ -40,8 +40,10 @@ sealed class App : IDisposable
     /// <summary>Shows the first scene.</summary>
     public void Open()
     {
-        if (_showsGallery) GalleryScreen.Show();
-        else CheckUnZip.Open();
+        if (_options.ShowsGallery) GalleryScreen.Show();
+        else CheckUnZip.Open(_options.PlaysTower ? OpenTower : null);
+
+        static void OpenTower() => Script.UI.BabelTowers.BabelTower.Open(1, _ => OpenTower());
     }
 
     /// <summary>Until the player closes the window or the game asks to quit.</summary>

@@ -4,10 +4,11 @@ namespace Kelvarin.Desktop;
 sealed record Options
 {
     public const string Usage = """
-        Kelvarin [--data DIR] [--size WxH] [--gallery] [--port N] [--services-only] [--join ADDRESS]
+        Kelvarin [--data DIR] [--size WxH] [--gallery] [--tower] [--port N] [--services-only] [--join ADDRESS]
           --data DIR       keeps all of the player's data in this folder
           --size WxH       opens the window at this size
           --gallery        shows every control of the user interface instead of the game
+          --tower          plays the tower at once, run after run
           --port N         runs the services on this port instead of a free one
           --services-only  runs only the services and their console, without a window, until Ctrl+C
           --join ADDRESS   uses running services instead of its own: a port on this machine, or http://HOST:PORT
@@ -19,6 +20,7 @@ sealed record Options
     public (int Width, int Height) Size { get; init; }
 
     public bool ShowsGallery { get; init; }
+    public bool PlaysTower { get; init; }
 
     /// <summary>The port of the game's own services; 0 takes a free one.</summary>
     public int Port { get; init; }
@@ -36,6 +38,7 @@ sealed record Options
             (options, int used) = arguments switch
             {
                 ["--gallery", ..] => (options with { ShowsGallery = true }, 1),
+                ["--tower", ..] => (options with { PlaysTower = true }, 1),
                 ["--services-only", ..] => (options with { RunsOnlyServices = true }, 1),
                 ["--data", var folder, ..] => (options with { DataFolder = Path.GetFullPath(folder) }, 2),
                 ["--size", var text, ..] when ParseSize(text) is { } size => (options with { Size = size }, 2),

@@ -4,12 +4,14 @@ namespace Kelvarin.Game;
 public sealed class CheckUnZip : AssetRepeaterWidget
 {
     readonly CancellationTokenSource _quit = new();
+    Action? _proceed;
     UnpackView? _view;
     float _unpacked;
     bool _isReady;
 
     /// <summary>Creates the first scene.</summary>
-    public static void Open() => new SceneObject("start").Add<CheckUnZip>();
+    /// <param name="proceed">Runs instead of opening the launcher, once the assets are installed.</param>
+    public static void Open(Action? proceed = null) => new SceneObject("start").Add(new CheckUnZip { _proceed = proceed });
 
     protected override void OnWake() => _isReady = Logic.Initialize();
 
@@ -49,7 +51,8 @@ public sealed class CheckUnZip : AssetRepeaterWidget
             if (!BuiltInAssets.IsInstalled) await UnZipAsset();
             AssetManager.InitDatabase();
             DiaryPersistent.Load();
-            LoadScene.Load(LoadScene.DiaryLaunch);
+            if (_proceed is null) LoadScene.Load(LoadScene.DiaryLaunch);
+            else _proceed();
         }
         catch (Exception e)
         {

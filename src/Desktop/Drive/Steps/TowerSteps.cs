@@ -32,7 +32,8 @@ sealed class TowerSteps(Driver driver)
             _results.Add(isWin ? Result.Won : Result.Lost);
             LoadScene.Load(LoadScene.DiaryLaunch);
         });
-        yield return driver.Until(() => BabelTower.Instance is { Player: not null } tower && tower != former ? null : "it doesn't open", 30);
+        yield return driver.Until(
+            () => BabelTower.Instance is { Player: not null } tower && tower != former ? null : "it doesn't open", 30);
     }
 
     [Step("tower floor NUMBER", "takes the player to that floor")]
@@ -58,7 +59,8 @@ sealed class TowerSteps(Driver driver)
     }
 
     [Step("expect tower RESULT", "until the tower has reported this, once: won or lost")]
-    public Condition HasEnded(Result result) => () => _results.SequenceEqual([result]) ? null : $"it reported [{string.Join(", ", _results)}]";
+    public Condition HasEnded(Result result) =>
+        () => _results.SequenceEqual([result]) ? null : $"it reported [{string.Join(", ", _results)}]";
 
     static bool IsReached(Goal goal, int firstFloor)
     {

@@ -26,7 +26,8 @@ sealed class RobotErrands(Random random)
     public Vector2? UrgentSupply()
     {
         bool isEmpty = Player.Weapons.All(weapon => weapon.AmmoCount <= 0);
-        return Props().FirstOrDefault(prop => prop.Cfg.ProType == PropType.Supply && (prop.Cfg.Id == PouchId ? isEmpty : Player.Health <= 3))
+        return Props().FirstOrDefault(prop =>
+            prop.Cfg.ProType == PropType.Supply && (prop.Cfg.Id == PouchId ? isEmpty : Player.Health <= 3))
             ?.Position;
     }
 

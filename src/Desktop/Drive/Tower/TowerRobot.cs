@@ -12,7 +12,10 @@ sealed class TowerRobot(World world, int seed)
 {
     const float DecisionSeconds = 0.125f, LookAheadSeconds = 0.6f, LapseChance = 0.15f;
 
-    static readonly Vector2[] _moves = [new(0, 0), new(1, 0), new(-1, 0), new(0, 1), new(0, -1), new(1, 1), new(1, -1), new(-1, 1), new(-1, -1)];
+    static readonly Vector2[] _moves =
+    [
+        new(0, 0), new(1, 0), new(-1, 0), new(0, 1), new(0, -1), new(1, 1), new(1, -1), new(-1, 1), new(-1, -1),
+    ];
 
     readonly Random _random = new(seed);
     readonly RobotEyes _eyes = new(new Random(seed + 1));

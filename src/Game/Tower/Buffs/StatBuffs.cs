@@ -40,7 +40,8 @@ public sealed class AddAttack(int releaser, Player attacher, BabelBuffCfg cfg) :
         AddPower(-Cfg.Parameters[0]);
     }
 
-    void AddPower(int power) => Attacher.SetAttackAddition(Attacher.AdditionInfo with { PowerAdd = Attacher.AdditionInfo.PowerAdd + power });
+    void AddPower(int power) =>
+        Attacher.SetAttackAddition(Attacher.AdditionInfo with { PowerAdd = Attacher.AdditionInfo.PowerAdd + power });
 }
 
 /// <summary>Lets the player carry more weapons.</summary>

@@ -150,7 +150,8 @@ public sealed partial class BabelUIController : AssetNodeWidget
         NoAmmoHint.AnchoredPosition = default;
     }
 
-    void SetBannerTexts(string middle, string sides) => (_bannerText.Text, _bannerTextLeft.Text, _bannerTextRight.Text) = (middle, sides, sides);
+    void SetBannerTexts(string middle, string sides) =>
+        (_bannerText.Text, _bannerTextLeft.Text, _bannerTextRight.Text) = (middle, sides, sides);
 
     void ShowBoss(BossRoomCfg room)
     {

@@ -1,6 +1,8 @@
 namespace Script.UI.BabelTowers;
 
-/// <summary>The way to the neighbouring room. The wall behind it is solid; walking against the open door takes the player through.</summary>
+/// <summary>
+/// The way to the neighbouring room. The wall behind it is solid; walking against the open door takes the player through.
+/// </summary>
 [StoredName("TowerDoor")]
 public sealed partial class Door : Component, IContactStay
 {

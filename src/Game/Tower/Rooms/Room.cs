@@ -75,7 +75,9 @@ public sealed partial class Room : Component, IBabelActorGenerator, IContentVali
 
     public Vector2 GetSpawnPosition(Door.DoorPos door) => door == Door.DoorPos.None ? Vector2.Zero : _doors[(int)door].SpawnPos;
 
-    /// <summary>A new list of the player, if at most that far away, and the monsters that are nearer, as far as the mask has them.</summary>
+    /// <summary>
+    /// A new list of the player, if at most that far away, and the monsters that are nearer, as far as the mask has them.
+    /// </summary>
     public List<SceneObject> GetActorInRange(Actor actor, float range, int layerMask)
     {
         List<SceneObject> found = [];
@@ -152,7 +154,8 @@ public sealed partial class Room : Component, IBabelActorGenerator, IContentVali
 
     T Place<T>(BabelActorCfg cfg, Vector2 position) where T : Actor
     {
-        var actor = Tower.GetActorObject(cfg.Prefab).Get<T>() ?? throw new InvalidOperationException($"{cfg.Prefab} is no {typeof(T).Name}");
+        var actor = Tower.GetActorObject(cfg.Prefab).Get<T>()
+            ?? throw new InvalidOperationException($"{cfg.Prefab} is no {typeof(T).Name}");
         actor.Object.SetParent(ActorAnchor.Object);
         actor.Position = position;
         actor.RoomInfo = RoomInfo;

@@ -1,6 +1,8 @@
 namespace Script.UI.BabelTowers;
 
-/// <summary>What a weapon fires. This class fills the variables of its tree and ends its life; the tree moves it and deals the damage.</summary>
+/// <summary>
+/// What a weapon fires. This class fills the variables of its tree and ends its life; the tree moves it and deals the damage.
+/// </summary>
 [StoredName("TowerAmmunition")]
 public abstract partial class Ammunition : Actor
 {

@@ -1,0 +1,188 @@
+using System.Numerics;
+using Kelvarin.Engine;
+using Kelvarin.Rules;
+using Script.UI.BabelTowers;
+using static Kelvarin.Desktop.Tests.TowerGame;
+
+namespace Kelvarin.Desktop.Tests;
+
+[Collection("phone")]
+public sealed class TowerActorTests : IClassFixture<TowerGame>
+{
+    const int Cracker = 402, Torch = 403, Fan = 404, Chime = 411, Mirror = 412, Tea = 421, Spikes = 501, Books = 601;
+
+    static readonly AttackInfo _scratch = new(1, 0, default);
+    readonly TowerGame _game;
+
+    public TowerActorTests(TowerGame game) => (_game = game).Open();
+
+    static List<Prop> Props => [.. Here.Object.GetAllInChildren<Prop>().Where(prop => prop.IsAlive)];
+
+    /// <summary>Picks a prop up and walks away from what that drops.</summary>
+    void Take(int id)
+    {
+        _game.PickUp(id);
+        foreach (var dropped in Props) dropped.Dispose();
+        _game.Run(1);
+    }
+
+    float DamageOfOneShot(Monster target)
+    {
+        float before = target.Health;
+        _game.Press(Key.Space);
+        _game.Run(0.8);
+        return before - target.Health;
+    }
+
+    [Theory]
+    [InlineData(0, 0, 5), InlineData(Cracker, 0, 20), InlineData(Torch, 0, 14), InlineData(Fan, 0, 25), InlineData(0, 413, 7)]
+    public void EveryWeaponHitsATargetOnEitherSideOnce(int weapon, int ornament, float damage)
+    {
+        foreach (int id in new[] { weapon, ornament }.Where(id => id != 0)) Take(id);
+        var target = PlaceDummy(default);
+        foreach (var place in new Vector2[] { new(-1.5f, 1), new(1, -1.5f) })
+        {
+            (Hero.Position, target.Position) = (default, place);
+            _game.Run(0.1);
+            Assert.Equal(damage, DamageOfOneShot(target));
+        }
+    }
+
+    [Fact]
+    public void OverlappingPickUpsGiveTheKeyBack()
+    {
+        var (first, second) = (Place<Prop>(Cracker, new(0.2f, 0)), Place<Prop>(Chime, new(-0.2f, 0)));
+        _game.Run(0.1);
+        _game.Press(Key.Space);
+        _game.Press(Key.Space);
+        Assert.False(first.IsAlive || second.IsAlive);
+        Assert.Null(Hero.Touched.KeyOwner);
+
+        _game.Run(1);
+        _game.Press(Key.Space);
+        Assert.Single(Tower.InUsedAmmo);
+    }
+
+    [Fact]
+    public void AWeaponGivenUpKeepsItsAmmunitionAndLosesItsBeam()
+    {
+        Take(Torch);
+        _game.Press(Key.Space);
+        int left = Hero.CurWeapon!.AmmoCount;
+        var dropped = Hero.AddWeapon(202, 3)!;
+        Assert.Empty(Tower.InUsedAmmo);
+        dropped.Use();
+        Assert.Equal((203, left, 2), (Hero.CurWeapon.Cfg.Id, Hero.CurWeapon.AmmoCount, Hero.Weapons.Count));
+    }
+
+    [Fact]
+    public void EveryBuffCanBeFoundAndEndsWithItsOrnament()
+    {
+        float speed = Hero.Speed;
+        var target = PlaceDummy(new(0, 3));
+        int Carried(params int[] weapons)
+        {
+            foreach (int weapon in weapons) Hero.AddWeapon(weapon, Player.FullAmmo)?.Dispose();
+            return Hero.Weapons.Count;
+        }
+
+        Take(Chime);
+        Assert.Equal(2 * speed, Hero.Speed);
+        Take(415);
+        _game.Press(Key.Space);
+        Assert.Equal((speed, 2f), (Hero.Speed, Tower.InUsedAmmo[0].Transform.LocalScale.X));
+        Take(416);
+        Assert.Equal(2, Carried(203, 202));
+        _game.Run(1);
+        _game.Press(Key.Space);
+        Assert.Equal(4, ((Explosive)Tower.InUsedAmmo[0]).ExplosionRange);
+        Take(414);
+        Assert.Equal(3, Carried(203, 204));
+
+        Take(417);
+        float health = target.Health;
+        _game.Run(2);
+        Assert.True(target.Health < health);
+        Take(Mirror);
+        health = target.Health;
+        _game.Run(2);
+        Assert.Equal((health, default), (target.Health, Hero.AdditionInfo));
+    }
+
+    [Fact]
+    public void TheShieldAbsorbsAHitAndRefillsOnlyWhileTheGameRuns()
+    {
+        Take(Mirror);
+        float HealthAfterHit()
+        {
+            Hero.BeAttacked(_scratch);
+            return Hero.Health;
+        }
+
+        Assert.Equal([8, 7], [HealthAfterHit(), HealthAfterHit()]);
+        _game.Press(Key.Escape);
+        _game.Run(30, frame: 0.1);
+        Assert.Equal(6, HealthAfterHit());
+        _game.Press(Key.Escape);
+        _game.Run(30, frame: 0.1);
+        Assert.Equal(6, HealthAfterHit());
+    }
+
+    [Theory]
+    [InlineData(10), InlineData(60)]
+    public void SpikesHurtOnceAThrust(int framesPerSecond)
+    {
+        Place<Trap>(Spikes, Hero.Position);
+        _game.Run(5.5, 1.0 / framesPerSecond);
+        Assert.Equal(6, Hero.Health);
+    }
+
+    [Fact]
+    public void TeaWaitsUntilItIsNeeded()
+    {
+        var tea = Place<Prop>(Tea, Hero.Position);
+        _game.Run(0.5);
+        Assert.True(tea.IsAlive);
+        Hero.BeAttacked(_scratch);
+        tea.Use();
+        Assert.Equal((8f, false), (Hero.Health, tea.IsAlive));
+    }
+
+    [Fact]
+    public void BooksBreakByTheNumberOfHitsAndFreeTheWay()
+    {
+        var books = Place<Obstacle>(Books, new(2, 0));
+        _game.Run(0.1);
+        Assert.False(Tower.PathFinder.Grid.IsWalkable(books.Position));
+        for (int hit = 0; hit < books.ActorCfg.Health; hit++)
+        {
+            Assert.True(books.IsAlive);
+            _game.Press(Key.Space);
+            _game.Run(0.4);
+        }
+        Assert.True(Tower.PathFinder.Grid.IsWalkable(books.Position));
+    }
+
+    [Fact]
+    public void EveryMonsterWarnsBeforeItHurtsAndFallsSilentWhenDead()
+    {
+        foreach (var cfg in Tower.ActorCfgs.Monsters)
+        {
+            (Hero.Position, Hero.Health) = (new(0, -2), Hero.HealthMax);
+            var monster = Place<Monster>(cfg.Id, new(0, 2));
+            var warnings = monster.Object.Find("_effectAnchor")!.Children;
+            double warned = 0;
+            for (int frame = 0; Hero.Health == Hero.HealthMax; frame++, _game.Frame())
+            {
+                Assert.True(frame < 1800, $"{cfg.Name} never hits");
+                if (warnings.Any(warning => warning.IsActive)) warned += 1 / 60.0;
+            }
+            Assert.True(warned > 0.45, $"{cfg.Name} warns for {warned} seconds");
+
+            monster.TriggerDead();
+            Tower.DiscardAmmo();
+            _game.Run(1);
+            Assert.Empty(Tower.InUsedAmmo);
+        }
+    }
+}
