@@ -80,6 +80,15 @@ partial class Chat
         }
     }
 
+    /// <summary>Whether the server knows of a later line than the local table does.</summary>
+    static bool HasOfflineLines(RecentContactInfo contact)
+    {
+        // Own lines are stored with this machine's estimate of the server's time.
+        const int ClockTolerance = 2;
+        return contact.Type == RecentContactType.Player
+            && (Database.GetFriendChatInfos(contact.Id, 0, 1) is not [var newest] || newest.Time + ClockTolerance < contact.Time);
+    }
+
     List<FriendChatData> FriendLines(long friendId) =>
         _friendChatCache.TryGetValue(friendId, out var lines) ? lines : _friendChatCache[friendId] = [];
 

@@ -16,6 +16,7 @@ public static class ChatNotice
 /// </summary>
 public sealed partial class Chat : ServerModule
 {
+    readonly HashSet<(ChatType Type, long Id)> _unread = [];
     List<RecentContactInfo>? _recentContactInfos;
 
     /// <summary>The open conversation, whose new lines raise no red dot.</summary>
@@ -23,7 +24,16 @@ public sealed partial class Chat : ServerModule
 
     static ChatCfg Cfg => Player.Current.Cfg<ChatCfg>();
 
-    public void ChattingWith(ChatType type, long id) => ChattingTypeId = (type, id);
+    public void ChattingWith(ChatType type, long id)
+    {
+        ChattingTypeId = (type, id);
+        _unread.Remove(ChattingTypeId);
+    }
+
+    /// <summary>Whether lines have arrived since the conversation was last open.</summary>
+    public bool IsUnread(RecentContactInfo contact) =>
+        _unread.Contains((contact.Type == RecentContactType.Room ? ChatType.Room : ChatType.Friend, contact.Id))
+        && contact.Type != RecentContactType.Npc;
 
     /// <param name="lastMessage">What the recent contacts show for a story character; ignored for other conversations.</param>
     public void ExitChatting(string? lastMessage)
@@ -93,8 +103,9 @@ public sealed partial class Chat : ServerModule
             case GetChatInfoP info:
                 (_rooms, _barrageCount, _circleTimes) = (info.Rooms, info.BarrageCount, info.CircleTimes);
                 break;
-            case GetRecentContactInfoP recent:
-                _recentContactInfos ??= recent.Infos;
+            case GetRecentContactInfoP recent when _recentContactInfos is null:
+                _recentContactInfos = recent.Infos;
+                _unread.UnionWith(recent.Infos.Where(HasOfflineLines).Select(contact => (ChatType.Friend, contact.Id)));
                 break;
             case GetFriendCircleP page:
                 AddCirclePage(page.Infos);
@@ -113,6 +124,7 @@ public sealed partial class Chat : ServerModule
     void NoticeLine(ChatType type, long id, int bit)
     {
         if (ChattingTypeId == (type, id)) return;
+        _unread.Add((type, id));
         Notifier.Dispatch(NotifierEventType.NewChatInfo);
         Notifier.SetNotice(AppType.Chat, bit);
     }

@@ -29,6 +29,12 @@ public static class TargetTweens
             return false;
         });
 
+        public void PlayTweens() => Tweens.Any(target, static run =>
+        {
+            run.Play();
+            return false;
+        });
+
         /// <summary>Tweens a number. The tween is killed when this target is destroyed.</summary>
         public Tween TweenTo(Func<float> get, Action<float> set, float to, float duration) =>
             new TweenAccess<float>(get, set).Tween(target, to, duration);

@@ -26,6 +26,13 @@ public static class TextExtension
         if (text.GetTextWidth(text.Text) >= maxWidth) text.Text = text.StripText(maxWidth - text.GetTextWidth(suffix)) + suffix;
     }
 
+    /// <summary>Shows a text on one line, ending in an ellipsis if it is wider than the label.</summary>
+    public static void SetOneLine(this Label label, string text)
+    {
+        label.Text = text;
+        label.Ellipsis(label.Object.Rect!.Size.X, "…");
+    }
+
     /// <summary>Computes a text's preferred width, capped at the limit, and its height at that width.</summary>
     public static void CalculateSize(this Label text, string content, float limitWidth, out float width, out float height)
     {

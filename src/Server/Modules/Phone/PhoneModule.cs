@@ -57,7 +57,9 @@ sealed class PhoneModule : Module
     {
         var phone = player.Get<PlayerPhone>();
         if (phone.Friends.Contains(request.PlayerId)) return new(AddBlackListResult.IsFriended);
-        if (phone.BlackList.Contains(request.PlayerId) || phone.BlackList.Count >= MaxBlackList) return new(AddBlackListResult.Again);
+        bool canAdd = phone.BlackList.Count < MaxBlackList && request.PlayerId != player.Id
+            && World.FindProfile(request.PlayerId) is not null;
+        if (!canAdd || phone.BlackList.Contains(request.PlayerId)) return new(AddBlackListResult.Again);
         phone.BlackList.Add(request.PlayerId);
         return new(AddBlackListResult.Success);
     }

@@ -1,0 +1,92 @@
+using NetMsg.Chat;
+
+namespace Kelvarin.Game;
+
+/// <summary>A room, a friend or a story character in <see cref="RecentContact"/>. A tap opens the conversation.</summary>
+public sealed partial class RecentContactItem : Button, INotifierEventListener, IFocusAble
+{
+    [Stored] Image _head, _frameIcon;
+    [Stored] Label _nameText, _roomTimer, _lastMsg, _lastMsgTime;
+    [Stored] SceneObject _redIcon, _timerObj;
+
+    RecentContactType _type;
+
+    /// <summary>The server's time at which the room expires; 0 while it isn't known.</summary>
+    int _missTime;
+
+    public string FocusName { get; set; } = "";
+
+    /// <summary>The id of the room, player or character.</summary>
+    public long TargetId { get; private set; }
+
+    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate | NotifierEventType.RoomInfoUpdate;
+
+    static ChatManager Manager => ChatManager.Current;
+
+    bool IsRoom => _type == RecentContactType.Room;
+
+    public void Display(long id, string lastMsg, long time, RecentContactType type)
+    {
+        (TargetId, _type) = (id, type);
+        _lastMsg.SetOneLine(ChatText.Preview(lastMsg));
+        _lastMsgTime.Text = lastMsg == "" ? "" : Manager.GetTime(time);
+        RefreshBaseInfo();
+    }
+
+    public void SetNotice(bool set) => _redIcon.IsActive = set;
+
+    public void RefreshRoomTimer()
+    {
+        _timerObj.IsActive = IsRoom && _missTime != 0;
+        if (_timerObj.IsActive) _roomTimer.Text = RoomLifeText.Short(_missTime - Gate.ServerTime);
+    }
+
+    public void DispatchEvent(NotifierEvent e)
+    {
+        bool isShown = IsRoom ? (e as RoomInfoUpdateEvent)?.RoomId == TargetId : (e as PlayerInfoUpdateEvent)?.PlayerId == TargetId;
+        if (isShown && IsRunning) RefreshBaseInfo();
+    }
+
+    protected override void OnCreate() => Clicked.Add(Open);
+
+    void RefreshBaseInfo()
+    {
+        _frameIcon.Object.IsActive = !IsRoom;
+        if (IsRoom)
+        {
+            var room = DynamicCaches.GetRoomCache((int)TargetId);
+            (_head.Sprite, _missTime) = (Manager.GetGroupHeadSprite(room.Head), room.LifeTime);
+            _nameText.SetOneLine(room.Name);
+        }
+        else
+        {
+            var player = DynamicCaches.GetPlayerCache(TargetId);
+            (_head.Sprite, _frameIcon.Sprite) = (Manager.GetHeadSprite(player.Head), Manager.GetFrameSprite(player.Frame));
+            _nameText.SetOneLine(player.Name);
+        }
+        RefreshRoomTimer();
+    }
+
+    void Open()
+    {
+        switch (_type, TargetId)
+        {
+            case (RecentContactType.Room, _):
+                Manager.RoomChatPanel.Display((int)TargetId);
+                break;
+            case (RecentContactType.Player, _):
+                Manager.FriendChatPanel.Display(TargetId);
+                break;
+            case (_, (int)SpecialNpcIdEnum.IllustratedStrategy):
+                Manager.IllustratedStrategy.Show();
+                break;
+            case (_, (int)SpecialNpcIdEnum.SystemNotice):
+                SetNotice(false);
+                Manager.Notification.Show();
+                break;
+            case (_, >= (int)SpecialNpcIdEnum.End):
+                Manager.ChatNpcPanel.Display((int)TargetId);
+                break;
+        }
+    }
+}

@@ -1,0 +1,135 @@
+using Kelvarin.Game.Square;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// The barrage square. Bubbles drift by with other players' words; a turning dragon shoots at the empty ones, which the player may then
+/// write on, and at a flying diamond.
+/// </summary>
+public sealed partial class ChatSocial : ChatFrame
+{
+    const float TurnSeconds = 10;
+
+    /// <summary>Icon i stands for shot i + 1.</summary>
+    [Stored] public List<SceneObject> BulletDepot = [];
+    [Stored] public RectTransform DragonRect, FlyingPoint;
+    [Stored] SceneObject _helpInfoObj;
+    [Stored] Button _helpConfirmBtn;
+
+    /// <summary>The parent of the dragon, the bubbles and the diamond.</summary>
+    [Stored] SceneObject _sky;
+    [Stored] Label _hintText;
+    [Stored] ParticleSystem _hitEffect;
+    [Stored, Sound] string _hitSound = "";
+
+    readonly TimerValueRef _refreshTimer = new();
+    Button _fireButton = null!;
+    FlyDiamond _diamond = null!;
+    Tween _turn;
+
+    /// <summary>The bubble that the player is writing on.</summary>
+    Bubble? _writing;
+
+    protected override string Title => StrCfg.Social;
+
+    SocialCfg Cfg => Helper.getCfg<SocialCfg>(AssetRoot);
+
+    /// <summary>Returns to the default tab, which hides the square.</summary>
+    public override void OnBackrack() => Manager.ShowMenuBar(show: true, refreshDefault: true);
+
+    /// <summary>Shows an icon for each shot left.</summary>
+    public async void RefreshBullet() => ShowShots(await Chat.GetBarrageCountAsync().While(this));
+
+    /// <summary>Lets a shot hit the empty bubble or the diamond at this screen point; false if there is neither.</summary>
+    internal bool TryHit(Vector2 point)
+    {
+        if (point.X < 0 || point.X > Screen.Width) return false;
+        if (FindEmptyBubble(point) is { } bubble) BeginWriting(bubble);
+        else if (_diamond.Covers(point)) _diamond.OnHit();
+        else return false;
+        _hitEffect.Transform.Position = new(point, 0);
+        _hitEffect.Object.IsActive = true;
+        _hitEffect.Restart();
+        AudioManager.Play(AudioChannelType.Foreground, _hitSound);
+        return true;
+    }
+
+    internal void OnShotEnded() => _fireButton.Interactable = true;
+
+    internal void EndWriting()
+    {
+        _writing = null;
+        FrameStack.BlocBackrack = false;
+        if (Player.Instance is not null) RefreshBullet();
+    }
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _fireButton = DragonRect.Get<Button>()!;
+        _fireButton.Clicked.Add(Fire);
+        _helpConfirmBtn.Clicked.Add(() => _helpInfoObj.IsActive = false);
+        _diamond = this.Instantiate<FlyDiamond>(_sky);
+        _diamond.Initialize(this, Cfg);
+    }
+
+    protected override void OnFirstFrame()
+    {
+        for (int i = 0; i < Cfg.PointY.Length; i++) AddEmptyBubble(HeadStart);
+        RefreshBarrages();
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Manager.TitleArea.AddHelpCallBack(ShowHelp);
+        Manager.TitleArea.ShowWidget(TitleWidget.Help);
+        RefreshBullet();
+        _turn = DragonRect.TurnBy(360, TurnSeconds).Ease(Ease.Linear).Repeat();
+        _fireButton.Interactable = true;
+        this.AddTimer(Cfg.RefreshInterval, RefreshBarrages, cycle: true, _refreshTimer);
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        _writing.Live()?.Cancel();
+        _refreshTimer.Stop();
+        ChatManager.Instance?.TitleArea.HideAllWidgets();
+        _helpInfoObj.IsActive = false;
+        _turn.Kill();
+        DragonRect.LocalRotation = Quaternion.Identity;
+    }
+
+    async void Fire()
+    {
+        if (_writing is not null) return;
+        // Off before the wait, so that a second tap can't spend a shot that isn't there.
+        _fireButton.Interactable = false;
+        int shots = await Chat.GetBarrageCountAsync().While(this);
+        if (shots < 1)
+        {
+            _fireButton.Interactable = true;
+            ShowHelp();
+            return;
+        }
+        this.Instantiate<Bullet>(FlyingPoint.Object).Launch(this);
+        ShowShots(shots - 1);
+        _ = AudioManager.Play(AudioChannelType.Foreground, Cfg.ClickAudio);
+    }
+
+    void BeginWriting(Bubble bubble)
+    {
+        _writing = bubble;
+        FrameStack.BlocBackrack = true;
+        bubble.OnHit();
+    }
+
+    void ShowShots(int count)
+    {
+        for (int i = 0; i < BulletDepot.Count; i++) BulletDepot[i].IsActive = i < count;
+        _hintText.Text = count > 0 ? "点小龙发射" : "明天再来吧";
+    }
+
+    void ShowHelp() => _helpInfoObj.IsActive = true;
+}
