@@ -66,7 +66,7 @@ partial class RoomModule
         const string Suffix = "的小屋";
         var room = Create(RoomType.Game, OwnRoomLife, seed: "");
         room.Name = PlayerText.Truncate(player.Role.Name, Table<ChatCfg>().RoomNameLimt.Max - Suffix.Length) + Suffix;
-        (room.Head, room.Describe, room.Tags, room.Owner) = (1, "灯亮着，进来坐坐。", 1, player.Id);
+        (room.Head, room.Describe, room.Tags, room.Owner) = (2, "灯亮着，进来坐坐。", 1, player.Id);
         room.Members = [player.Id, .. Bots.Crowd(3).Select(bot => bot.Id).Except(player.Get<PlayerPhone>().Friends)];
         player.Get<PlayerChat>().Rooms[room.Id] = World.Now;
         return room;
