@@ -1,16 +1,9 @@
 using System.Diagnostics;
-using System.Net.Sockets;
 using Kelvarin.Battles;
 using Kelvarin.Server;
-using NetMsg;
-using NetMsg.Gate;
 using NetMsg.Mail;
 using NetMsg.Music;
 using NetMsg.Setting;
-using NetWorkMsg;
-using Protocol.HTTP;
-using Script.AOT.JsonFormatters;
-using Script.AOT.Jsons;
 
 namespace Kelvarin.Bench;
 
@@ -37,7 +30,7 @@ static class ServerLoad
         }
     }
 
-    static double At(double[] sorted, double share) => sorted[(int)(share * (sorted.Length - 1))];
+    public static double At(double[] sorted, double share) => sorted[(int)(share * (sorted.Length - 1))];
 
     static async Task<double[]> Measure(string folder)
     {
@@ -51,44 +44,19 @@ static class ServerLoad
 
     static async Task<List<double>> Play(string account, string address, HttpClient web, int delay)
     {
-        string digest = URL.Digest(account + "geheim");
-        await web.GetAsync(new Uri(URL.CreateAccount(address, account, digest, "", "")));
-        long time = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
-        var ticket = (LoginSuccess)JsonRecords.Read<ILoginState>(
-            await web.GetByteArrayAsync(new Uri(URL.LoginAccount(address, account, time, URL.Digest(time + digest), 0))))!;
-        using var client = new TcpClient { NoDelay = true };
-        await client.ConnectAsync(ticket.Server!.Host!, ticket.Server.Port);
-        var stream = client.GetStream();
-        await Ask<LoginP>(stream, new LoginQ(ticket.Server.GameId, account, ticket.Time, ticket.Token!));
-        await Ask<CreateP>(stream, new CreateQ(account, account, Sex.Male));
-
+        using var client = await LoadClient.Create(account, address, web);
         var times = new List<double>();
         await Task.Delay(delay);
         var watch = Stopwatch.StartNew();
         for (int i = 0; i < Seconds; i++)
         {
             double begin = watch.Elapsed.TotalMilliseconds;
-            if (i % 3 == 0) await Ask<GetMailP>(stream, new GetMailQ(0, 15));
-            else if (i % 3 == 1) await Ask<NoticeThemeIndexP>(stream, new SetThemeIndexQ(1 + i % 2), new GetThemeIndexQ());
-            else await Ask<GetCurrMusicP>(stream, new PlayMusicQ(1 + i % 3), new GetCurrMusicQ());
+            if (i % 3 == 0) await client.Ask<GetMailP>(new GetMailQ(0, 15));
+            else if (i % 3 == 1) await client.Ask<NoticeThemeIndexP>(new SetThemeIndexQ(1 + i % 2), new GetThemeIndexQ());
+            else await client.Ask<GetCurrMusicP>(new PlayMusicQ(1 + i % 3), new GetCurrMusicQ());
             times.Add(watch.Elapsed.TotalMilliseconds - begin);
             await Task.Delay(TimeSpan.FromMilliseconds(Math.Max(0, (i + 1) * 1000 - watch.Elapsed.TotalMilliseconds)));
         }
         return times;
-    }
-
-    static async Task Ask<T>(NetworkStream stream, params IIdPackable[] requests) where T : class
-    {
-        byte[] buffer = new byte[MessageConst.StreamBufferSize];
-        int size = 0;
-        foreach (var request in requests) size += Frame.Write(request, buffer.AsSpan(size));
-        await stream.WriteAsync(buffer.AsMemory(0, size));
-        while (true)
-        {
-            await stream.ReadExactlyAsync(buffer.AsMemory(0, 2));
-            int length = UnPackAuxiliary.ReadHead(buffer);
-            await stream.ReadExactlyAsync(buffer.AsMemory(0, length));
-            if (Router.Decode(buffer.AsSpan(0, length))!.Msg is T) return;
-        }
     }
 }

@@ -2,7 +2,7 @@ namespace Kelvarin.Game.Square;
 
 public enum BubbleInfoType { Null, Data }
 
-/// <summary>A bubble that crosses the square from right to left. It carries a barrage, or is empty and can be shot and written on.</summary>
+/// <summary>Crosses the square from right to left. It carries a barrage, or is empty and can be shot and written on.</summary>
 [StoredName("SquareBubble")]
 public sealed partial class Bubble : Component, IRecyclable
 {
@@ -130,7 +130,9 @@ public sealed partial class Bubble : Component, IRecyclable
         _isHeld = InputGo.IsActive = false;
         _input.Text = "";
         _trip.Kill();
-        _trip = Rect.MoveTo(_hitPoint, ReturnSeconds).OnComplete(Cross);
+        var place = _square.FindReturnPlace(this, _hitPoint);
+        Lane = place.Y;
+        _trip = Rect.MoveTo(place, ReturnSeconds).OnComplete(Cross);
         _square.EndWriting();
     }
 

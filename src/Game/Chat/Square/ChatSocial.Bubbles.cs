@@ -62,19 +62,23 @@ partial class ChatSocial
             bubble.Initialize(this, (BubbleType)shape);
         }
         float x = CanvasHelper.ScreenWidth - headStart + World.Random.Range(Cfg.PointXMin, Cfg.PointXMax);
-        var place = FindFreePlace(x, bubble.Width + BubbleGap);
+        var place = FindFreePlace(bubble, x, [.. Cfg.PointY.OrderBy(_ => World.Random.Range(0f, 1f))]);
         _bubbles.Add(bubble);
         bubble.RefreshAnchorPos(place.X, place.Y);
         return bubble;
     }
 
-    /// <summary>A random lane in which a bubble covers no other, at this x or as little as possible to the right of it.</summary>
-    Vector2 FindFreePlace(float x, float distance)
+    /// <summary>Where a bubble goes after the writing: its hit point, or near it if another one has drifted there meanwhile.</summary>
+    internal Vector2 FindReturnPlace(Bubble bubble, Vector2 hitPoint) =>
+        FindFreePlace(bubble, hitPoint.X, [.. Cfg.PointY.OrderBy(y => MathF.Abs(y - hitPoint.Y))]);
+
+    /// <summary>The first of the lanes in which the bubble covers no other, at this x or as little as possible to its right.</summary>
+    Vector2 FindFreePlace(Bubble bubble, float x, float[] lanes)
     {
-        float[] lanes = [.. Cfg.PointY.OrderBy(_ => World.Random.Range(0f, 1f))];
+        float distance = bubble.Width + BubbleGap;
         for (; ; x += BubbleGap)
             foreach (float y in lanes)
-                if (!_bubbles.Exists(other => other.Lane == y && MathF.Abs(other.X - x) < distance)) return new(x, y);
+                if (!_bubbles.Exists(other => other != bubble && other.Lane == y && MathF.Abs(other.X - x) < distance)) return new(x, y);
     }
 
     Bubble? FindEmptyBubble(Vector2 point)

@@ -21,6 +21,7 @@ readonly partial record struct Barrage(int ShapeId, string Text, int Time);
 sealed class PostModule : Module
 {
     const int MaxPosts = 60, MaxPerReply = 50, BarragesPerReply = 20, MaxPlayerBarrages = 12, BarrageLife = 3 * 86400, MaxDiamonds = 5;
+    const int ClockTolerance = 5;
 
     public int PostsLeft(Player player) => Math.Max(0, Table<ChatCfg>().DailyCircleTimes - player.Get<PlayerChat>().PostsToday);
 
@@ -30,8 +31,8 @@ sealed class PostModule : Module
 
     public GetFriendCircleP GetPosts(Player player, GetFriendCircleQ request)
     {
-        // The client's clock may lag a moment behind a post that it has just sent.
-        long until = request.Time + 2L;
+        // A request for "now" gets all posts: the client's clock may lag a moment, and the server's may have been set back.
+        int until = request.Time >= World.Now - ClockTolerance ? int.MaxValue : request.Time;
         var posts =
             from authorId in player.Get<PlayerPhone>().Friends.Prepend(player.Id)
             from post in PostsOf(authorId)

@@ -1,0 +1,85 @@
+using Kelvarin.Battles;
+using Kelvarin.Rules;
+using Kelvarin.Server;
+using NetMsg.Chat;
+using NetMsg.Phone;
+
+namespace Kelvarin.Tests;
+
+public sealed class ChatBotTests
+{
+    [Theory]
+    [InlineData("你好，我输了，好烦", nameof(Topic.Mood))]
+    [InlineData("又输了", nameof(Topic.Loss))]
+    [InlineData("龙饿了", nameof(Topic.Dragon))]
+    [InlineData("你是机器人吗，烦", nameof(Topic.Identity))]
+    [InlineData("好累，不想活了", nameof(Topic.Crisis))]
+    [InlineData("量子力学", nameof(Topic.Fallback))]
+    public void The_first_topic_with_a_key_word_wins(string line, string topic) => Assert.Equal(topic, $"{BotTexts.TopicOf(line)}");
+
+    [Fact]
+    public void Every_text_exists_and_would_be_allowed_from_a_player()
+    {
+        var answers =
+            from temperament in Enum.GetValues<Temperament>()
+            from topic in Enum.GetValues<Topic>()
+            from line in BotTexts.LinesOf(temperament, topic)
+            select line;
+        var posts = Bots.All.SelectMany(bot => BotTexts.PostsOf(bot, DateTimeOffset.Now)).Select(post => post.Text).ToList();
+        Assert.Equal(3 * Bots.All.Count, posts.Distinct().Count());
+        Assert.All([.. answers, .. posts, .. BotTexts.Talks.SelectMany(talk => talk.Lines)],
+            text => Assert.Equal(text, PlayerText.Sanitize(text, ChatLimits.Post)));
+        Assert.All(BotTexts.Barrages, text => Assert.Equal(text, PlayerText.Sanitize(text, ChatLimits.Barrage)));
+        Assert.Equal(Tables.All.Get<ParallelWorldCfg>().Themes, BotTexts.Bottles.Keys);
+        Assert.All(RoomModule.Seeds, seed => Assert.Empty(seed.Tags.Except(Tables.All.Get<ChatCfg>().Tags)));
+    }
+
+    [Fact]
+    public void A_deck_is_used_up_before_it_repeats_and_never_repeats_at_once()
+    {
+        var decks = new TextDecks();
+        var drawn = Enumerable.Range(0, 200).Select(_ => decks.Draw("deck", ["a", "b", "c", "d"])).ToList();
+        Assert.Equal(4, drawn.Take(4).Distinct().Count());
+        Assert.DoesNotContain(drawn.Zip(drawn.Skip(1)), pair => pair.First == pair.Second);
+    }
+
+    [Fact]
+    public void An_offline_bot_answers_when_it_comes_back_but_a_cry_for_help_at_once()
+    {
+        using var server = new TestServer();
+        server.Command("presence offline");
+        using var ann = new ChatPeer(server, "ann1");
+        var (friend, stranger) = (Bots.All[5], Bots.All[1]);
+        ann.Request(new SendChatInfoQ(friend.Id, "我不想活了"));
+        ann.Request(new SendChatInfoQ(friend.Id, "你好"));
+        server.Clock.Advance(TimeSpan.FromSeconds(3));
+        Assert.Contains("告诉一个你信任的人", ann.AwaitPushes<NoticeChatInfoP>().Single().Info.Info);
+
+        ann.Request(new SendChatInfoQ(friend.Id, "我的蛋动了"));
+        ann.Request(new AddContactQ(stranger.Id));
+        ann.LogOut();
+        server.Restart();
+        server.Clock.Advance(TimeSpan.FromHours(25));
+        ann.LogInAgain();
+        Assert.Contains(ann.Request(new GetFriendOfflineChatInfoQ(friend.Id)).Infos[^1].Info,
+            BotTexts.LinesOf(friend.Temperament, Topic.Dragon));
+        Assert.True(ann.AwaitPushes<NoticeRepAddP>().Single().Accept);
+        Assert.Contains(stranger.Id, ann.Request(new GetPhoneQ()).Friends);
+    }
+
+    [Fact]
+    public void Bots_accept_invitations_and_talk_in_rooms()
+    {
+        using var server = new TestServer();
+        server.Command("presence online");
+        using var ann = new ChatPeer(server, "ann1");
+        long friendId = ann.Request(new GetPhoneQ()).Friends[0];
+        Assert.NotEqual(0, ann.Request(new InviteInRoomQ(friendId, ann.OwnRoom)).InvitedId);
+        server.Clock.Advance(TimeSpan.FromSeconds(100));
+        Assert.Equal(friendId, ann.AwaitPushes<NoticeJoinRoomP>().Single().PlayerId);
+
+        // The newcomer's greeting in one room, and a talk in the other.
+        server.Clock.Advance(TimeSpan.FromSeconds(60));
+        Assert.Equal([1, 3], ann.AwaitPushes<NoticeRoomMsgP>().CountBy(push => push.RoomId).Select(room => room.Value).Order());
+    }
+}

@@ -1,0 +1,119 @@
+using Kelvarin.Game;
+using Logics.Gates;
+using NetMsg.Chat;
+using NetMsg.Gate;
+using Script.AOT.JsonFormatters;
+
+namespace Kelvarin.Tests;
+
+/// <summary>The client's chat model and its local history, against the real server.</summary>
+[Collection(HeadlessClientCollection.Name)]
+public sealed class ChatModelTests : IDisposable
+{
+    readonly TestServer _server = new();
+    readonly HeadlessClient _phone = new();
+    readonly ChatPeer _bob;
+    readonly long _id;
+
+    public ChatModelTests()
+    {
+        _server.Command("presence offline");
+        _bob = new(_server, "bob1");
+        _server.Register("ann1", "geheim");
+        HeadlessClient.LogIn("ann1", (LoginSuccess)_server.SignIn("ann1", "geheim"), "ann1");
+        _server.Command("befriend ann1 bob1");
+        _id = HeadlessClient.Player.PlayerId;
+    }
+
+    static Chat Chat => HeadlessClient.Player.Chat;
+
+    [Fact]
+    public void Friend_lines_stay_in_order_and_are_neither_lost_nor_doubled()
+    {
+        HeadlessClient.Wait(() => Chat.SendChatInfoAsync(_bob.Id, "0"));
+        BobWrites("1");
+        HeadlessClient.Until(() => Chat.GetFriendChatInfosCount(_bob.Id) == 2);
+
+        // The server can't know that "1" has arrived; "2" dies with the connection, and "3" is written in the player's absence.
+        BobWrites("2");
+        Gate.Close();
+        _server.Restart();
+        _bob.LogInAgain();
+        BobWrites("3");
+
+        // A login in which a new line arrives, but the conversation isn't opened.
+        LogIn();
+        BobWrites("4");
+        HeadlessClient.Until(() => Chat.GetFriendChatInfosCount(_bob.Id) == 1);
+        for (int login = 0; login < 2; login++)
+        {
+            LogIn();
+            BobWrites($"{5 + login}");
+            HeadlessClient.Until(() => Chat.GetFriendChatInfosCount(_bob.Id) == 1);
+            HeadlessClient.Wait(() => Chat.RefreshFriendChatInfos(_bob.Id, isDragEnd: true));
+            Assert.Equal(Enumerable.Range(0, 6 + login).Select(number => $"{number}"),
+                Enumerable.Range(0, Chat.GetFriendChatInfosCount(_bob.Id)).Select(i => Chat.GetFriendChatInfoByIndex(_bob.Id, i)!.Content));
+        }
+    }
+
+    [Fact]
+    public void A_rooms_history_is_paged_without_gaps_from_the_table_and_the_server()
+    {
+        int room = _bob.StartRoom;
+        BobFills(5);
+        HeadlessClient.Until(() => Chat.GetRoomChatInfosCount(room) == 5);
+        Gate.Close();
+        BobFills(50);
+        LogIn();
+
+        // Two screens ask at once.
+        _ = Chat.RefreshRoomChatInfosOpen(room);
+        HeadlessClient.Wait(() => Chat.RefreshRoomChatInfosOpen(room));
+        Assert.Equal(20, Chat.GetRoomChatInfosCount(room));
+        ReadToStart();
+
+        // A list that begins with a marker, and a table that is ahead of the server.
+        LogIn();
+        _server.Command("roomjoin ann1 林小满 新手村茶馆");
+        _bob.Send(new ExitRoomQ(room));
+        HeadlessClient.Until(() => Chat.GetRoomChatInfosCount(room) == 1);
+        ReadToStart();
+        LogIn();
+        Database.SaveRoomChatInfos(new(room, new(999, _bob.Id, "前世", 0)));
+        HeadlessClient.Wait(() => Chat.RefreshRoomChatInfosOpen(room));
+        ReadToStart();
+
+        void BobFills(int count)
+        {
+            for (int i = 0; i < count; i++) _bob.Send(new SendRoomMsgQ(room, "嗯"));
+            _bob.Request(new HeartQ());
+        }
+
+        void ReadToStart()
+        {
+            for (int i = 0; i < 6; i++) HeadlessClient.Wait(() => Chat.RefreshRoomChatInfosDrag(room));
+            var entries = Enumerable.Range(0, Chat.GetRoomChatInfosCount(room)).Select(i => Chat.GetRoomChatData(room, i));
+            int last = HeadlessClient.Wait(() => Chat.GetRoomInfoAsync(room))!.MessageId;
+            Assert.Equal(Enumerable.Range(1, last), entries.OfType<RoomChatData>().Select(line => line.Number));
+        }
+    }
+
+    void BobWrites(string text)
+    {
+        _server.Clock.Advance(TimeSpan.FromSeconds(5));
+        Assert.Equal(SendChatInfoResult.Success, _bob.Request(new SendChatInfoQ(_id, text)).Result);
+    }
+
+    void LogIn()
+    {
+        Gate.Close();
+        HeadlessClient.LogIn("ann1", (LoginSuccess)_server.SignIn("ann1", "geheim"));
+    }
+
+    public void Dispose()
+    {
+        _bob.Dispose();
+        _phone.Dispose();
+        _server.Dispose();
+    }
+}
