@@ -68,6 +68,29 @@ public sealed class ChatBotTests
     }
 
     [Fact]
+    public void Over_some_evenings_bots_write_first_and_send_requests()
+    {
+        using var server = new TestServer();
+        server.Command("presence online");
+        using var ann = new ChatPeer(server, "ann1");
+        foreach (var invite in ann.Request(new GetInviteInfoQ(0, 20, 0)).InviteInfos)
+            ann.Request(new RepAddContactRepQ(invite.InvitedId, invite.PlayerId, false));
+        var world = server.Services.World;
+        for (int i = 0; i < 60; i++)
+        {
+            server.Clock.Advance(TimeSpan.FromMinutes(31));
+            TestServer.Wait(() => world.Run(() =>
+            {
+                world.Module<ChatBotModule>().OnTick(world.FindOnline(ann.Id)!);
+                return true;
+            }));
+        }
+        Assert.NotEmpty(ann.Pushes<NoticeChatInfoP>());
+        // They don't pile up while the player ignores them.
+        Assert.Single(ann.Pushes<NoticeInviteP>());
+    }
+
+    [Fact]
     public void Bots_accept_invitations_and_talk_in_rooms()
     {
         using var server = new TestServer();
@@ -80,6 +103,8 @@ public sealed class ChatBotTests
 
         // The newcomer's greeting in one room, and a talk in the other.
         server.Clock.Advance(TimeSpan.FromSeconds(60));
-        Assert.Equal([1, 3], ann.AwaitPushes<NoticeRoomMsgP>().CountBy(push => push.RoomId).Select(room => room.Value).Order());
+        var lines = new List<NoticeRoomMsgP>();
+        while (lines.Count < 4) lines.AddRange(ann.AwaitPushes<NoticeRoomMsgP>());
+        Assert.Equal([1, 3], lines.CountBy(push => push.RoomId).Select(room => room.Value).Order());
     }
 }

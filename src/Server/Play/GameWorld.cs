@@ -8,6 +8,8 @@ sealed class GameWorld : IDisposable
     /// <summary>Real time without any message after which a client is disconnected. Heartbeats come every 30 seconds.</summary>
     static readonly TimeSpan IdleTimeout = TimeSpan.FromSeconds(100);
 
+    const int PlayersPerTickGroup = 50;
+
     readonly KeyValueStore _store;
     readonly GameThread _thread;
     readonly RequestDispatcher _requests;
@@ -26,7 +28,7 @@ sealed class GameWorld : IDisposable
         foreach (var module in Modules) module.World = this;
         _requests = new RequestDispatcher(Modules);
         _thread = new GameThread(Commit);
-        _ticks = new Timer(_ => _thread.Run(Tick), null, 1000, 1000);
+        _ticks = new Timer(_ => _ = Tick(), null, 1000, 1000);
     }
 
     public ITables Tables { get; }
@@ -211,7 +213,19 @@ sealed class GameWorld : IDisposable
         }
     }
 
-    void Tick()
+    /// <summary>Ticks the players in groups, each with its own commit, so that requests needn't wait for all of them.</summary>
+    async Task Tick()
+    {
+        Player[] players = [];
+        await _thread.Run(() =>
+        {
+            TickWorld();
+            players = [.. _online.Values];
+        }).ConfigureAwait(false);
+        foreach (var group in players.Chunk(PlayersPerTickGroup)) await _thread.Run(() => TickPlayers(group)).ConfigureAwait(false);
+    }
+
+    void TickWorld()
     {
         Work(() =>
         {
@@ -219,7 +233,11 @@ sealed class GameWorld : IDisposable
                 if (Clock.GetElapsedTime(connection.LastReceivedAt) > IdleTimeout) connection.Close();
         });
         foreach (var module in Modules) RunHook(module, module.OnWorldTick);
-        foreach (var player in _online.Values.ToArray())
+    }
+
+    void TickPlayers(Player[] players)
+    {
+        foreach (var player in players.Where(player => FindOnline(player.Id) == player))
             foreach (var module in Modules) RunHook(module, () => module.OnTick(player));
     }
 
