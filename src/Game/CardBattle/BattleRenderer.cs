@@ -12,7 +12,7 @@ public sealed partial class BattleRenderer : Component, IBattleStage, IRenderer
     /// <summary>Seconds that an event may take, not counting the player's time to pick.</summary>
     public const float EventTimeout = 12;
 
-    /// <summary>Seconds that an event still gets after an exception, which may have had nothing to do with it.</summary>
+    /// <summary>Seconds that an event still gets after an error, which may have had nothing to do with it.</summary>
     const float TimeoutAfterError = 2;
 
     readonly Queue<(IRenderable Event, double MadeAt)> _renderActionQueue = [];
@@ -33,7 +33,7 @@ public sealed partial class BattleRenderer : Component, IBattleStage, IRenderer
     BattleSeat _seat = null!;
     bool _switch = true;
     bool _needsResync;
-    volatile bool _hasSeenException;
+    volatile bool _hasSeenError;
     double _madeAt, _deadline;
     float _timeout;
 
@@ -95,7 +95,7 @@ public sealed partial class BattleRenderer : Component, IBattleStage, IRenderer
 
     void Play(IRenderable renderable, double madeAt)
     {
-        (_switch, _hasSeenException, _timeout) = (false, false, EventTimeout);
+        (_switch, _hasSeenError, _timeout) = (false, false, EventTimeout);
         (RenderAction, _madeAt) = (renderable, madeAt);
         Log.Info($"渲染{renderable.GetType().Name}");
         try
@@ -110,12 +110,12 @@ public sealed partial class BattleRenderer : Component, IBattleStage, IRenderer
     }
 
     /// <summary>An exception after an await reaches only the log.</summary>
-    void OnLogged(LogEntry entry) => _hasSeenException |= entry.Type == LogType.Exception;
+    void OnLogged(LogEntry entry) => _hasSeenError |= entry.Type is LogType.Exception or LogType.Error;
 
     void WatchEvent()
     {
         if (RenderAction is RenderBeginChose && SecondsLeft > 0) return;
-        if (_hasSeenException) _timeout = Math.Min(_timeout, TimeoutAfterError);
+        if (_hasSeenError) _timeout = Math.Min(_timeout, TimeoutAfterError);
         // A stall of the whole game is not the event's fault.
         _timeout -= Math.Min((float)World.Clock.UnscaledDelta, 0.25f);
         if (_timeout > 0) return;

@@ -74,11 +74,21 @@ partial class BoardRenderer
             if (attack.Targets[i] is BoardCard && this[attack.TargetPositions[i]].Card is { } view)
             {
                 view.BeHurt(element, hurts);
+                ExplainImmunity(view);
                 continue;
             }
             if (attack.Targets[i] is Crystal && AttackAgent.Object.IsActive)
                 AttackAgent.EffectRenderer.PlayEffect(Manager.CardBatCfg.BeAttackEffect, element);
             hurts.Signal();
         }
+    }
+
+    /// <summary>The rules raise no event when a frozen card shrugs off a blow.</summary>
+    void ExplainImmunity(FieldCardRenderer target)
+    {
+        var frozen = Agent.Host.Tables.Buffs.DamageDeduction;
+        if (!target.Buffs.Contains(frozen)) return;
+        target.EffectRenderer.PlayEffect(frozen.TriggerEffect, CardProperty.Ice);
+        _caption.Display(target.Cfg.Name, ColorOf(CardProperty.Ice), frozen.Describe);
     }
 }
