@@ -3,24 +3,41 @@ using Script.UI.CardBattle.Servers.Battlefields;
 
 namespace Kelvarin.Game;
 
-/// <summary>Loads pictures, views and effects behind the loading screen, so that no frame of the battle waits for one.</summary>
-static class BattlePreloader
+/// <summary>
+/// Loads a battle's cards and effects behind the loading screen and draws each once, under the backdrop: textures and glyphs are
+/// created when they are first drawn, which would stall the fight.
+/// </summary>
+public sealed partial class BattlePreloader : AssetNodeWidget
 {
-    public static async CoroutineTask Run(CardBattleManager manager, Agent agent)
+    [Stored] Image _picture, _boardPicture;
+
+    /// <summary>In the fonts of the skill caption.</summary>
+    [Stored] Label _title, _text;
+
+    public async CoroutineTask Run(CardBattleManager manager, Agent agent)
     {
+        Object.IsActive = true;
+        var tables = agent.Host.Tables;
         foreach (int skinId in Skins(agent.InitData))
         {
-            var skin = manager.CardSkinCfgs[skinId];
-            skin.Icon.LoadSprite(manager.AssetRoot);
-            skin.BoardIcon.LoadSprite(manager.AssetRoot);
-            await AwaiterHelper.YieldCheck;
-            if (manager.IsDestroyed) return;
+            var skin = tables.Skins[skinId];
+            _picture.Sprite = skin.Icon.LoadSprite(AssetRoot);
+            _boardPicture.Sprite = skin.BoardIcon.LoadSprite(AssetRoot);
+            _title.Text = tables.CardOfSkin(skinId).Name;
+            _text.Text = tables.Skills[skin.CardId]!.Describe;
+            await this.Delay(0);
         }
         foreach (string name in EffectNames(manager.CardBatCfg, agent))
         {
-            manager.Effects.Preload(name);
-            await AwaiterHelper.YieldCheck;
-            if (manager.IsDestroyed) return;
+            var effect = manager.Effects.GetEffect(name);
+            foreach (string sound in effect.Sounds) sound.LoadAudioClip(AssetRoot);
+            effect.Object.SetParent(Object);
+            foreach (var element in Enum.GetValues<CardProperty>())
+            {
+                effect.Show(element);
+                await this.Delay(0);
+            }
+            manager.Effects.RecycleEffect(effect);
         }
         for (int i = 0; i < Board.FighterFieldNum; i++)
         {
@@ -28,6 +45,7 @@ static class BattlePreloader
             manager.CardHandsList.Preloading();
         }
         manager.CrystalBreak.Preloading();
+        Object.IsActive = false;
     }
 
     static HashSet<int> Skins(BattleInitData setup) =>

@@ -13,6 +13,7 @@ public sealed partial class CardBattleManager : Frame
     [Stored] public EffectCache Effects;
     [Stored] public TutoRewardPanel? TutoRwdPanel;
     [Stored] MessagePanel _messagePanel;
+    [Stored] BattlePreloader _preloader;
     [Stored, Template] string _crystalBreak = "Card_Boom_Shuijin";
 
     BattleSeat? _seat;
@@ -64,7 +65,8 @@ public sealed partial class CardBattleManager : Frame
     async void Start(BattleSeat seat)
     {
         seat.Agent.SetRender(BattleRenderer);
-        await BattlePreloader.Run(this, seat.Agent);
+        // The battle doesn't wait for this: whatever is still missing is loaded on first use.
+        _ = _preloader.Run(this, seat.Agent);
         await seat.ReadyWaiter;
         if (!seat.IsStopped) seat.Agent.Start();
     }

@@ -27,7 +27,7 @@ sealed class Arena : Agent
         SetRender(recorder);
     }
 
-    static readonly BattleTables Plain = Tables.Battle with
+    static BattleTables Plain() => Tables.Battle with
     {
         Cards = new CardCfgs
         {
@@ -47,7 +47,7 @@ sealed class Arena : Agent
     }
 
     /// <summary>A battle of which nothing has happened yet.</summary>
-    public static Arena Fresh(string board = "", Action<BattleInitData>? change = null)
+    public static Arena Fresh(string board = "", Action<BattleInitData>? change = null, Action<CardCfg>? changeCards = null)
     {
         FighterInitData Fighter(int id) => new()
         {
@@ -67,7 +67,9 @@ sealed class Arena : Agent
             setup.Fields.Add(new() { FieldId = n[0], SkinId = n[1], ModifiyInit = true, Attack = values[0], Health = values[1] });
         }
         change?.Invoke(setup);
-        return new Arena(setup, Plain, new Recorder());
+        var tables = Plain();
+        foreach (var card in tables.Cards.Table) changeCards?.Invoke(card);
+        return new Arena(setup, tables, new Recorder());
     }
 
     protected override void Dispatch(Operation operation) => Server.Handle(operation);
@@ -80,12 +82,14 @@ sealed class Arena : Agent
 
     /// <summary>
     /// Steps apart by semicolons: "play CARD POSITION", "use POSITION TARGET...", "end" of the turn with its fight, "begin" of the next.
+    /// With <paramref name="checksRefusals"/>, exactly the steps that start with "!" must be refused.
     /// </summary>
-    public Arena Play(string steps)
+    public Arena Play(string steps, bool checksRefusals = false)
     {
         foreach (string step in steps.Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
         {
-            string[] words = step.Split(' ');
+            string[] words = step.TrimStart('!').Split(' ');
+            int errors = Seen.Errors.Count;
             int[] n = [.. words.Skip(1).Select(int.Parse)];
             long player = Server.TurnFighter.PlayerId;
             Do(words[0] switch
@@ -96,6 +100,8 @@ sealed class Arena : Agent
                 "begin" => new TurnBegin(100),
                 _ => throw new ArgumentException(step),
             });
+            if (checksRefusals && Seen.Errors.Count > errors != step.StartsWith('!'))
+                Assert.Fail($"\"{step}\" of \"{steps}\" was {(step.StartsWith('!') ? "accepted" : $"refused: {Seen.Errors[^1]}")}");
         }
         return this;
     }

@@ -28,13 +28,6 @@ public sealed partial class EffectCache : AssetNodeWidget
         idle.Push(effect);
     }
 
-    public void Preload(string name)
-    {
-        var effect = GetEffect(name);
-        foreach (string sound in effect.Sounds) sound.LoadAudioClip(AssetRoot);
-        RecycleEffect(effect);
-    }
-
     /// <summary>An effect that starts on several cards at once is heard once.</summary>
     public void PlaySound(string name)
     {
