@@ -136,6 +136,12 @@ sealed class BattleTable
         if (view.Card is not { } card) return;
         Assert.Equal(card.Buffs.Distinct().Select(buff => buff.StateEffect.PrefabName).Order(),
             card.EffectRenderer.Lasting.Select(effect => effect.Object.Name).Order());
+        // A pooled view may have been put away in the middle of any clip.
+        if (card.Fieldcardani.State == "rest" && card.Object.Find("body") is { } body)
+        {
+            Assert.Equal((1, 0, 1), (body.Transform.LocalScale.X, body.Transform.LocalAngles.Z, body.Get<Engine.CanvasGroup>()!.Alpha));
+            Assert.False(card.Object.Find("_hurtNum")!.IsActive || body.Find("flash")!.IsActive);
+        }
         bool hasHiddenMarks = _dealt.Any(skinId => skinId is 33 or 67 or 68);
         if (card.Buffs.Count > 0 || !hasHiddenMarks) Assert.Equal(field.Card!.HasMark, card.Buffs.Count > 0);
         if (card.CanUseSkill) Assert.True(field.Card!.Skill is ActiveSkill { CanUse: true }, $"{field.Card} glows without a skill to use");

@@ -8,6 +8,8 @@ namespace Kelvarin.Game;
 /// <summary>A card on the board, with the attack, health and marks that the screen has reached.</summary>
 public sealed partial class FieldCardRenderer : CardRenderer, ICardModifiableValueSource, IBuffRendererHandler
 {
+    const float ChangeRise = 70, ChangeTime = 1;
+
     readonly ActionAwaiter _actionAwaiter = new();
 
     [Stored] public EffectRenderer EffectRenderer;
@@ -134,13 +136,16 @@ public sealed partial class FieldCardRenderer : CardRenderer, ICardModifiableVal
         label.Color = value < original ? _loweredColor : _raisedColor;
     }
 
-    /// <summary>The label's tweens play each time it is activated.</summary>
     void ShowChange(Label label, int change)
     {
-        label.Object.IsActive = false;
+        var rect = label.Object.Rect!;
+        label.Object.KillTweens();
         label.Text = change.ToString("+0;-0");
         label.Color = change < 0 ? _loweredColor : _raisedColor;
         label.Object.IsActive = true;
+        rect.AnchoredPosition = rect.AnchoredPosition with { Y = -ChangeRise / 2 };
+        rect.MoveYTo(ChangeRise / 2, ChangeTime).Ease(Ease.OutCubic);
+        label.FadeTo(0, ChangeTime).Ease(Ease.InQuart).OnComplete(() => label.Object.IsActive = false);
     }
 
     /// <param name="element">The attacker's element.</param>
