@@ -70,6 +70,7 @@ public sealed partial class ChatManager : AppWindow
 
     public override void OnResume()
     {
+        CanvasHelper.SetFixedLayerColor(ChatCfg.FixedLayerColor);
         MenuBar.Show();
         RefreshNotice();
     }

@@ -10,6 +10,9 @@ public sealed partial class ChatEmojiPanel : Widget
     [Stored] Button _sendBtn;
     [Stored] Image _enojiImage;
 
+    /// <summary>On the screen's emoji button; enabled while the picker is open, so that the back key closes the picker first.</summary>
+    [Stored] BackKeyButton? _backKey;
+
     /// <summary>One pool serves all pages.</summary>
     public FreeUsedList<EmojiItem> EmojiList { get; private set; } = null!;
 
@@ -35,6 +38,9 @@ public sealed partial class ChatEmojiPanel : Widget
     }
 
     protected override void OnCreate() => EmojiList = this.CreatePool<EmojiItem>();
+
+    protected override void OnEnable() => _backKey?.IsEnabled = true;
+    protected override void OnDisable() => _backKey.Live()?.IsEnabled = false;
 
     void ShowIcon(Icon icon) => _enojiImage.Sprite = Helper.getCfg<ChatCfg>(AssetRoot).EmojiBtnSps[(int)icon].LoadSprite(AssetRoot);
 }
