@@ -4,10 +4,10 @@ namespace Kelvarin.Game;
 public sealed partial class ChatVoiceAnimation : Component
 {
     const float SecondsBetweenWaves = 0.3f;
-    static readonly Color Resting = new(0, 0, 0, 0.5f);
 
     /// <summary>A wave's alpha over time. It repeats.</summary>
     [Stored] public Curve Curve = new();
+    [Stored] Color _restingColor = new(0, 0, 0, 0.5f);
 
     List<Image> _images = [];
 
@@ -20,7 +20,7 @@ public sealed partial class ChatVoiceAnimation : Component
     public void StopAnimation()
     {
         StopRoutines();
-        foreach (var image in _images) image.Color = Resting;
+        foreach (var image in _images) image.Color = _restingColor;
     }
 
     protected override void OnWake()

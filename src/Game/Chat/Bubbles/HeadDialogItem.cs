@@ -20,9 +20,12 @@ public partial class HeadDialogItem : Widget, INotifierEventListener
     Vector2 _bubbleRectDefault, _textRectDefault, _picRectDefault, _reserveOffset, _bubbleReserveOffset;
     float _defaultHeight;
 
+    /// <summary>Whose head and name are shown, and redrawn when they change; 0 while recycled.</summary>
+    long _shownId;
+
     public ListItem LoopListitem { get; private set; } = null!;
 
-    /// <summary>Who wrote the line; 0 for nobody who can be looked up.</summary>
+    /// <summary>The player that a tap on the head leads to; 0 for none.</summary>
     public long SayerId { get; private set; }
 
     public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
@@ -111,7 +114,7 @@ public partial class HeadDialogItem : Widget, INotifierEventListener
     /// <summary>Returns to the template's layout; the list calls it before the item shows another line.</summary>
     public virtual void Recycle()
     {
-        SayerId = 0;
+        SayerId = _shownId = 0;
         BubbleRect.KillTweens();
         InputAnimation.Object.IsActive = VoiceAnim.Object.IsActive = Crown.IsActive = false;
         ShowPicture(false);
@@ -122,11 +125,12 @@ public partial class HeadDialogItem : Widget, INotifierEventListener
 
     public void DispatchEvent(NotifierEvent e)
     {
-        if (SayerId != 0 && e is PlayerInfoUpdateEvent update && update.PlayerId == SayerId) ShowSayer(SayerId);
+        if (_shownId != 0 && e is PlayerInfoUpdateEvent update && update.PlayerId == _shownId) ShowSayer(_shownId);
     }
 
     protected void ShowSayer(long playerId)
     {
+        _shownId = playerId;
         var player = DynamicCaches.GetPlayerCache(playerId);
         SetRoleInfo(HeadSprites.Head(player.Head, AssetRoot), player.Name, HeadSprites.Frame(player.Frame, AssetRoot));
     }

@@ -123,10 +123,12 @@ public sealed partial class RoomChatPanel : ChatPanel
         return item;
     }
 
-    void OnSettingClick()
+    async void OnSettingClick()
     {
-        if (_roomInfo is null) return;
-        if (_roomInfo.Owner == Player.Current.PlayerId) (_mainSetting ??= this.Instantiate<MainSetting>(_settingParent)).Display(_roomId);
+        // The record may still be on its way.
+        var room = await Chat.GetRoomInfoAsync(_roomId).While(this);
+        if (room is null || room.RoomId != _roomId || !IsRunning) return;
+        if (room.Owner == Player.Current.PlayerId) (_mainSetting ??= this.Instantiate<MainSetting>(_settingParent)).Display(_roomId);
         else (_groupSetting ??= this.Instantiate<GroupSetting>(_settingParent)).Display(_roomId);
     }
 }
