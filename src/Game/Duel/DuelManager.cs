@@ -11,6 +11,7 @@ public sealed partial class DuelManager : AssetRepeaterWindow
     [Stored] TabItem _matchTab, _diaryTab;
     [Stored] Button _backBtn;
     [Stored] Label _titleText;
+    [Stored, Sound] string _music = "";
     [Stored] GalleryPanel _galleryPanel;
     [Stored] public DuelMatch DuelMatchPanel;
     [Stored] public InspectCardPanel InspectCardPanel;
@@ -53,6 +54,7 @@ public sealed partial class DuelManager : AssetRepeaterWindow
     {
         // A preview has no player, and every page needs one.
         if (Player.Instance is null) return;
+        AudioManager.PlayNoWait(AudioChannelType.Background, _music, isLoop: true);
         _galleryPanel.RefreshYellowDot();
         _duelTabBar.Show();
         _duelTabBar.NotifySelected(LoadScene.LastScene == LoadScene.Diary.Scene() ? _diaryTab : _matchTab);

@@ -1,0 +1,160 @@
+using Kelvarin.Battles;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+using Logics.Gates;
+using NetMsg.App;
+using NetMsg.Card;
+using Script.AOT.JsonFormatters;
+using static Kelvarin.Tests.HeadlessClient;
+using Card = Logics.Players.Card;
+
+namespace Kelvarin.Tests;
+
+/// <summary>The client's card model against the real server: whatever it books, the next login must show the same.</summary>
+[Collection(HeadlessClientCollection.Name)]
+public sealed class DuelModelTests : IDisposable
+{
+    const string Name = "duelist";
+    static readonly DuelCfg Cfg = Tables.All.Get<DuelCfg>();
+
+    readonly TestServer _server = new();
+    readonly HeadlessClient _phone = new();
+
+    public DuelModelTests()
+    {
+        _server.Register(Name, "geheim");
+        LogIn(Name, (LoginSuccess)_server.SignIn(Name, "geheim"), Name);
+        _server.Command($"app {Name} {(int)AppType.Duel}");
+        _server.Command($"applevel {Name} Duel 2");
+        _server.Command($"duelcoins {Name} 5000");
+        LogInAgain();
+        // Everything is loaded first, so that the tests see what the model books and not what the server sends.
+        Everything();
+        Wait(() => Cards.UpgradeCardTutoAsync(0));
+    }
+
+    public void Dispose()
+    {
+        _phone.Dispose();
+        _server.Dispose();
+    }
+
+    static Game.Player Me => Game.Player.Current;
+    static Card Cards => Me.Card;
+
+    void LogInAgain()
+    {
+        Wait(Cards.GetTutoAsync);
+        Gate.DoUnLogin();
+        LogIn(Name, (LoginSuccess)_server.SignIn(Name, "geheim"));
+    }
+
+    static string[] Everything() =>
+    [
+        $"coins {Wait(Cards.GetDuelCoin)}, diamonds {Me.Diamond}, stamina {Me.Stamina}, material {Wait(Me.Equip.GetEquip).Materials}",
+        string.Join(' ', Wait(Cards.GetCardsAsync).Values.Select(card => $"{card.CfgId}:{card.SkinId}").Order()),
+        string.Join(' ', Wait(Cards.GetSkins).Order()),
+        $"draws {Wait(Cards.GetDrawSkinLeftTimes)}, new {Cards.NewSkinId}, pool {Wait(Cards.GetCurrentSkinPool)}",
+        string.Join(' ', Wait(() => Cards.GetCardGroupInfo(0))),
+        string.Join(' ', Wait(Cards.GetStoreGoodsAsync).Select(offer => $"{offer.CfgId}×{offer.Number}")) + $", {Cards.RefreshTimes}",
+        string.Join(' ', Wait(Cards.GetMailableCards).Select(card => $"{card.CardId}:{card.CfgId}").Order()),
+        string.Join(' ', Wait(Me.Food.GetFoodInfoAsync).Select(food => $"{food.Key}×{food.Value.Count}").Order()),
+        string.Join(' ', Me.Equip.Equips!.Keys.Order()),
+    ];
+
+    void AssertSameAfterLogin()
+    {
+        // One round trip delivers the pushes that are still on their way.
+        Wait(Cards.GetTutoAsync);
+        string[] seen = Everything();
+        LogInAgain();
+        Assert.Equal(seen, Everything());
+    }
+
+    [Fact]
+    public void Every_kind_of_goods_can_be_bought_until_it_is_sold_out()
+    {
+        string[] before = Everything();
+        Cards.SelectGoods(0);
+        foreach (var (index, goods) in Cfg.GoodsPool.Index())
+        {
+            _server.Command($"offer {Name} 0 {index} 1");
+            Until(() => Cards.GetSelectGoods() is { Number: 1 } offer && offer.CfgId == index);
+            Assert.Equal(BuyCommodityResult.Success, Wait(() => Cards.BuyGoods(goods)));
+            Assert.Equal(BuyCommodityResult.NoMore, Wait(() => Cards.BuyGoods(goods)));
+        }
+        Assert.Equal(5000 - Cfg.GoodsPool.Sum(goods => goods.Price), Wait(Cards.GetDuelCoin));
+        AssertSameAfterLogin();
+        Assert.All((Index[])[^1, ^2], line => Assert.NotEqual(before[line], Everything()[line]));
+    }
+
+    [Fact]
+    public void What_the_server_refuses_costs_nothing()
+    {
+        // The client believes in an offer that isn't there.
+        var offers = Wait(Cards.GetStoreGoodsAsync);
+        offers[0].CfgId = Enumerable.Range(0, Cfg.GoodsPool.Length).Except(offers.Select(offer => offer.CfgId)).First();
+        Cards.SelectGoods(0);
+        Assert.Equal(BuyCommodityResult.NoMore, Wait(() => Cards.BuyGoods(Cfg.GoodsPool[offers[0].CfgId])));
+
+        for (int i = 0; i <= Cfg.DailyRefreshes; i++)
+        {
+            Assert.True(Me.CheckDeductDiamond(Cfg.RefreshCost));
+            Wait(Cards.RefreshStoreGoodsAsync);
+        }
+        // Slot 1 is empty.
+        Assert.True(Me.CheckDeductStamina(Cfg.PowerCost));
+        Cards.SignMatch(1, useStamina: true);
+        Wait(() => Cards.CancelMatch(byAi: true));
+        Assert.False(Cards.MatchUsePower);
+        while (Wait(() => Cards.ReqPickOnce(Tables.All.Get<BuyCfg>().PickCardCfg.DiamondCost)) is not null) { }
+        AssertSameAfterLogin();
+    }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void Only_the_first_of_two_withdrawals_counts(bool firstByAi, bool secondByAi)
+    {
+        Assert.True(Me.CheckDeductStamina(Cfg.PowerCost));
+        Cards.SignMatch(0, useStamina: true);
+        _ = Cards.CancelMatch(firstByAi);
+        Wait(() => Cards.CancelMatch(secondByAi));
+        Assert.Equal(firstByAi, Cards.MatchUsePower);
+        AssertSameAfterLogin();
+    }
+
+    [Fact]
+    public void Draws_never_repeat_a_skin_and_a_second_copy_keeps_the_worn_one()
+    {
+        _server.Command($"draws {Name} 200");
+        Wait(Cards.GetTutoAsync);
+        List<int> won = [];
+        while (won.Count < Cfg.SkinPools[0].Skins.Length)
+            if (Wait(Cards.PickSkin) is { Result: not PickSkinResult.Miss } pick) won.Add(pick.SkinId);
+        Assert.Equal(Cfg.SkinPools[0].Skins, won.Order());
+        Assert.Equal(won[^1], Cards.NewSkinId);
+
+        const int Fox = 56;
+        int skin = Tables.All.Get<CardCfgs>()[Fox]!.Skins[1];
+        Cards.SwapSkin(Fox, skin);
+        foreach (int mailable in (int[])[Fox, 5, 80, 101, 65]) _server.Command($"give {Name} MailableCard 1 {mailable}");
+        Until(() => Wait(Cards.GetMailableCards).Count == 4);
+        Cards.ResolveMailableCard(2, Tables.All.Get<MailableCardCfgs>().CardResolveRwd);
+        Cards.ResolveMailableCard(2, Tables.All.Get<MailableCardCfgs>().CardResolveRwd);
+        AssertSameAfterLogin();
+        Assert.Equal((skin, true, true), (Cards.GetCardSKin(Fox), Cards.OwnsCard(5), Cards.OwnsSkin(80)));
+    }
+
+    [Fact]
+    public void A_new_day_brings_draws_and_refreshes_without_a_new_login()
+    {
+        while (Wait(Cards.PickSkin).Result != PickSkinResult.NoTimes) { }
+        Assert.True(Me.CheckDeductDiamond(Cfg.RefreshCost));
+        Wait(Cards.RefreshStoreGoodsAsync);
+        _server.Command($"day {Name}");
+        Until(() => Cards.RefreshTimes == Cfg.DailyRefreshes && Wait(Cards.GetDrawSkinLeftTimes) == Cfg.DailyDraws);
+        AssertSameAfterLogin();
+    }
+}
