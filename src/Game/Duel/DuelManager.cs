@@ -19,6 +19,7 @@ public sealed partial class DuelManager : AssetRepeaterWindow
     [Stored] public RankPanel RankPanel;
     [Stored] public TutorialPanel TutorialPanel;
     [Stored] public FriendlyMatchPanel FriendlyMatchPanel;
+    [Stored] public TutoRewardPanel? ViewCardPanel;
     [Stored] public DuelMessageBox MessageBox;
 
     CardNormalItem? _cardItem;
@@ -36,6 +37,8 @@ public sealed partial class DuelManager : AssetRepeaterWindow
     public StringCfg StrCfg => Helper.getCfg<StringCfg>(AssetRoot);
     public CardCfgs CardCfgs => Helper.getCfg<CardCfgs>(AssetRoot);
     public CardSkinCfgs CardSkinCfgs => Helper.getCfg<CardSkinCfgs>(AssetRoot);
+    public MailableCardCfgs MailableCfgs => Helper.getCfg<MailableCardCfgs>(AssetRoot);
+    public HeadCfgs HeadCfgs => Helper.getCfg<HeadCfgs>(AssetRoot);
 
     /// <summary>The face that <see cref="InspectCardPanel"/> shows; it is created on first use.</summary>
     public CardNormalItem LazyCardItem => _cardItem ??= this.Instantiate<CardNormalItem>(Object);

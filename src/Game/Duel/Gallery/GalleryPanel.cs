@@ -22,7 +22,7 @@ public sealed partial class GalleryPanel : Widget
     [Stored] SceneObject _yellowDot;
 
     readonly SkinSmallItem[] _skinSmallItems = new SkinSmallItem[_skinSmallNum];
-    readonly List<int> _selectedCards = [];
+    List<int> _selectedCards = [];
     CardEditItem _showCard = null!;
     int _lastSelectCardId;
 
@@ -36,10 +36,7 @@ public sealed partial class GalleryPanel : Widget
         set
         {
             field = value;
-            _selectedCards.Clear();
-            _selectedCards.AddRange(Manager.CardCfgs.Table.Where(card => card.Property == value && !card.IsFiller).Select(card => card.Id));
-            _loopList.SetCount(SkinRowItem.RowsFor(_selectedCards.Count));
-            _loopList.Refresh();
+            ListCards();
         }
     }
 
@@ -74,7 +71,7 @@ public sealed partial class GalleryPanel : Widget
         RefreshDrawSkin(Manager.DuelCfg.SkinPools[pool]);
         await Cards.SyncCardsInfo().While(refresh);
         // The list is first filled here, when it is known which cards are owned.
-        if (_selectedCards.Count == 0) LastSelectorType = LastSelectorType;
+        if (_selectedCards.Count == 0) ListCards();
         OnSkinCardSelceted(1, false);
         RefreshNewSkinSymbol();
     }
@@ -88,6 +85,14 @@ public sealed partial class GalleryPanel : Widget
     public void OnTypeSelect(bool isOn, CardProperty property)
     {
         if (isOn) LastSelectorType = property;
+    }
+
+    void ListCards()
+    {
+        var cards = Manager.CardCfgs.Table.Where(card => card.Property == LastSelectorType && !card.IsFiller);
+        _selectedCards = [.. cards.Select(card => card.Id)];
+        _loopList.SetCount(SkinRowItem.RowsFor(_selectedCards.Count));
+        _loopList.Refresh();
     }
 
     void FillRow(SkinRowItem row, int index)

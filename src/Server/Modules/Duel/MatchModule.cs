@@ -18,11 +18,7 @@ sealed partial class PlayerMatch
 sealed class MatchModule : Module
 {
     /// <summary>A sign-up is still open here if the services were stopped during the wait.</summary>
-    public override void OnLogin(Player player)
-    {
-        // The client has its balances by now.
-        if (Withdraw(player)) player.Push(new RecoveryStaminaP(player.Role.Stamina.Value));
-    }
+    public override void OnBeforeLogin(Player player) => Withdraw(player);
 
     public override void OnLogout(Player player) => Withdraw(player);
 
@@ -57,13 +53,12 @@ sealed class MatchModule : Module
         World.Grant(player, new(RewardType.DuelGold, [], coins));
     }
 
-    /// <summary>Forgets the match. Returns true if that gave stamina back, which it does only before the battle has begun.</summary>
-    bool Withdraw(Player player)
+    /// <summary>Forgets the match, and returns its stamina unless the battle has begun.</summary>
+    void Withdraw(Player player)
     {
         var match = player.Get<PlayerMatch>();
-        bool isRefunded = match is { State: MatchState.SignedUp, IsPaid: true };
+        if (match is { State: MatchState.SignedUp, IsPaid: true })
+            World.Grant(player, new(RewardType.Stamina, [], Table<DuelCfg>().PowerCost));
         match.State = MatchState.None;
-        if (isRefunded) World.Grant(player, new(RewardType.Stamina, [], Table<DuelCfg>().PowerCost));
-        return isRefunded;
     }
 }
