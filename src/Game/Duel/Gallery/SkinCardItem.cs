@@ -4,7 +4,7 @@ namespace Kelvarin.Game;
 public sealed partial class SkinCardItem : Button, IAssetNode
 {
     const int NotOwnedLabel = 0, NewSkinLabel = 1;
-    static readonly Color NotOwnedTint = new(0.42f, 0.44f, 0.56f);
+    static readonly Color NotOwnedTint = new(0.42f, 0.44f, 0.56f), NotOwnedRibbonTint = new(0.66f, 0.7f, 0.88f);
 
     [Stored] Image _cardIcon, _nameRibbon, _selectedBkg;
     [Stored] Label _cardName, _skinNum;
@@ -37,7 +37,8 @@ public sealed partial class SkinCardItem : Button, IAssetNode
         Interactable = !selected;
         _selectedBkg.Color = selected ? Color.White : Color.Clear;
         _cardIcon.Sprite = manager.CardSkinCfgs[cards.GetCardSKin(cardId)].Icon.LoadSprite(AssetRoot);
-        _cardIcon.Color = _nameRibbon.Color = isOwned ? Color.White : NotOwnedTint;
+        _cardIcon.Color = isOwned ? Color.White : NotOwnedTint;
+        _nameRibbon.Color = isOwned ? Color.White : NotOwnedRibbonTint;
         _cardName.Text = card.Name;
         _skinNum.Text = CountExtraSkins(card).ToString();
         _newSymbol.IsActive = hasNewSkin;

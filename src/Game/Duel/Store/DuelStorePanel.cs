@@ -54,7 +54,7 @@ public sealed partial class DuelStorePanel : Widget, IMessageListener
     /// <summary>The offers change at midnight, while the store may be open.</summary>
     public void Dispatch(ModuleEnum module, uint tag, IUnPackable message)
     {
-        if (message is GetStoreInfoP) Refresh();
+        if (message is GetStoreInfoP or GetCardsInfoP) Refresh();
     }
 
     async void Refresh()
