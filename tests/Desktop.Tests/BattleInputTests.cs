@@ -19,8 +19,10 @@ public sealed class BattleInputTests : IDisposable
     [Fact, Trait("soak", "battle-input")]
     public void Hasty_input_across_deadlines_leaves_no_control_open_and_the_views_right()
     {
-        for (int battle = 0; battle < Soak.Count(2, 100); battle++)
+        HashSet<Type> leftOpen = [];
+        for (int battle = 0; battle < Soak.Count(2, 100) || leftOpen.Count < 2; battle++)
         {
+            Assert.True(battle < Soak.Count(20, 100), "the gestures never got as far as offering and aiming a skill");
             var random = new Random(Soak.Seed + battle);
             var table = new BattleTable(_phone, Soak.Seed + battle, isFirst: battle % 2 == 0, setup =>
             {
@@ -33,6 +35,11 @@ public sealed class BattleInputTests : IDisposable
             {
                 Assert.True(gestures < 20_000, "the battle doesn't end");
                 MakeGesture(table, random);
+                if (OpenControl(table.Screen) is { } open && random.Next(12) == 0)
+                {
+                    leftOpen.Add(open.GetType());
+                    table.Until(() => !table.Screen.ViewTarget.IsInTurn || table.Screen.IsOver);
+                }
                 if (!table.Screen.ViewTarget.IsInTurn) AssertNothingIsOpen(table.Screen);
                 if (table.Screen.Round == checkedRound || !table.IsViewersTurn || !IsAtRest(table.Screen)) continue;
                 checkedRound = table.Screen.Round;
@@ -54,10 +61,12 @@ public sealed class BattleInputTests : IDisposable
     static bool IsAtRest(BattleRenderer screen) =>
         screen.IsIdle && !screen.ViewTarget.ActionPoint.IsModifying && !screen.Enemy.ActionPoint.IsModifying;
 
+    static Operator? OpenControl(BattleRenderer screen) =>
+        Array.Find<Operator>([screen.UseSkillOperator, screen.SkillSelectOprator], control => control.Object.IsActive);
+
     static void AssertNothingIsOpen(BattleRenderer screen)
     {
-        Assert.False(screen.SkillSelectOprator.IsSelecting);
-        Assert.False(screen.UseSkillOperator.Object.IsActive);
+        Assert.Null(OpenControl(screen));
         Assert.Null(screen.BoardRenderer.DragAgent.HandCard);
         Assert.All(
             screen.BoardRenderer, field => Assert.True(field.State is FieldRenderer.StateType.None or FieldRenderer.StateType.Skill));
