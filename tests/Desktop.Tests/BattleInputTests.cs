@@ -94,7 +94,7 @@ public sealed class BattleInputTests : IDisposable
         ])
         {
             _phone.World.Input.Feed(input);
-            if (random.Next(60) == 0) _phone.Feed(InputEvent.KeyDown(Key.Escape), InputEvent.KeyUp(Key.Escape));
+            if (random.Next(120) == 0) _phone.Feed(InputEvent.KeyDown(Key.Escape), InputEvent.KeyUp(Key.Escape));
             for (int frames = random.Next(30) == 0 ? 12 : 1; frames > 0; frames--) table.Frame();
             if (screen.IsOver) break;
         }

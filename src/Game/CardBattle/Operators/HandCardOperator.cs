@@ -52,6 +52,8 @@ public sealed partial class HandCardOperator : Operator, IPointerDown, IPointerU
         CanvasGroup!.Alpha = 0;
         DragItem.Refresh(this);
         _cardState = CardState.OnDrag;
+        // A quick flick enters its position before it is known to be a drag.
+        e.Entered?.GetInParents<FieldOperator>()?.OnPointerEnter(e);
     }
 
     void IDrag.OnDrag(PointerEvent e)
