@@ -196,7 +196,9 @@ public sealed class BadInputTests : IDisposable
             line.Send(request);
             var reply = (IIdUnPackable)line.Read();
             while (reply.UnPackableId != request.UnPackableId) reply = (IIdUnPackable)line.Read();
-            Assert.False(IsSuccess(reply) || IsSuccess(FailureReply.For(request)!), $"{request.GetType()} went well");
+            // Empty, these two are valid: a free match with the deck that the first lesson gave just before, and its withdrawal.
+            bool isValid = request is NetMsg.Card.SignMatchQ or NetMsg.Card.CancelMatchSignQ;
+            Assert.False(IsSuccess(reply) && !isValid || IsSuccess(FailureReply.For(request)!), $"{request.GetType()} went well");
         }
     }
 
