@@ -15,9 +15,9 @@ sealed class PinballChecks : ITableCheck
         foreach (var goods in tables.Get<PinballShopCfgs>().Table)
             faults.Require(foods[goods.FoodId] is not null, goods, $"there is no food {goods.FoodId}");
         foreach (var candy in table.CandyInfos)
-            faults.Require(foods[candy.CandyId] is not null, candy, $"there is no food {candy.CandyId}");
+            faults.Require(foods[candy.CandyId] is { Model: not "" }, candy, $"there is no food {candy.CandyId} with a model");
         faults.Require(table.CandyInfos.Length >= table.CandyNumber && table.CandyPoints.Length >= table.CandyNumber,
             table, $"{table.CandyNumber} candies need as many CandyInfos and CandyPoints");
-        faults.Require(table.AppLvlLimits.All(balls => balls > 0), table, "AppLvlLimits: a round needs a ball");
+        faults.Require(table.AppLvlLimits is [_, ..] && table.AppLvlLimits.Min() > 0, table, "AppLvlLimits: a round needs a ball");
     }
 }

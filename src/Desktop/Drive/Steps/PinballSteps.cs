@@ -9,8 +9,10 @@ namespace Kelvarin.Desktop.Drive;
 sealed class PinballSteps(Driver driver)
 {
     const double MaxSeconds = 600;
+    const int CandyKinds = 4;
 
     static Manager Round => Manager.Instance ?? throw new StepException("no round of pinball is running");
+    static string OwnedCandies => string.Join(' ', Enumerable.Range(1, CandyKinds).Select(Player.Current.Food.GetCount));
 
     [Step("pinball open BOSS", "loads the table with this boss, without paying")]
     public IEnumerable Open(int boss)
@@ -27,6 +29,12 @@ sealed class PinballSteps(Driver driver)
     [Step("pinball lose", "launches the balls and lets them drain")]
     public IEnumerable Lose() => Run(new(Round, 0) { Flips = false }, MaxSeconds);
 
+    [Step("pinball revive", "takes another ball, if the round is lost")]
+    public IEnumerable Revive()
+    {
+        if (Round.IsOver && Round.Boss.Health > 0) yield return driver.Steps<KeyboardSteps>().Press(Key.Enter);
+    }
+
     [Step("pinball health HITS", "leaves the boss this many hits")]
     public void SetHealth(int hits) => Round.Boss.Health = hits;
 
@@ -38,6 +46,33 @@ sealed class PinballSteps(Driver driver)
     {
         Round.Gold = gold;
         Round.Balls[^1].BlinkTo(Round.Object.Parent!.GetInChildren<Shop>()!.Transform.Position);
+    }
+
+    [Step("expect flippers raised COUNT", "until this many flippers point up the table")]
+    public Condition AreRaised(int count) => () =>
+    {
+        int raised = ((Flipper[])[Round.LeftFlipper, Round.RightFlipper]).Count(flipper => flipper.Transform.Right.Z > 0);
+        return raised == count ? null : $"{raised} are raised";
+    };
+
+    [Step("remember owned candies as VARIABLE", "keeps the player's numbers of the four candies, as in 1 0 2 1")]
+    public IEnumerable RememberCandies(string variable)
+    {
+        bool isLoaded = false;
+        Load();
+        yield return driver.Until(() => isLoaded ? null : "the foods are not loaded");
+        driver.State.Variables[variable] = OwnedCandies;
+
+        async void Load() => isLoaded = await Player.Current.Food.GetFoodInfoAsync() is not null;
+    }
+
+    [Step("expect owned candies SUM...", "until those numbers equal a sum of such lists: $before + $won")]
+    public IEnumerable ExpectCandies(string sum)
+    {
+        var lists = driver.Steps<ValueSteps>().Expand(sum).Split(" + ").Select(list => list.Split(' ')).ToList();
+        string expected = string.Join(' ', Enumerable.Range(0, CandyKinds).Select(i => lists.Sum(list => int.Parse(list[i]))));
+        _ = Player.Current.Food.GetFoodInfoAsync();
+        yield return driver.Until(() => OwnedCandies == expected ? null : $"the player owns {OwnedCandies}, not {expected}");
     }
 
     [Step("expect normal physics", "until time scale, step, gravity and multi-touch are as in any other scene")]

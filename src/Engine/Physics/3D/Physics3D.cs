@@ -16,7 +16,7 @@ public sealed partial class Physics3D : PhysicsPart
     /// <summary>Units a second.</summary>
     public const float MaxSpeed = 200;
 
-    const int MaxSolverCalls = 100;
+    const int MaxSolverCalls = 100, FewBodies = 16;
 
     static readonly Vector3 DefaultGravity = new(0, -9.81f, 0);
 
@@ -95,7 +95,7 @@ public sealed partial class Physics3D : PhysicsPart
     {
         foreach (var trigger in _triggers)
         {
-            if (trigger.Shapes is not [var shape]) continue;
+            if (trigger.Shapes is not [var shape] || IsOutOfReach(trigger, shape.WorldBoundingBox)) continue;
             foreach (var proxy in Nearby(shape.WorldBoundingBox))
             {
                 var other = ((IColliderShape)proxy).Collider;
@@ -105,6 +105,20 @@ public sealed partial class Physics3D : PhysicsPart
                     Contacts.Touch(trigger, other, _filter.Time);
             }
         }
+    }
+
+    /// <summary>
+    /// A static trigger only meets bodies. A few of those are ruled out faster than the static shapes around it are listed.
+    /// </summary>
+    bool IsOutOfReach(Collider3D trigger, in JBoundingBox box)
+    {
+        if (trigger.AttachedBody is not null || Bodies.Count > FewBodies) return false;
+        foreach (var body in Bodies)
+        {
+            var shapes = ((Body3D)body).Native!.Shapes;
+            if (shapes.Count > 1 || shapes.Count == 1 && !JBoundingBox.Disjoint(box, shapes[0].WorldBoundingBox)) return false;
+        }
+        return true;
     }
 
     internal override bool AreClose(Collider a, Collider b)

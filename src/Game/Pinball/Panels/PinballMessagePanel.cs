@@ -17,7 +17,9 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick
     [Stored] Label[] _skillTexts = [];
 
     ActionAwaiter? _onClose;
-    Sprite? _yesSprite, _noSprite;
+
+    /// <summary>The two buttons' looks in the template. The main one goes to whichever button doesn't give the round up.</summary>
+    (Sprite? Sprite, Color Ink) _plainLook, _mainLook;
 
     /// <summary>The open dialog, or the last one.</summary>
     public MsgboxShowType ShowType { get; private set; }
@@ -31,7 +33,8 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick
         _yesBtn.Clicked.Add(OnYesClick);
         _noBtn.Clicked.Add(OnNoClick);
         _closeStoreBtn.Clicked.Add(OnCloseStore);
-        (_yesSprite, _noSprite) = (_yesBtn.Get<Image>()!.Sprite, _noBtn.Get<Image>()!.Sprite);
+        _plainLook = (_yesBtn.Get<Image>()!.Sprite, _yesBtnDesc.Color);
+        _mainLook = (_noBtn.Get<Image>()!.Sprite, _noBtnDesc.Color);
     }
 
     protected override void OnWake()
@@ -72,6 +75,14 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick
             _skillTexts[i].Object.Parent!.IsActive = isUsed;
             if (isUsed) (_skillImgs[i].Sprite, _skillTexts[i].Text) = (skill.SkillImgs[i].LoadSprite(AssetRoot), skill.SkillDescs[i]);
         }
+    }
+
+    /// <summary>A chest or a candy may still pay after a dialog has opened.</summary>
+    public void RefreshScore()
+    {
+        if (!_backItem.IsVisible) return;
+        _coinNum.Text = $"{Round.Gold:D4}";
+        _candies.Display(Round.Candys);
     }
 
     public override void Hide()
@@ -149,10 +160,10 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick
     {
         bool isWin = ShowType == MsgboxShowType.Win, isContinue = ShowType == MsgboxShowType.Continue;
         _backDescText.Text = isWin ? Cfg.BackWinDesc : Cfg.BackNormalDesc;
-        _coinNum.Text = $"{Round.Gold:D4}";
-        _candies.Display(Round.Candys);
+        RefreshScore();
         _noBtn.Object.IsActive = !isWin;
-        _noBtn.Get<Image>()!.Sprite = isContinue ? _yesSprite : _noSprite;
+        (_noBtn.Get<Image>()!.Sprite, _noBtnDesc.Color) = isContinue ? _plainLook : _mainLook;
+        (_yesBtn.Get<Image>()!.Sprite, _yesBtnDesc.Color) = isContinue || isWin ? _mainLook : _plainLook;
         _batteryObj.IsActive = isContinue && Round.RevivePrice > 0;
         (_hintText.Text, _yesBtnDesc.Text, _noBtnDesc.Text) = ShowType switch
         {

@@ -44,9 +44,17 @@ public sealed partial class PinballPanel : Frame
 
     public override void OnBackrack() => _messagePanel.DisplayBack();
 
-    public void UpdateUiCoin(int gold) => _coinnum.Text = $"{gold:D4}";
+    public void UpdateUiCoin(int gold)
+    {
+        _coinnum.Text = $"{gold:D4}";
+        _messagePanel.RefreshScore();
+    }
 
-    public void UpdateUiCandyAmount(PinballFoodReward reward) => _candiesParent.SetAmount(reward.FoodId, reward.Number);
+    public void UpdateUiCandyAmount(PinballFoodReward reward)
+    {
+        _candiesParent.SetAmount(reward.FoodId, reward.Number);
+        _messagePanel.RefreshScore();
+    }
 
     public void UpdateUiHealthPercent(float percent) => _bossHealth.FillAmount = percent;
 
