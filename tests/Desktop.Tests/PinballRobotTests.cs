@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kelvarin.Desktop.Drive;
 using Kelvarin.Desktop.Gallery;
+using Kelvarin.Engine;
 using Kelvarin.Game.Pinball;
 using Kelvarin.Tests;
 
@@ -49,6 +50,8 @@ public sealed class PinballRobotTests(ITestOutputHelper output)
             piece.Object.Add<ContactCallback>().Begun = _ => _hits[name]++;
         }
 
+        // Particles don't affect the play, and cost a long run much of its time.
+        foreach (var particles in round.All<ParticleSystem>()) particles.IsEnabled = false;
         var robot = new PinballRobot(round, seed);
         var rests = new Dictionary<Ball, (Vector3 Place, double Since)>();
         double seconds = 0;

@@ -41,6 +41,9 @@ public sealed partial class Ball : Component, IRecyclable
 
     protected override void OnCreate() => (Body, Collider, _audioSrc) = (Get<Body3D>()!, Get<SphereCollider>()!, Get<AudioSource>()!);
 
+    // The body may spin; its shadow must not.
+    protected override void OnLateFrame() => _look.Transform.Rotation = Quaternion.Identity;
+
     public Ball OnSpawn(SoundClip clip)
     {
         Object.Name = nameof(Ball);

@@ -78,7 +78,7 @@ public sealed partial class ScaleModifyBuff : AssetNodeWidget, IPinballBuff
         }
         var collider = _ball.Collider;
         if (collider.Radius < BuffedRadius && HasRoom()) collider.Radius = Math.Min(BuffedRadius, collider.Radius + GrowthPerFrame);
-        _effect!.Transform.LocalScale = new(collider.Radius);
+        (_effect!.Transform.LocalScale, _effect.Transform.Rotation) = (new(collider.Radius), Quaternion.Identity);
         _effect.IsActive = _ball.IsShown;
     }
 
