@@ -11,8 +11,8 @@ namespace Kelvarin.Desktop.Tests;
 [Collection("phone")]
 public sealed class PinballRobotTests(ITestOutputHelper output)
 {
-    /// <summary>Longer than a kicker's wait or a skill.</summary>
-    const double StuckSeconds = 8;
+    /// <summary>A grown ball may be wedged until the skill ends, and again by the next one.</summary>
+    const double StuckSeconds = 14;
     const double MaxRoundSeconds = 900;
 
     readonly SortedDictionary<string, int> _hits = [];
