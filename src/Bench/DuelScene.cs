@@ -9,7 +9,7 @@ namespace Kelvarin.Bench;
 /// <summary>The duel app in its window: opening it, and scrolling through the whole album for the first time.</summary>
 static class DuelScene
 {
-    const double Frame = 1 / 60.0, MaxOpening = 0.5;
+    const double Frame = 1 / 60.0, MaxFrame = 0.033, MaxOpening = 0.5;
     const int Rounds = 3;
 
     /// <summary>A quick swipe: each element's list passes in about a second.</summary>
@@ -21,9 +21,9 @@ static class DuelScene
         var runs = Enumerable.Range(0, Rounds).Select(_ => Measure.InNewProcess("duel")).ToList();
         double Median(int figure) => runs.Select(run => run[figure]).Order().ElementAt(Rounds / 2);
         var (opening, mean, longest) = (Median(0), Median(1), Median(2));
-        return new(opening <= MaxOpening && mean <= Frame,
+        return new(opening <= MaxOpening && mean <= Frame && longest <= MaxFrame,
             $"usable after {opening * 1000:0} ms; the album scrolls at {mean * 1000:0.0} ms a frame, {longest * 1000:0.0} ms at most", null,
-            "0.5 s from the icon to the usable scene; 60 frames a second through the whole album in a window of 540 × 960");
+            "0.5 s from the icon to the scene; 60 frames a second through the whole album in a window of 540 × 960, none over 33 ms");
     }
 
     [Run("duel")]

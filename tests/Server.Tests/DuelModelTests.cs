@@ -148,6 +148,17 @@ public sealed class DuelModelTests : IDisposable
     }
 
     [Fact]
+    public void A_ranked_tie_costs_like_a_loss_and_the_score_stays_above_zero()
+    {
+        var ranks = Tables.All.Get<DuelDanCfgs>();
+        var info = new Card.RankedGameInfo(new(IsNewSession: true, 0, 0, 5, 2, Score: ranks.LostScore - 1));
+        info.OnBattleEnd(BattleResult.Tie);
+        info.OnBattleEnd(BattleResult.Win);
+        Assert.Equal((2, 1, 7, 3, ranks.WinScore), (info.SessionBattle, info.SessionWin, info.TotalBattle, info.TotalWin, info.Score));
+        Assert.Equal((true, false), (info.IsNewSession, info.IsNewSession));
+    }
+
+    [Fact]
     public void A_new_day_brings_draws_and_refreshes_without_a_new_login()
     {
         while (Wait(Cards.PickSkin).Result != PickSkinResult.NoTimes) { }
