@@ -11,7 +11,7 @@ namespace Kelvarin.Game;
 /// </summary>
 public sealed class Dragons : ServerModule
 {
-    /// <summary>The dragons by id, in the order in which they were received.</summary>
+    /// <summary>The dragons by id, in the order of their birth.</summary>
     public OrderedDictionary<int, Dragon> DragonDict { get; } = [];
 
     /// <summary>Set after a fusion, until the home page has announced its dragon ball.</summary>
@@ -26,11 +26,17 @@ public sealed class Dragons : ServerModule
         else if (msg is NewDragonP born) Store(born.Info);
     }
 
-    /// <summary>A known dragon is updated in place, so that an open screen doesn't keep a stale copy.</summary>
+    /// <summary>
+    /// A known dragon and its piece keep their objects, so that an open screen doesn't hold a stale copy. The dragon moves to the end,
+    /// which gives a list the server's order even if a newborn arrived before it.
+    /// </summary>
     void Store(DragonInfo info)
     {
-        if (GetDragon(info.DragonId) is { } known) known.Load(info);
-        else DragonDict[info.DragonId] = new(info, Player.Current.Cfg<DragonExpCfgs>().Length);
+        if (!DragonDict.Remove(info.DragonId, out var dragon)) dragon = new(info, Player.Current.Cfg<DragonExpCfgs>().Length);
+        var worn = dragon.Equip;
+        dragon.Load(info);
+        if (worn is not null && info.Equip is { } sent && StoredPiece.Of(worn) == StoredPiece.Of(sent)) dragon.Equip = worn;
+        DragonDict[info.DragonId] = dragon;
     }
 
     /// <summary>Loads the dragons unless this one is known.</summary>

@@ -102,7 +102,7 @@ public sealed class Hatch : ServerModule
         egg.GrowthExp += growInc;
     }
 
-    /// <summary>Opens a ready egg. The server pushes the newborn dragon.</summary>
+    /// <summary>Opens a ready egg. The server pushes the newborn dragon, or the egg's true state if it refuses.</summary>
     public void SmashEggReq(int eggId) => Gate.Send(new SmashEggQ(eggId));
 
     /// <summary>Ends the waiting. The caller has deducted the diamonds, or shown the advert.</summary>

@@ -32,10 +32,10 @@ public sealed partial class DragonCfg
     [Stored] public int AttackMaxDistance;
     [Stored, Template] public string AttackEffect = "";
 
-    /// <summary>The level at which it evolves, and into which dragon; 0 for none.</summary>
+    /// <summary>The level from which it can evolve.</summary>
     [Stored] public int EvoLv;
 
-    /// <summary>The level at which it evolves, and into which dragon; 0 for none.</summary>
+    /// <summary>The kind into which it evolves; 0 for none.</summary>
     [Stored] public int EvoId;
     [Stored] public int MergeLv;
     [Stored] public Card[] Cards = [];

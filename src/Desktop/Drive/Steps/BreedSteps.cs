@@ -1,6 +1,7 @@
 using System.Collections;
 using Kelvarin.Engine;
 using Kelvarin.Game;
+using Logics.Gates;
 using NetMsg.App;
 
 namespace Kelvarin.Desktop.Drive;
@@ -29,6 +30,29 @@ sealed class BreedSteps(Driver driver)
         string? playing = driver.World.Scenes.Find("DragonModParent")?.GetInChildren<Animator>()?.State;
         return playing == state ? null : $"it plays {playing ?? "nothing"}";
     };
+
+    [Step("mistake egg for ready", "ends the count-down of the open hatching app without telling the server, as a wrong clock would")]
+    public void EndCountDown()
+    {
+        HatchManager.Instace!.EggInfo.HatchTime = Gate.ServerTime;
+        HatchManager.Instace.RefreshTime();
+    }
+
+    [Step("mistake dragon ID for level LEVEL", "raises a loaded dragon without telling the server")]
+    public void Raise(int dragonId, int level) => Player.Current.Dragons.GetDragon(dragonId)!.Level = level;
+
+    [Step("dragon hint STEP", "shows the feeding guide's hint for this step in the open dragon app")]
+    public void ShowHint(int step) => BreedManager.Instance.Object.GetInChildren<BreedGuidePanel>()!.Display(step);
+
+    [Step("expect mailable cards COUNT", "loads the player's mailable cards and counts them")]
+    public IEnumerable HasCards(int count)
+    {
+        int? cards = null;
+        Load();
+        yield return driver.Until(() => cards == count ? null : $"the player has {cards}");
+
+        async void Load() => cards = (await Player.Current.Card.GetMailableCards()).Count;
+    }
 
     [Step("expect data experience AMOUNT", "until the player has this much data experience")]
     public Condition HasDataExp(int amount) => () => Player.Current.DataExp == amount ? null : $"the player has {Player.Current.DataExp}";

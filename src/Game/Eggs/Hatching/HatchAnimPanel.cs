@@ -1,3 +1,5 @@
+using NetMsg.Hatch;
+
 namespace Kelvarin.Game;
 
 /// <summary>The egg bursts and shows its dragon. Blocks the back key, and stays until the server has sent the dragon.</summary>
@@ -26,6 +28,15 @@ public partial class HatchAnimPanel : Frame
     public void OnHatchAnimEnd()
     {
         HasEnded = true;
-        Player.Instance?.Hatch.SmashEggReq(_eggId);
+        if (Player.Instance is not { } player) return;
+        player.Hatch.SmashEggReq(_eggId);
+        // The answer is a push, which has no time-out of its own: a silent server would leave the player here for ever.
+        WaitSync.Instance.Show(new SmashEggQ(_eggId));
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        if (HasEnded) WaitSync.HideIfShown();
     }
 }

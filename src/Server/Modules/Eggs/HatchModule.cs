@@ -31,7 +31,14 @@ sealed class HatchModule : Module
     public override void OnBeforeLogin(Player player) =>
         AppModule.MatchApps(player, AppType.Hatch, [.. player.Get<PlayerEggs>().Hatching.Select(egg => (egg.Id, egg.CfgId, ""))]);
 
-    public override void OnNewDay(Player player) => player.Get<PlayerEggs>().AdvertsWatched = 0;
+    public override void OnNewDay(Player player)
+    {
+        var eggs = player.Get<PlayerEggs>();
+        if (eggs.AdvertsWatched == 0) return;
+        eggs.AdvertsWatched = 0;
+        // An open hatching app shows the number.
+        player.Push(GetAdvertsLeft(player, new()));
+    }
 
     public override bool OwnsAppOf(Player player, AppType app, AppExtraInfo extra) =>
         app == AppType.Hatch && player.Get<PlayerEggs>().FindHatching(extra.Id)?.CfgId == extra.CfgId;
