@@ -21,7 +21,6 @@ readonly partial record struct Barrage(int ShapeId, string Text, int Time);
 sealed class PostModule : Module
 {
     const int MaxPosts = 60, MaxPerReply = 50, BarragesPerReply = 20, MaxPlayerBarrages = 12, BarrageLife = 3 * 86400, MaxDiamonds = 5;
-    const int ClockTolerance = 5;
 
     public int PostsLeft(Player player) => Math.Max(0, Table<ChatCfg>().DailyCircleTimes - player.Get<PlayerChat>().PostsToday);
 
@@ -29,14 +28,12 @@ sealed class PostModule : Module
 
     public override void OnNewDay(Player player) => (player.Get<PlayerChat>().PostsToday, player.Get<PlayerChat>().ShotsToday) = (0, 0);
 
+    /// <summary>The request's time is ignored: a clock that lags or was set back would hide the newest posts.</summary>
     public GetFriendCircleP GetPosts(Player player, GetFriendCircleQ request)
     {
-        // A request for "now" gets all posts: the client's clock may lag a moment, and the server's may have been set back.
-        int until = request.Time >= World.Now - ClockTolerance ? int.MaxValue : request.Time;
         var posts =
             from authorId in player.Get<PlayerPhone>().Friends.Prepend(player.Id)
             from post in PostsOf(authorId)
-            where post.Time <= until
             orderby post.Time descending
             select new FriendCircleInfo(authorId, post.Text, post.Time);
         return new([.. posts.Skip(request.Offset).Take(Math.Min(request.Number, MaxPerReply))]);
