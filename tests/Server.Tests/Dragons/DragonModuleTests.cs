@@ -88,7 +88,7 @@ public sealed class DragonModuleTests : IDisposable
     }
 
     [Fact]
-    public void Evolving_and_breaking_each_give_one_card_however_often_they_are_requested()
+    public void Evolving_and_breaking_each_give_a_card_of_their_own_however_often_they_are_requested()
     {
         foreach (string command in (string[])["adddragon keeper 1 10", "addpiece keeper 1 10", "friendship keeper 2 100"])
             _server.Command(command);
@@ -99,10 +99,11 @@ public sealed class DragonModuleTests : IDisposable
             _client.Send(new DragonBreakQ(2));
         }
         _client.Send(new GetAdSpeedTimesQ());
-        int cards = 0;
+        List<int> cards = [];
         for (var message = _client.Read(); message is not GetAdSpeedTimesP; message = _client.Read())
-            if (message is NoticeNewMailableCardP) cards++;
-        Assert.Equal(2, cards);
+            if (message is NoticeNewMailableCardP notice) cards.Add(notice.Card.CfgId);
+        Assert.Equal(2, cards.Count);
+        Assert.Distinct(cards);
         Assert.Equal(5, LogInAgain().Apps.Apps.Last(app => app.CfgId == (int)AppType.Breed).Extra!.CfgId);
     }
 

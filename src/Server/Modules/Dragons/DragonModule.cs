@@ -130,7 +130,7 @@ sealed partial class DragonModule : Module
         dragon.Evolve(kind.EvoId);
         player.Get<PlayerApps>().Find(AppType.Breed, dragon.Id)?.ExtraCfgId = dragon.CfgId;
         World.Module<SettingModule>().CountAchievement(player, AchievementType.DragonEvolutionTimes);
-        // A kind's last card is reserved for the friendship break.
+        // A kind's last card is the one for the friendship break.
         GiveCard(player, kind.Cards.Length > 1 ? kind.Cards[..^1] : kind.Cards);
     }
 
@@ -138,7 +138,7 @@ sealed partial class DragonModule : Module
     {
         if (Find(player, request.DragonId) is not { IsBreaked: false, FriendExp: >= Dragon.MaxPropertyValue } dragon) return;
         dragon.Break();
-        GiveCard(player, KindOf(dragon).Cards);
+        GiveCard(player, KindOf(dragon).Cards[^1..]);
     }
 
     void GiveCard(Player player, DragonCfg.Card[] cards)
