@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Numerics;
 using System.Runtime.InteropServices;
 
@@ -15,7 +16,7 @@ sealed class Playback
 
     readonly AudioSource _source;
     readonly SampleReader _reader;
-    readonly Vector2[] _frames = new Vector2[Capacity];
+    readonly Vector2[] _frames = ArrayPool<Vector2>.Shared.Rent(Capacity);
     readonly float[] _samples;
     readonly float _volume;
     readonly bool _canLoop;
@@ -27,7 +28,8 @@ sealed class Playback
     public Playback(AudioSource source, SoundClip clip, float volume, bool canLoop)
     {
         (_source, Clip, _volume, _canLoop) = (source, clip, volume, canLoop);
-        _samples = new float[Capacity * clip.Channels];
+        _samples = ArrayPool<float>.Shared.Rent(Capacity * clip.Channels);
+        _frames[0] = default;
         _reader = clip.Open();
         _gain = TargetGain;
     }
@@ -47,6 +49,8 @@ sealed class Playback
 
     public void Seek(long frame)
     {
+        // The device's thread may have finished the sound, and given its buffers away, since the caller looked.
+        if (IsFinished) return;
         _reader.Seek(frame);
         (_position, _between, _at, _count, _end) = (frame, 0, 1, 1, int.MaxValue);
         _frames[0] = default;
@@ -89,6 +93,8 @@ sealed class Playback
     {
         IsFinished = true;
         Clip.Close(_reader);
+        ArrayPool<Vector2>.Shared.Return(_frames);
+        ArrayPool<float>.Shared.Return(_samples);
     }
 
     void Refill()

@@ -6,7 +6,7 @@ namespace Kelvarin.Desktop.Drive;
 
 /// <summary>
 /// Plays the tower by keys, with a person's limits: it acts on what it saw a quarter of a second ago, misjudges where things are and
-/// where they fly, changes its keys eight times a second, and now and then forgets to shoot.
+/// where they fly, changes its keys eight times a second in a fight, and now and then forgets to shoot.
 /// </summary>
 sealed class TowerRobot(World world, int seed)
 {
@@ -36,7 +36,9 @@ sealed class TowerRobot(World world, int seed)
     {
         double now = world.Clock.Time;
         if (now < _nextDecision) return;
-        _nextDecision = now + DecisionSeconds - 0.001;
+
+        // Without enemies a person has the leisure for small steps.
+        _nextDecision = now + (Player.RoomInfo!.IsCleared ? DecisionSeconds / 3 : DecisionSeconds) - 0.001;
         if (!Player.IsAlive)
         {
             ReleaseKeys();

@@ -17,6 +17,9 @@ public sealed partial class Body2D : PhysicsBody
     const float SafeTravel = 0.2f;
 
     Physics2D _physics = null!;
+
+    /// <summary>The solver's body while this one is disabled, so that a pooled object allocates nothing when it returns.</summary>
+    Body? _spare;
     float _angleBeforeStep;
     bool _startsAsleep;
 
@@ -103,14 +106,16 @@ public sealed partial class Body2D : PhysicsBody
 
     private protected override void AddToSolver()
     {
-        Native = _physics.Solver.CreateBody();
+        Native = _spare ?? new Body();
+        _physics.Solver.Add(Native);
+        Native.Awake = true;
         _startsAsleep = SleepMode == SleepMode.StartAsleep;
     }
 
     private protected override void RemoveFromSolver()
     {
         _physics.Solver.Remove(Native);
-        Native = null;
+        (_spare, Native) = (Native, null);
     }
 
     private protected override void PlaceInSolver()
