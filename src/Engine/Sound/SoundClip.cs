@@ -10,7 +10,9 @@ public sealed class SoundClip(string name, int channels, int frequency, long fra
     /// <summary>Clips longer than this many seconds are streamed.</summary>
     const float StreamingThreshold = 1;
 
-    SampleReader? _spare;
+    const int MaxSpares = 4;
+
+    readonly Stack<SampleReader> _spares = [];
 
     public string Name { get; set; } = name;
     public int Channels { get; } = channels;
@@ -36,7 +38,7 @@ public sealed class SoundClip(string name, int channels, int frequency, long fra
     {
         var first = new VorbisStream(name, ogg);
         var streamed = new SoundClip(name, first.Channels, first.Frequency, first.Frames, () => new VorbisStream(name, ogg));
-        streamed._spare = first;
+        streamed._spares.Push(first);
         if (first.Frames > first.Frequency * StreamingThreshold) return streamed;
         return FromSamples(name, streamed.ReadSamples(), first.Frequency, first.Channels);
     }
@@ -50,12 +52,18 @@ public sealed class SoundClip(string name, int channels, int frequency, long fra
         return samples;
     }
 
-    /// <summary>Opens a reader. Opening a decoder takes milliseconds, so the last one is reused.</summary>
-    internal SampleReader Open() => Interlocked.Exchange(ref _spare, null) ?? open();
+    /// <summary>Opens a reader. Opening a decoder takes milliseconds, so those of finished playbacks are reused.</summary>
+    internal SampleReader Open()
+    {
+        lock (_spares)
+            if (_spares.TryPop(out var spare)) return spare;
+        return open();
+    }
 
     internal void Close(SampleReader reader)
     {
         reader.Seek(0);
-        _spare = reader;
+        lock (_spares)
+            if (_spares.Count < MaxSpares) _spares.Push(reader);
     }
 }

@@ -88,11 +88,10 @@ sealed class TowerRobot(World world, int seed)
     void Steer(Vector2 goal)
     {
         var from = Player.Position;
-        var next = goal;
         Tower.PathFinder.FindPath(from, goal, 0.4f, _path);
-        foreach (var corner in _path.Skip(1).Reverse())
-            if (Vector2.Distance(from, corner) > 0.6f && !(corner == _path[^1] && Vector2.Distance(corner, goal) < 1)) next = corner;
 
+        // The path's end is left out, because a door lies beyond the grid.
+        var next = _path.Skip(1).SkipLast(1).FirstOrDefault(corner => Vector2.Distance(from, corner) > 0.3f, goal);
         var wish = Vector2.Distance(from, next) < 0.3f ? default : Vector2.Normalize(next - from);
         _move = _moves.MinBy(move => CostOf(move, wish));
         Hold(Key.D, _move.X > 0);

@@ -94,6 +94,20 @@ public sealed partial class Body2D : PhysicsBody
         Push(new Vector3(force, 0), mode);
     }
 
+    /// <summary>False only if all its solid shapes are circles that travel less than a third of their radius in this step.</summary>
+    internal bool MayTunnel(float seconds)
+    {
+        float travel = Native!.LinearVelocity.Length() * seconds;
+        foreach (var collider in Colliders)
+        {
+            if (collider.IsTrigger) continue;
+            if (Native.AngularVelocity != 0) return true;
+            foreach (var piece in ((Collider2D)collider).Shapes.Pieces)
+                if (travel > (piece.Count == 1 ? piece.Radius / 3 : 0)) return true;
+        }
+        return false;
+    }
+
     /// <summary>Finishes the step and moves its colliders along.</summary>
     internal void FinishTravel()
     {

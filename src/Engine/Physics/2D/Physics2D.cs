@@ -43,6 +43,7 @@ public sealed partial class Physics2D : PhysicsPart
     private protected override void Simulate(float seconds)
     {
         Solver.ContactManager.BroadPhase.UpdatePairs(Solver.ContactManager.OnBroadphaseCollision);
+        SkipNeedlessSweeps(seconds);
         Solver.Step(seconds);
         NudgeCoincident();
         foreach (var body in Bodies) ((Body2D)body).FinishTravel();
@@ -61,6 +62,18 @@ public sealed partial class Physics2D : PhysicsPart
                 if (piece.Collider == large && shape.GapTo(piece.Shape, default, out _) <= RestingGap) return true;
         }
         return false;
+    }
+
+    /// <summary>
+    /// The solver allocates for each sweep of a body against a wall, and can only be told by the wall to leave it out. So all sweeps
+    /// are left out of a step in which no body needs one.
+    /// </summary>
+    void SkipNeedlessSweeps(float seconds)
+    {
+        bool isNeeded = false;
+        foreach (var body in Bodies) isNeeded |= ((Body2D)body).MayTunnel(seconds);
+        var natives = Solver.BodyList;
+        for (int i = 0; i < natives.Count; i++) natives[i].IgnoreCCD = !isNeeded;
     }
 
     SolverWorld CreateSolver()
