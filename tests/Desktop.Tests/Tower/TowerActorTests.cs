@@ -138,6 +138,27 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
+    public void MoveDirectionUsesTheOwnersAxes()
+    {
+        var mover = new SceneObject("mover");
+        mover.Transform.LocalAngles = new(0, 0, 90);
+        var task = new MoveDirection { Speed = 10, Direction = new Vector2(3, 4) };
+        mover.Add(new BehaviourTree { ExternalBehavior = new() { Root = new() { Children = [task] } } });
+        _game.Frame(0.1);
+        Assert.True(Vector3.Distance(new(-0.8f, 0.6f, 0), mover.Transform.Position) < 1e-3f);
+    }
+
+    [Fact]
+    public void ASlotCanBeUsedOnATargetButNotOnAWall()
+    {
+        var slot = Hero.CurWeapon!.Object.GetInChildren<ShotSlot>()!;
+        Assert.False(slot.CheckCanUse(slot.GetDirection()));
+        PlaceDummy(new(3, 0));
+        _game.Run(0.1);
+        Assert.True(slot.CheckCanUse(slot.GetDirection()));
+    }
+
+    [Fact]
     public void TeaWaitsUntilItIsNeeded()
     {
         var tea = Place<Prop>(Tea, Hero.Position);
