@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.IO.Compression;
 using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Game;
@@ -29,10 +28,7 @@ static class Models
     [Run("fight")]
     static void Fight()
     {
-        DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-bench").FullName;
-        Log.MessageLogged += entry => Console.Error.WriteLine(entry.Message);
-        string archive = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release/BuiltIn/assets");
-        ZipFile.ExtractToDirectory(archive, Path.Combine(DataFolder.Root, "Assets"));
+        BenchData.Install();
         var time = new ManualTime();
         using (var window = new GameWindow(540, 960))
         using (var world = new World(time))

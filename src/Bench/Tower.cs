@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Numerics;
 using Kelvarin.Data;
 using Kelvarin.Engine;
@@ -30,10 +29,7 @@ static class Tower
     [Run("tower-room")]
     static void Fight()
     {
-        DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-bench").FullName;
-        Log.MessageLogged += entry => Console.Error.WriteLine(entry.Message);
-        string archive = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release/BuiltIn/assets");
-        ZipFile.ExtractToDirectory(archive, Path.Combine(DataFolder.Root, "Assets"));
+        BenchData.Install();
 
         var time = new ManualTime();
         using (var window = new GameWindow(540, 960))

@@ -159,6 +159,15 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
+    public void WalkingIntoAWallDoesNotTurnThePlayerRound()
+    {
+        Hero.Position = new(-2, 5);
+        _game.World.Input.Feed(InputEvent.KeyDown(Key.A));
+        _game.Run(1.5);
+        Assert.Equal(Actor.OrientationType.Left, Hero.Orientation);
+    }
+
+    [Fact]
     public void TeaWaitsUntilItIsNeeded()
     {
         var tea = Place<Prop>(Tea, Hero.Position);

@@ -13,7 +13,7 @@ public sealed partial class Player : Actor, IBeAttackedable, IWeaponUsable
     BabelPlayerActorCfg _cfg = null!;
     Body2D _rigidbody = null!;
     HitFlash _flash = null!;
-    Vector2 _velocity;
+    Vector2 _velocity, _lastHeading = Vector2.UnitX;
     bool _canBeHurt = true;
 
     public override BabelActorCfg ActorCfg => _cfg;
@@ -26,6 +26,9 @@ public sealed partial class Player : Actor, IBeAttackedable, IWeaponUsable
 
     /// <summary>The unit vector of the stick; zero while it rests.</summary>
     public Vector2 Heading => _velocity.Normalized();
+
+    /// <summary>Where the stick last pointed. The body's own last movement may be a rebound from a wall.</summary>
+    public override Vector2 MovingDirection => _lastHeading;
 
     /// <summary>The id of the carried ornament; 0 for none.</summary>
     public int Ornaments { get; private set; }
@@ -61,7 +64,11 @@ public sealed partial class Player : Actor, IBeAttackedable, IWeaponUsable
     }
 
     /// <param name="percentage">The stick's deflection, from 0 to 1.</param>
-    public void Move(Vector2 direction, float percentage) => _velocity = direction * Speed * percentage;
+    public void Move(Vector2 direction, float percentage)
+    {
+        _velocity = direction * Speed * percentage;
+        if (Heading != default) _lastHeading = Heading;
+    }
 
     public void MoveEnd() => _velocity = default;
 
