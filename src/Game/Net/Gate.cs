@@ -86,12 +86,19 @@ public static class Gate
     {
         Send(msg);
         var reply = UIRouter.Awaite(msg);
-        if (block && _state != LinkState.Leaving && CanvasHelper.Instanse is not null)
-        {
-            WaitSync.Instance.Show(msg);
-            reply.OnCompleted(WaitSync.HideIfShown);
-        }
+        if (block && BlockInput(msg)) reply.OnCompleted(WaitSync.HideIfShown);
         return new(reply);
+    }
+
+    /// <summary>
+    /// Shows the wait overlay, with its time-out, until <see cref="WaitSync.HideIfShown"/>; for a request that a push answers. Returns
+    /// false if there is no canvas, or if the overlay would cover the notice of a lost connection.
+    /// </summary>
+    public static bool BlockInput(IPackable request)
+    {
+        if (_state == LinkState.Leaving || CanvasHelper.Instanse is null) return false;
+        WaitSync.Instance.Show(request);
+        return true;
     }
 
     /// <summary>

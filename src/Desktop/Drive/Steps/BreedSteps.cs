@@ -38,6 +38,15 @@ sealed class BreedSteps(Driver driver)
         HatchManager.Instace.RefreshTime();
     }
 
+    [Step("smash without the app", "opens the egg of the open hatching app, but installs no app for its dragon")]
+    public IEnumerable Smash()
+    {
+        var player = Player.Current;
+        int known = player.Dragons.DragonDict.Count;
+        player.Hatch.SmashEggReq(HatchManager.Instace!.EggInfo.EggId);
+        yield return driver.Until(() => player.Dragons.DragonDict.Count > known ? null : "no dragon has been born");
+    }
+
     [Step("mistake dragon ID for level LEVEL", "raises a loaded dragon without telling the server")]
     public void Raise(int dragonId, int level) => Player.Current.Dragons.GetDragon(dragonId)!.Level = level;
 

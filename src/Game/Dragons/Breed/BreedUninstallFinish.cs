@@ -12,11 +12,16 @@ public sealed partial class BreedUninstallFinish : Frame
     [Stored] SceneObject _farewell;
     [Stored] Label _rewardText;
     [Stored, Sound] string _sound = "";
+    [Stored] Image _sky;
+
+    /// <summary>Loaded only when it is shown: it is as large as the screen, and would slow down every opening of the scene.</summary>
+    [Stored, Sprite] string _skySprite = "";
 
     public void Display(string dragonName, Sprite sprite)
     {
         NameText.Text = dragonName;
         HeadImage.Sprite = sprite;
+        _sky.Sprite = _skySprite.LoadSprite(AssetRoot);
         Show();
     }
 

@@ -1,3 +1,4 @@
+using Logics.Gates;
 using NetMsg.Hatch;
 
 namespace Kelvarin.Game;
@@ -31,7 +32,7 @@ public partial class HatchAnimPanel : Frame
         if (Player.Instance is not { } player) return;
         player.Hatch.SmashEggReq(_eggId);
         // The answer is a push, which has no time-out of its own: a silent server would leave the player here for ever.
-        WaitSync.Instance.Show(new SmashEggQ(_eggId));
+        Gate.BlockInput(new SmashEggQ(_eggId));
     }
 
     protected override void OnDisable()

@@ -174,13 +174,8 @@ public partial class HatchManager : AppWindow, IMessageListener
     {
         if (IsReady) FlyTip.Show(StrCfgs.SppedDisable);
         else if (await Hatch.GetAdSpeedTimes().While(this) <= 0) FlyTip.Show(StrCfgs.NoAdSpeedTimes);
-        else if (await AdvertPopup.PlayAsync().While(this)) OnAdWatched();
-    }
-
-    /// <summary>During the advert the connection may have ended, or the egg may have become ready; neither uses up a speed-up.</summary>
-    void OnAdWatched()
-    {
-        if (Player.Instance is not null && IsVisible && !IsReady) SpeedUp(Hatch.SpeedUpType.Ad);
+        // An egg that became ready during the advert doesn't use up a speed-up.
+        else if (await AdvertPopup.PlayAsync().While(this) && IsVisible && !IsReady) SpeedUp(Hatch.SpeedUpType.Ad);
     }
 
     void SpeedUp(Hatch.SpeedUpType type)
