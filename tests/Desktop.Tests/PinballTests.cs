@@ -46,7 +46,7 @@ public sealed class PinballTests : IDisposable
         var results = new List<bool>();
         Manager.OnGameEnd = results.Add;
         round.Boss.Health = 1;
-        Drop(round.Balls[0], round.Boss, new(0, 0, -2.3f));
+        Drop(round.Balls[0], round.Boss, new(0, 0, -2.1f));
         foreach (var ball in round.Balls.ToList()) ball.Kill();
         Assert.Equal((MsgboxShowType.Win, round.Boss.Cfg.Reward, 0f),
             (round.Panel.Messages.ShowType, round.Gold, _phone.World.Clock.Scale));

@@ -50,7 +50,8 @@ public sealed class WorldTests : IDisposable
         var ticket = (LoginSuccess)_server.SignIn("greedy", "geheim");
         using var again = new RawClient(ticket.Server!);
         again.LogIn("greedy", ticket);
-        Assert.Equal(before + 3 * most, again.Read<LoginInfoP>().Gold);
+        // The allowance covers three of the largest rewards each time; the start pays for one more.
+        Assert.Equal(before + (3 + 1 + 3) * most, again.Read<LoginInfoP>().Gold);
 
         void ClaimRepeatedly()
         {
