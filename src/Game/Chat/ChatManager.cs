@@ -13,14 +13,10 @@ public sealed partial class ChatManager : AppWindow
     const float UnselectedTabAlpha = 0.5f;
 
     [Stored] public TabBar MenuBar;
-    [Stored] public FriendChatPanel FriendChatPanel;
-    [Stored] public RoomChatPanel RoomChatPanel;
-    [Stored] public ChatNotification Notification;
     [Stored] public ContactsPanel ContactsPanel;
     [Stored] public RecentContact RecentContact;
-    [Stored] public InviteFriends InviteFriendsPanel;
     [Stored] ChatTitleArea _titleArea;
-    [Stored] SceneObject _chatNoticeIcon, _chatNpcPanelParent, _illustratedPanelParent;
+    [Stored] SceneObject _chatNoticeIcon, _screenParent, _chatNpcPanelParent, _illustratedPanelParent;
     [Stored] Color _selectedTabColor = Color.White;
 
     /// <summary>The window, or <c>null</c> while it doesn't exist.</summary>
@@ -30,6 +26,14 @@ public sealed partial class ChatManager : AppWindow
     public static ChatManager Current => Instance ?? throw new InvalidOperationException("the chat app is not open");
 
     public ChatTitleArea TitleArea => _titleArea;
+
+    /// <summary>Holds the screens that cover the tabs. Each is created on first use, so that the window opens quickly.</summary>
+    public SceneObject ScreenParent => _screenParent;
+
+    public FriendChatPanel FriendChatPanel => field ??= this.Instantiate<FriendChatPanel>(_screenParent);
+    public RoomChatPanel RoomChatPanel => field ??= this.Instantiate<RoomChatPanel>(_screenParent);
+    public ChatNotification Notification => field ??= this.Instantiate<ChatNotification>(_screenParent);
+    public InviteFriends InviteFriendsPanel => field ??= this.Instantiate<InviteFriends>(_screenParent);
 
     /// <summary>The screen for talking with story characters, created on first use.</summary>
     public ChatNpcPanel ChatNpcPanel => field ??= this.Instantiate<ChatNpcPanel>(_chatNpcPanelParent);

@@ -6,10 +6,29 @@ namespace Kelvarin.Game;
 /// <summary>Opens pages in the system's browser.</summary>
 public static class WebPage
 {
-    /// <summary>Returns false if the address isn't a web page or a file, or if there is no browser.</summary>
-    public static bool Open(string address)
+    /// <summary>The address as an http or https page, or null. Anything else could make the system start a program.</summary>
+    public static Uri? Parse(string address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "https" or "http" ? uri : null;
+
+    /// <summary>Returns false if the address isn't a web page, or if there is no browser.</summary>
+    public static bool Open(string address) => Parse(address) is { } uri && Launch(uri);
+
+    /// <summary>Opens a file of the game's own, never a path from a message or a table. False if nothing can open it.</summary>
+    public static bool OpenFile(string path) => Launch(new(Path.GetFullPath(path)));
+
+    /// <summary>Opens the page, and tells the player if that fails.</summary>
+    public static void Show(string address) => Report(Open(address));
+
+    /// <summary>The same for <see cref="OpenFile"/>.</summary>
+    public static void ShowFile(string path) => Report(OpenFile(path));
+
+    static void Report(bool isOpen)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("https" or "http" or "file")) return false;
+        if (!isOpen) FlyTip.Show("这台电脑打不开网页");
+    }
+
+    static bool Launch(Uri uri)
+    {
         try
         {
             Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true })?.Dispose();
@@ -19,11 +38,5 @@ public static class WebPage
         {
             return false;
         }
-    }
-
-    /// <summary>Opens the page, and tells the player if that fails.</summary>
-    public static void Show(string address)
-    {
-        if (!Open(address)) FlyTip.Show("这台电脑打不开网页");
     }
 }

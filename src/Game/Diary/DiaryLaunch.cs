@@ -25,7 +25,7 @@ public partial class DiaryLaunch : RadioGroup
         _diaryCfgs = Helper.lazyCfg<DiaryCfgs>(AssetRoot);
         _privacyButton.Clicked.Add(() => _privacyPanel.IsActive = true);
         _okButton.Clicked.Add(Accept);
-        _lookButton.Clicked.Add(() => WebPage.Show(PolicyPage.OriginalAsset()));
+        _lookButton.Clicked.Add(() => WebPage.ShowFile(PolicyPage.OriginalAsset()));
         ShowStartPanel();
         _privacyPanel.IsActive = !IsOpenPrivacyPanel();
     }

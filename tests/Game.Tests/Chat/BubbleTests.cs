@@ -19,6 +19,17 @@ public sealed class BubbleTests : CoreWorld
     [InlineData("a#emoji_007", 0)]
     public void Only_a_whole_code_from_the_table_is_an_emoji(string line, int id) => Assert.Equal(id, ChatText.EmojiOf(line, 24));
 
+    [Theory]
+    [InlineData("https://example.org/a?b=c", true)]
+    [InlineData("HTTP://example.org", true)]
+    [InlineData("file:///bin/sh", false)]
+    [InlineData("/bin/sh", false)]
+    [InlineData(@"\\host\share\run.exe", false)]
+    [InlineData(@"C:\run.exe", false)]
+    [InlineData("javascript:alert(1)", false)]
+    [InlineData("example.org", false)]
+    public void A_line_can_open_only_a_web_page(string line, bool opens) => Assert.Equal(opens, WebPage.Parse(line) is not null);
+
     [Fact]
     public void Call_lines_are_stacked_at_their_sides_and_the_last_can_be_resized_or_taken_back()
     {

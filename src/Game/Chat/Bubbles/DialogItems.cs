@@ -43,7 +43,7 @@ public sealed partial class TextDialogItem : DialogItem, IRecyclable
 
     public void Display(string info)
     {
-        var size = BubbleText.Measure(_text, info, _reserve.X);
+        var size = BubbleText.Measure(_text, info, _reserve.X + 2 * Padding);
         Object.Rect!.Size = size + _reserve;
         (_text.RectTransform.Size, _text.Text) = (size, info);
         StopAnimation();

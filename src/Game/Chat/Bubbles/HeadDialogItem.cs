@@ -135,13 +135,22 @@ public partial class HeadDialogItem : Widget, INotifierEventListener
         SetRoleInfo(HeadSprites.Head(player.Head, AssetRoot), player.Name, HeadSprites.Frame(player.Frame, AssetRoot));
     }
 
-    /// <summary>Shows a picture in the template's size, with the bubble around it.</summary>
+    /// <summary>Shows a picture as large as fits the template's size, with the bubble around it.</summary>
     protected void DisplayPicture(Sprite sprite)
     {
         ShowPicture(true);
         Picture.Sprite = sprite;
-        BubbleRect.Size = _picRectDefault + new Vector2(_bubbleReserveOffset.Y);
+        var scale = _picRectDefault / sprite.NaturalSize;
+        Picture.RectTransform.Size = sprite.NaturalSize * Math.Min(scale.X, scale.Y);
+        BubbleRect.Size = Picture.RectTransform.Size + new Vector2(_bubbleReserveOffset.Y);
         FitHeight(BubbleRect.Size);
+    }
+
+    /// <summary>Scrolls to the end after the last line has grown.</summary>
+    protected void KeepInView()
+    {
+        var list = LoopListitem.List!;
+        if (LoopListitem.Index == list.Count - 1 && !list.IsDragging) list.MoveTo(int.MaxValue);
     }
 
     void ShowPicture(bool show) => (Picture.Object.IsActive, Content.Object.IsActive) = (show, !show);
@@ -154,8 +163,7 @@ public partial class HeadDialogItem : Widget, INotifierEventListener
         BubbleRect.SizeTo(bubbleSize, GrowSeconds).Ease(Ease.OutQuint).OnComplete(() =>
         {
             SetText(text, textSize);
-            var list = LoopListitem.List!;
-            if (LoopListitem.Index == list.Count - 1 && !list.IsDragging) list.MoveTo(int.MaxValue);
+            KeepInView();
         });
 
     void OnHeadClick()

@@ -41,6 +41,7 @@ public sealed partial class NpcChatHeadDialogItem : HeadDialogItem
                 break;
             case ContentType.Picture:
                 DisplayPicture(_recordContent.LoadSprite(AssetRoot));
+                if (isNew) KeepInView();
                 break;
         }
     }
@@ -77,7 +78,7 @@ public sealed partial class NpcChatHeadDialogItem : HeadDialogItem
 
     void OnBubbleClick()
     {
-        if (_recordType == ContentType.Url) WebPage.Show(Content.Text);
+        if (_recordType == ContentType.Url && Content.Text != "") WebPage.Show(Content.Text);
         else if (_recordType == ContentType.Voice && VoiceAnim.Object.IsActive) PlayVoice();
     }
 

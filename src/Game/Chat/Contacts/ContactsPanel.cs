@@ -3,19 +3,20 @@ namespace Kelvarin.Game;
 /// <summary>The chat app's tab with the player's friends, and the way to both finders.</summary>
 public sealed partial class ContactsPanel : RadioGroup
 {
-    [Stored] public FindFriend FindFriend;
-    [Stored] public FindGroup FindGroup;
     [Stored] public ScrollView Scroll;
     [Stored] public Button FindFriendBt, FindGroupBt;
     [Stored] SceneObject _emptyHint;
 
     FreeUsedList<ContactsItem> _rows = null!;
 
+    public FindFriend FindFriend => field ??= this.Instantiate<FindFriend>(ChatManager.Current.ScreenParent);
+    public FindGroup FindGroup => field ??= this.Instantiate<FindGroup>(ChatManager.Current.ScreenParent);
+
     protected override void OnCreate()
     {
         _rows = this.CreatePool<ContactsItem>(row => row.Initialize(_rows));
-        FindFriendBt.Clicked.Add(FindFriend.DisplayFind);
-        FindGroupBt.Clicked.Add(FindGroup.Show);
+        FindFriendBt.Clicked.Add(() => FindFriend.DisplayFind());
+        FindGroupBt.Clicked.Add(() => FindGroup.Show());
     }
 
     protected override async void OnEnable()

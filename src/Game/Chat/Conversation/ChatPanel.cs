@@ -15,8 +15,13 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
     [Stored] public ChatEmojiPanel ChatEmojiPanel;
     [Stored] SceneObject _mainObj, _emptyHint, _olderHint;
     [Stored] Button _enojiBt;
+
+    /// <summary>A place for further actions. There are none, so the templates leave it out.</summary>
+    [Stored] Button? _moreBt;
     [Stored, Sound] string _sentSound = "", _receivedSound = "";
 
+    /// <summary>The conversations whose history this screen has asked for.</summary>
+    readonly HashSet<long> _withHistory = [];
     bool _isLoaded, _isLoadingOlder, _isLineArriving;
 
     public ModuleEnum ModuleEnum => ModuleEnum.Chat;
@@ -125,11 +130,11 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
         Chat.ChattingWith(Conversation.Type, Conversation.Id);
 
         // The model loads no history under lines that it already holds, so the player is told how to get it.
-        bool heldLines = LineCount > 0;
+        if (LineCount == 0) _withHistory.Add(Conversation.Id);
         var refresh = this.BeginRefresh();
         if (!await LoadNewest(refresh).While(refresh)) return;
         _isLoaded = true;
-        _olderHint.IsActive = heldLines;
+        _olderHint.IsActive = !_withHistory.Contains(Conversation.Id);
         ShowLines(moveToLast: true);
     }
 
@@ -172,6 +177,7 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
     {
         if (!_isLoaded || _isLoadingOlder || Player.Instance is null || LoopList.ShownItem(0) is null) return;
         _isLoadingOlder = true;
+        _withHistory.Add(Conversation.Id);
         await LoadOlder().While(this.BeginRefresh());
         _isLoadingOlder = _olderHint.IsActive = false;
 

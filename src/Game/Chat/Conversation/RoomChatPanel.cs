@@ -5,15 +5,11 @@ namespace Kelvarin.Game;
 /// <summary>The conversation of a room, with the way to its settings.</summary>
 public sealed partial class RoomChatPanel : ChatPanel
 {
-    [Stored] SceneObject _settingParent;
-
     int _roomId;
 
     /// <summary>Null until it has loaded, and for a room that is gone.</summary>
     RoomInfo? _roomInfo;
     RoomMissBox? _missBox;
-    GroupSetting? _groupSetting;
-    MainSetting? _mainSetting;
 
     public override NotifierEventType AttentionEvents => NotifierEventType.RoomInfoUpdate;
 
@@ -23,6 +19,9 @@ public sealed partial class RoomChatPanel : ChatPanel
     protected override string Title => _roomInfo is { } room
         ? string.Format(StrCfg.RoomChatTitle, room.Name, room.MemberNum)
         : DynamicCaches.GetRoomCache(_roomId).Name;
+
+    GroupSetting GroupSetting => field ??= this.Instantiate<GroupSetting>(Manager.ScreenParent);
+    MainSetting MainSetting => field ??= this.Instantiate<MainSetting>(Manager.ScreenParent);
 
     public void Display(int roomId)
     {
@@ -128,7 +127,7 @@ public sealed partial class RoomChatPanel : ChatPanel
         // The record may still be on its way.
         var room = await Chat.GetRoomInfoAsync(_roomId).While(this);
         if (room is null || room.RoomId != _roomId || !IsRunning) return;
-        if (room.Owner == Player.Current.PlayerId) (_mainSetting ??= this.Instantiate<MainSetting>(_settingParent)).Display(_roomId);
-        else (_groupSetting ??= this.Instantiate<GroupSetting>(_settingParent)).Display(_roomId);
+        if (room.Owner == Player.Current.PlayerId) MainSetting.Display(_roomId);
+        else GroupSetting.Display(_roomId);
     }
 }

@@ -35,7 +35,7 @@ public sealed class TempFileLogger : IDisposable
     {
         Log.MessageLogged -= Write;
         _output.Dispose();
-        if (_hasWrite) WebPage.Open(_tempFile);
+        if (_hasWrite) WebPage.OpenFile(_tempFile);
         else File.Delete(_tempFile);
     }
 }

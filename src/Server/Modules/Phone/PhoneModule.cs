@@ -92,6 +92,15 @@ sealed class PhoneModule : Module
         player.Get<PlayerInbox>().Lines.RemoveAll(line => line.SenderId == friendId);
     }
 
+    [Command("puts a player or a bot on the player's black list, even a friend")]
+    public void Block(Player player, long otherId) => player.Get<PlayerPhone>().BlackList.Add(otherId);
+
+    [Command("fills the player's free places for friends with bots; the player sees it after the next login")]
+    public void FillFriends(Player player)
+    {
+        foreach (var bot in Bots.All) Link(player.Id, bot.Id);
+    }
+
     [Command("makes two players friends; they see it after their next login")]
     public void Befriend(Player player, Player other)
     {
