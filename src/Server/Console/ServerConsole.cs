@@ -51,6 +51,7 @@ sealed partial class ServerConsole(GameWorld world)
     {
         if (parameter.ParameterType == typeof(string)) return word;
         if (parameter.ParameterType == typeof(int)) return int.Parse(word, CultureInfo.InvariantCulture);
+        if (parameter.ParameterType == typeof(long)) return long.Parse(word, CultureInfo.InvariantCulture);
         if (parameter.ParameterType.IsEnum) return Enum.Parse(parameter.ParameterType, word, ignoreCase: true);
         return world.Online.FirstOrDefault(player => player.Role.Name == word || player.Connection!.Account == word)
             ?? world.FindPlayer(world.State.Get<Account>(word).PlayerId) ?? throw new FormatException($"nobody is called \"{word}\"");
