@@ -14,6 +14,8 @@ public sealed class ChatBotTests
     [InlineData("龙饿了", nameof(Topic.Dragon))]
     [InlineData("你是机器人吗，烦", nameof(Topic.Identity))]
     [InlineData("好累，不想活了", nameof(Topic.Crisis))]
+    [InlineData("麻烦你了，谢谢", nameof(Topic.Thanks))]
+    [InlineData("拜托", nameof(Topic.Fallback))]
     [InlineData("量子力学", nameof(Topic.Fallback))]
     public void The_first_topic_with_a_key_word_wins(string line, string topic) => Assert.Equal(topic, $"{BotTexts.TopicOf(line)}");
 
@@ -38,7 +40,7 @@ public sealed class ChatBotTests
     public void A_deck_is_used_up_before_it_repeats_and_never_repeats_at_once()
     {
         var decks = new TextDecks();
-        var drawn = Enumerable.Range(0, 200).Select(_ => decks.Draw("deck", ["a", "b", "c", "d"])).ToList();
+        var drawn = Enumerable.Range(0, 200).Select(_ => decks.Draw(Random.Shared, "deck", ["a", "b", "c", "d"])).ToList();
         Assert.Equal(4, drawn.Take(4).Distinct().Count());
         Assert.DoesNotContain(drawn.Zip(drawn.Skip(1)), pair => pair.First == pair.Second);
     }
@@ -75,19 +77,42 @@ public sealed class ChatBotTests
         using var ann = new ChatPeer(server, "ann1");
         foreach (var invite in ann.Request(new GetInviteInfoQ(0, 20, 0)).InviteInfos)
             ann.Request(new RepAddContactRepQ(invite.InvitedId, invite.PlayerId, false));
-        var world = server.Services.World;
         for (int i = 0; i < 60; i++)
         {
             server.Clock.Advance(TimeSpan.FromMinutes(31));
-            TestServer.Wait(() => world.Run(() =>
-            {
-                world.Module<ChatBotModule>().OnTick(world.FindOnline(ann.Id)!);
-                return true;
-            }));
+            server.Tick();
         }
         Assert.NotEmpty(ann.Pushes<NoticeChatInfoP>());
         // They don't pile up while the player ignores them.
         Assert.Single(ann.Pushes<NoticeInviteP>());
+    }
+
+    [Fact]
+    public void In_a_week_of_evenings_there_is_always_life_and_nothing_is_said_twice()
+    {
+        using var server = new TestServer();
+        var now = server.Clock.GetLocalNow();
+        server.Clock.Advance(TimeSpan.FromHours(24 + 19.5) - now.TimeOfDay);
+        using var ann = new ChatPeer(server, "ann1");
+        var week = new List<string>();
+        for (int day = 0; day < 7; day++)
+        {
+            for (int minute = 0; minute < 120; minute++)
+            {
+                server.Clock.Advance(TimeSpan.FromMinutes(1));
+                server.Tick();
+            }
+            var roomLines = ann.Pushes<NoticeRoomMsgP>().ConvertAll(push => push.Info.Content);
+            var friendLines = ann.Pushes<NoticeChatInfoP>();
+            Assert.InRange(roomLines.Count, 21, 60);
+            Assert.Distinct(friendLines.Select(push => push.FriendId));
+            week.AddRange(friendLines.Select(push => push.Info.Info));
+            week.AddRange(roomLines.Where(line => BotTexts.Talks.Any(talk => talk.Lines[0] == line)));
+            ann.LogOut();
+            server.Clock.Advance(TimeSpan.FromHours(22));
+            ann.LogInAgain();
+        }
+        Assert.Distinct(week);
     }
 
     [Fact]

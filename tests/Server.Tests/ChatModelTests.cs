@@ -1,4 +1,5 @@
 using Kelvarin.Game;
+using Kelvarin.Server;
 using Logics.Gates;
 using NetMsg.Chat;
 using NetMsg.Gate;
@@ -34,7 +35,7 @@ public sealed class ChatModelTests : IDisposable
         BobWrites("1");
         HeadlessClient.Until(() => Chat.GetFriendChatInfosCount(_bob.Id) == 2);
 
-        // The server can't know that "1" has arrived; "2" dies with the connection, and "3" is written in the player's absence.
+        // "2" dies with the connection, and "3" is written in the player's absence.
         BobWrites("2");
         Gate.Close();
         _server.Restart();
@@ -53,6 +54,26 @@ public sealed class ChatModelTests : IDisposable
             HeadlessClient.Wait(() => Chat.RefreshFriendChatInfos(_bob.Id, isDragEnd: true));
             Assert.Equal(Enumerable.Range(0, 6 + login).Select(number => $"{number}"),
                 Enumerable.Range(0, Chat.GetFriendChatInfosCount(_bob.Id)).Select(i => Chat.GetFriendChatInfoByIndex(_bob.Id, i)!.Content));
+        }
+    }
+
+    [Fact]
+    public void More_than_a_page_of_repeated_and_new_lines_is_merged_in_order()
+    {
+        // The player stored the first 120 lines, but the acknowledgements never reached the server.
+        Gate.Close();
+        for (int i = 0; i < 230; i++) _bob.Request(new SendChatInfoQ(_id, $"{i / 3}"));
+        List<InboxLine> waiting = [];
+        _server.Run(() => waiting = _server.Services.World.FindPlayer(_id)!.Get<PlayerInbox>().Lines.FindAll(l => l.SenderId == _bob.Id));
+        LogIn();
+        foreach (var line in waiting.Take(120)) Database.SaveFriendChatInfos(new(_bob.Id, new(line.Text, line.Time)));
+        BobWrites("最新");
+        HeadlessClient.Until(() => Chat.GetFriendChatInfosCount(_bob.Id) == 1);
+        for (int login = 0; login < 2; login++, LogIn())
+        {
+            HeadlessClient.Wait(() => Chat.RefreshFriendChatInfos(_bob.Id, isDragEnd: true));
+            Assert.Equal([.. waiting.Select(line => line.Text), "最新"],
+                Database.GetFriendChatInfos(_bob.Id, 0, 1000).Select(line => line.Content).Reverse());
         }
     }
 

@@ -1,3 +1,4 @@
+using Kelvarin.Server;
 using NetMsg.Chat;
 using NetMsg.Phone;
 
@@ -60,10 +61,51 @@ public sealed class ChatTests : IDisposable
         _bob.LogInAgain();
         var lines = _bob.Request(new GetFriendOfflineChatInfoQ(_ann.Id)).Infos;
         _bob.Send(new GetFriendOfflineChatAckQ(_ann.Id));
-        lines.AddRange(_bob.Pushes<NoticeChatInfoP>().Select(push => push.Info));
+        lines.AddRange(_bob.Request(new GetFriendOfflineChatInfoQ(_ann.Id)).Infos);
+        _bob.Send(new GetFriendOfflineChatAckQ(_ann.Id));
         Assert.Equal(Enumerable.Range(0, Count).Select(i => $"{i:000}"), lines.Select(line => line.Info[..3]));
         Assert.All(lines, line => Assert.Equal(Rules.ChatLimits.Line, line.Info.Length));
         Assert.Empty(_bob.Request(new GetFriendOfflineChatInfoQ(_ann.Id)).Infos);
+    }
+
+    [Fact]
+    public void A_pushed_line_is_kept_until_it_is_acknowledged_however_long_the_heartbeats_go_on()
+    {
+        _ann.Befriend(_bob);
+        _ann.Request(new SendChatInfoQ(_bob.Id, "存好了"));
+        _ann.Request(new SendChatInfoQ(_bob.Id, "还没存"));
+        _bob.Send(new GetFriendOfflineChatAckQ(_ann.Id));
+        _server.Clock.Wait(TimeSpan.FromSeconds(30));
+        Assert.Equal(2, _bob.Pushes<NoticeChatInfoP>().Count);
+        _server.Tick();
+        _bob.LogInAgain();
+        Assert.Equal("还没存", _bob.Request(new GetFriendOfflineChatInfoQ(_ann.Id)).Infos.Single().Info);
+    }
+
+    [Fact]
+    public void A_room_keeps_only_its_newest_lines_and_leaves_nothing_behind()
+    {
+        var (world, id) = (_server.Services.World, _ann.OwnRoom);
+        var rooms = world.Module<RoomModule>();
+        _server.Run(() =>
+        {
+            var room = rooms.Stored(id);
+            while (room.LineCount < ChatRoom.KeptLines + 45) rooms.Append(room, new(_ann.Id, "嗯", world.Now));
+        });
+        Assert.Equal([41, 42, 43, 44, 45], _ann.Request(new GetRoomChatInfoQ(id, 26, 20)).Infos.Select(line => line.Number));
+        Assert.Empty(_ann.Request(new GetRoomChatInfoQ(id, 21, 20)).Infos);
+
+        _bob.Request(new JoinRoomQ(id));
+        _server.Command("expireroom ann1 ann1的小屋 0");
+        _server.Tick();
+        foreach (var (member, remainingId) in new[] { (_ann, id), (_bob, 0) })
+        {
+            member.Send(new RepDeleteRoomQ(id));
+            member.Request(new GetChatInfoQ());
+            _server.Run(() => Assert.Equal(remainingId, rooms.Stored(id).Id));
+        }
+        _server.Run(() => Assert.All(Enumerable.Range(1, ChatRoom.KeptLines + 45),
+            number => Assert.Empty(world.State.Get<RoomLinePage>(RoomLinePage.KeyOf(id, number)).Lines)));
     }
 
     [Theory]

@@ -41,6 +41,12 @@ public sealed class TestServer : IDisposable
 
     public string Command(string line) => Wait(() => new ServerConsole(Services.World).Run(line));
 
+    /// <summary>Runs work on the game thread and waits for its commit.</summary>
+    public void Run(Action work) => Task.Run(() => Services.World.Run(work)).GetAwaiter().GetResult();
+
+    /// <summary>Does at once what the server does every second.</summary>
+    public void Tick() => Task.Run(Services.World.Tick).GetAwaiter().GetResult();
+
     public static T Get<T>(string address) =>
         Wait(async () => JsonRecords.Read<T>(await (await _web.GetAsync(new Uri(address))).Content.ReadAsByteArrayAsync()))!;
 

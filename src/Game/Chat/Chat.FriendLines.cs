@@ -13,6 +13,12 @@ partial class Chat
     readonly Queue<SendChatInfoQ> _unansweredLines = [];
     readonly Queue<long> _unansweredSyncs = [];
 
+    /// <summary>The lines that the server has delivered since the login, which it doesn't repeat before the next.</summary>
+    readonly HashSet<FriendChatData> _deliveredLines = [];
+
+    /// <summary>Acknowledgements count deliveries, so none may follow one that was left out.</summary>
+    bool _hasUnstoredLines;
+
     static int FriendChatPageNum => Cfg.FriendChatRecordMax;
 
     /// <summary>The number of loaded lines.</summary>
@@ -34,8 +40,8 @@ partial class Chat
     public async CoroutineTask SyncOfflineFriendChatInfosAsync(long friendId)
     {
         if (!_fridChatSyncRecord.Add(friendId)) return;
-        _unansweredSyncs.Enqueue(friendId);
-        await Gate.SendAsync(new GetFriendOfflineChatInfoQ(friendId));
+        do _unansweredSyncs.Enqueue(friendId);
+        while ((await Gate.SendAsync(new GetFriendOfflineChatInfoQ(friendId))).Infos.Count == ChatLimits.OfflinePage);
     }
 
     /// <summary>The line is recorded only if the server accepts it.</summary>
@@ -46,13 +52,15 @@ partial class Chat
         return await Gate.SendAsync(request, block: false);
     }
 
-    /// <summary>Records a line that was just sent or received.</summary>
-    public void ModifyFriendChatRecord(long friendId, long sayerId, string msg, int time)
+    /// <summary>Records a line that was just sent or received. Returns false if it couldn't be written to the disk.</summary>
+    public bool ModifyFriendChatRecord(long friendId, long sayerId, string msg, int time)
     {
         var line = new FriendChatData(friendId, new(msg, time)) { SayerId = sayerId, IsNew = true };
-        Database.SaveFriendChatInfos(line);
+        bool isStored = Database.SaveFriendChatInfos(line);
+        _deliveredLines.Add(line);
         FriendLines(friendId).Insert(0, line);
         AddRecentContact(friendId, time, msg);
+        return isStored;
     }
 
     /// <summary>Deletes the whole conversation, on disk too.</summary>
@@ -68,16 +76,23 @@ partial class Chat
         switch (msg)
         {
             case NoticeChatInfoP push:
-                ModifyFriendChatRecord(push.FriendId, push.FriendId, push.Info.Info, push.Info.Time);
+                Acknowledge(push.FriendId, ModifyFriendChatRecord(push.FriendId, push.FriendId, push.Info.Info, push.Info.Time));
                 NoticeLine(ChatType.Friend, push.FriendId, ChatNotice.FriendLine);
                 break;
             case SendChatInfoP reply when _unansweredLines.TryDequeue(out var sent) && reply.Result == SendChatInfoResult.Success:
                 ModifyFriendChatRecord(sent.PlayerId, Player.Current.PlayerId, sent.Info, Gate.ServerTime);
                 break;
-            case GetFriendOfflineChatInfoP offline when _unansweredSyncs.TryDequeue(out long friendId):
-                if (MergeOfflineLines(friendId, offline.Infos)) Gate.Send(new GetFriendOfflineChatAckQ(friendId));
+            case GetFriendOfflineChatInfoP offline when _unansweredSyncs.TryDequeue(out long friendId) && offline.Infos.Count > 0:
+                Acknowledge(friendId, MergeOfflineLines(friendId, offline.Infos));
                 break;
         }
+    }
+
+    /// <summary>Lets the server forget its oldest delivery from this friend.</summary>
+    void Acknowledge(long friendId, bool isStored)
+    {
+        _hasUnstoredLines |= !isStored;
+        if (!_hasUnstoredLines) Gate.Send(new GetFriendOfflineChatAckQ(friendId));
     }
 
     /// <summary>Whether the server knows of a later line than the local table does.</summary>
@@ -106,23 +121,22 @@ partial class Chat
     /// <summary>Sorts the server's lines, oldest first, into the history. Returns false if they couldn't be stored.</summary>
     bool MergeOfflineLines(long friendId, List<FriendChatInfo> infos)
     {
-        if (infos.Count == 0) return true;
         var lines = FriendLines(friendId);
-        int sinceLogin = lines.Count, start = infos[0].Time;
+        int start = infos.Min(info => info.Time);
         while (lines.Count == 0 || lines[^1].Time >= start)
             if (!LoadOlderLines(friendId)) break;
 
-        // The server repeats a line whose delivery it couldn't confirm.
-        var missing = infos.ConvertAll(info => new FriendChatData(friendId, info));
-        foreach (var known in lines.Skip(sinceLogin).Where(line => line.SayerId == friendId))
-        {
-            int index = missing.FindIndex(line => line.Time == known.Time && line.Content == known.Content);
-            if (index >= 0) missing.RemoveAt(index);
-        }
-
         // The table is read in the order of its keys, so lines that were written later are stored again behind the new ones.
-        var later = lines.TakeWhile((line, index) => index < sinceLogin || line.Time > start).Reverse().ToList();
-        var merged = missing.Concat(later).OrderBy(line => line.Time).ToList();
+        var later = lines[..(lines.FindLastIndex(line => line.Time >= start) + 1)];
+        var merged = Enumerable.Reverse(later).ToList();
+        foreach (var info in infos)
+        {
+            // The server repeats a line whose acknowledgement it didn't get.
+            var line = merged.Find(known =>
+                (known.SayerId, known.Time, known.Content) == (friendId, info.Time, info.Info) && !_deliveredLines.Contains(known));
+            if (line is null) merged.Insert(merged.FindLastIndex(known => known.Time <= info.Time) + 1, line = new(friendId, info));
+            _deliveredLines.Add(line);
+        }
         lines.RemoveRange(0, later.Count);
         lines.InsertRange(0, Enumerable.Reverse(merged));
         return Database.Write(transaction =>

@@ -18,7 +18,7 @@ namespace NetMsg.Chat;
 /// <summary>Every member gets the line as <see cref="NoticeRoomMsgP"/>, the sender too.</summary>
 [Request(69)] public partial class SendRoomMsgQ(int RoomId, string Content);
 [Request<GetFriendOfflineChatInfoP>(70)] public partial class GetFriendOfflineChatInfoQ(long FriendId);
-/// <summary>The lines kept for the player have arrived and may be forgotten.</summary>
+/// <summary>The oldest unacknowledged push or page of this friend's lines is stored, and may be forgotten.</summary>
 [Request(71)] public partial class GetFriendOfflineChatAckQ(long FriendId);
 [Request<SendChatInfoP>(72)] public partial class SendChatInfoQ(long PlayerId, string Info);
 /// <summary>The dialogue that a character is in now.</summary>

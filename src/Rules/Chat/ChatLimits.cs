@@ -4,4 +4,7 @@ namespace Kelvarin.Rules;
 public static class ChatLimits
 {
     public const int Line = 200, Post = 140, Barrage = 20;
+
+    /// <summary>The most offline lines in one reply: so many of the greatest length fit into a frame.</summary>
+    public const int OfflinePage = 100;
 }

@@ -25,8 +25,8 @@ static class BotTexts
     /// <summary>The first topic with a key word in the line wins.</summary>
     static readonly (Topic Topic, string[] Words)[] KeyWords =
     [
-        (Topic.Crisis, ["不想活", "自杀"]),
-        (Topic.Identity, ["真人", "机器人"]),
+        (Topic.Crisis, ["不想活", "自杀", "轻生", "自残", "活不下去", "活着没意思", "结束生命"]),
+        (Topic.Identity, ["真人", "机器人", "人工智能"]),
         (Topic.Mood, ["累", "烦", "难过"]),
         (Topic.Loss, ["输了"]),
         (Topic.Duel, ["决斗", "卡", "输", "赢"]),
@@ -37,6 +37,9 @@ static class BotTexts
         (Topic.Parting, ["晚安", "拜", "再见"]),
         (Topic.Greeting, ["你好", "在吗", "大家好", "早上好", "晚上好", "嗨", "哈喽"]),
     ];
+
+    /// <summary>Everyday words that contain a key word but aren't about its topic: 拜托 is no parting.</summary>
+    static readonly string[] FalseFriends = ["拜托", "礼拜", "麻烦", "积累", "累计", "输入", "蛋糕", "鸡蛋", "小龙虾", "打卡", "卡住"];
 
     sealed record AnswerRow(Temperament Temperament, Topic Topic, string[] Lines);
 
@@ -55,8 +58,11 @@ static class BotTexts
     public static IReadOnlyDictionary<string, string[]> Bottles { get; } =
         EmbeddedTable.Read<BottleRow>("Bottles").ToDictionary(row => row.Theme, row => row.Lines);
 
-    public static Topic TopicOf(string line) =>
-        KeyWords.FirstOrDefault(key => key.Words.Any(line.Contains), (Topic.Fallback, [])).Item1;
+    public static Topic TopicOf(string line)
+    {
+        foreach (string word in FalseFriends) line = line.Replace(word, " ");
+        return KeyWords.FirstOrDefault(key => key.Words.Any(line.Contains), (Topic.Fallback, [])).Item1;
+    }
 
     public static bool IsOutOfCharacter(string answer) => answer is IdentityAnswer or CrisisAnswer;
 

@@ -39,13 +39,16 @@ static class Bots
 
     public static Bot? Find(long id) => id >= FirstId && id < FirstId + All.Count ? All[(int)(id - FirstId)] : null;
 
-    /// <summary>At least so many random bots, of whom two are online at any hour.</summary>
-    public static List<Bot> Crowd(int count)
+    /// <summary>So many random bots, and more until two are online at any hour, as far as those not excluded allow.</summary>
+    public static List<Bot> Crowd(Random random, int count, List<long> excludedIds)
     {
-        var shuffled = All.Shuffle().ToList();
-        var crowd = shuffled[..count];
+        var shuffled = random.Shuffled(All.ExceptBy(excludedIds, bot => bot.Id));
+        var crowd = shuffled.Take(count).ToList();
         for (int hour = 0; hour < 24; hour++)
-            while (crowd.Count(bot => bot.IsOnlineAt(hour)) < 2) crowd.Add(shuffled.Except(crowd).First(bot => bot.IsOnlineAt(hour)));
+        {
+            int missing = 2 - crowd.Count(bot => bot.IsOnlineAt(hour));
+            crowd.AddRange([.. shuffled.Except(crowd).Where(bot => bot.IsOnlineAt(hour)).Take(missing)]);
+        }
         return crowd;
     }
 

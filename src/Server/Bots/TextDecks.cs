@@ -7,13 +7,13 @@ sealed partial class TextDecks
     [Stored] public Dictionary<string, List<int>> Drawn = [];
 
     /// <summary>Once all texts that fit are used up, the older half of them is put back, so none comes twice in a row.</summary>
-    public T Draw<T>(string deck, IReadOnlyList<T> texts, Func<T, bool>? fits = null)
+    public T Draw<T>(Random random, string deck, IReadOnlyList<T> texts, Func<T, bool>? fits = null)
     {
         if (!Drawn.TryGetValue(deck, out var drawn)) Drawn[deck] = drawn = [];
         var fitting = Enumerable.Range(0, texts.Count).Where(index => fits?.Invoke(texts[index]) ?? true).ToList();
         if (fitting.TrueForAll(drawn.Contains))
             drawn.RemoveAll(drawn.Intersect(fitting).Take((fitting.Count + 1) / 2).ToList().Contains);
-        drawn.Add(fitting.Except(drawn).Shuffle().First());
+        drawn.Add(random.Shuffled(fitting.Except(drawn))[0]);
         return texts[drawn[^1]];
     }
 }

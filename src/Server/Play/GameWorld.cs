@@ -214,7 +214,7 @@ sealed class GameWorld : IDisposable
     }
 
     /// <summary>Ticks the players in groups, each with its own commit, so that requests needn't wait for all of them.</summary>
-    async Task Tick()
+    public async Task Tick()
     {
         Player[] players = [];
         await _thread.Run(() =>

@@ -42,8 +42,9 @@ partial class ChatBotModule
         int talks = room.LineCount == 0 && Bots.Find(room.Owner) is not null ? 3 : 1;
         for (int left = talks; left > 0; left--)
         {
-            int time = World.Now - left * 30 * Minute + Random.Shared.Next(20 * Minute);
-            foreach (var (bot, text) in DrawTalk(room, BotsIn(room)))
+            int time = World.Now - left * 30 * Minute + World.Random.Next(20 * Minute);
+            int hour = World.Clock.GetLocalNow().AddSeconds(time - World.Now).Hour;
+            foreach (var (bot, text) in DrawTalk(room, BotsIn(room).Where(member => member.IsOnlineAt(hour))))
                 Rooms.Append(room, new(bot.Id, text, time += 10 + TypingTime(text)));
         }
     }
@@ -57,14 +58,14 @@ partial class ChatBotModule
     void Talk(ChatRoom room, IEnumerable<Bot> speakers)
     {
         int time = World.Now;
-        foreach (var (bot, text) in DrawTalk(room, speakers)) time = Type(room, bot, text, time) + Random.Shared.Next(2, 6);
+        foreach (var (bot, text) in DrawTalk(room, speakers)) time = Type(room, bot, text, time) + World.Random.Next(2, 6);
     }
 
     /// <summary>One bot says the first and the last line, another the second. Empty if there aren't two.</summary>
     IEnumerable<(Bot Bot, string Text)> DrawTalk(ChatRoom room, IEnumerable<Bot> speakers)
     {
-        if (speakers.Shuffle().Take(2).ToList() is not [var first, var second]) return [];
-        var talk = Decks.Draw("talks", BotTexts.Talks, talk => talk.Type == RoomType.Invalid || talk.Type == room.Type);
+        if (World.Random.Shuffled(speakers) is not [var first, var second, ..]) return [];
+        var talk = Decks.Draw(World.Random, "talks", BotTexts.Talks, talk => talk.Type == RoomType.Invalid || talk.Type == room.Type);
         return talk.Lines.Select((text, i) => (i % 2 == 0 ? first : second, text));
     }
 

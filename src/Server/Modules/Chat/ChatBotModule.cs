@@ -20,6 +20,9 @@ sealed partial class ChatBotModule : Module
 {
     const int Minute = 60, Hour = 3600;
 
+    /// <summary>A friend writes first only after so long a silence: not into a running conversation, and not twice in one evening.</summary>
+    const int SilenceBeforeOpener = 12 * Hour;
+
     /// <summary>Rows of the bots that a new player finds. At any hour, one of the friends is online.</summary>
     static readonly int[] FirstFriends = [1, 6, 17, 30], FirstRequests = [12, 3];
 
@@ -28,7 +31,7 @@ sealed partial class ChatBotModule : Module
 
     sealed class Agenda
     {
-        public int Task, RoomTalk, FirstMove;
+        public int Login, Task, RoomTalk, FirstMove;
     }
 
     TextDecks Decks => World.State.Get<TextDecks>(0);
@@ -52,7 +55,7 @@ sealed partial class ChatBotModule : Module
     {
         foreach (var task in TakeDue(player, task => task.InviteId == 0))
             if (IsFriend(player, task.BotId)) FriendLineModule.Keep(player, task.BotId, new(task.Line, task.Due));
-        _agendas[player.Id] = new() { RoomTalk = In(40, 90), FirstMove = In(6 * Minute, 12 * Minute) };
+        _agendas[player.Id] = new() { Login = World.Now, RoomTalk = In(40, 90), FirstMove = In(6 * Minute, 12 * Minute) };
     }
 
     public override void OnLogout(Player player) => _agendas.Remove(player.Id);
@@ -68,7 +71,8 @@ sealed partial class ChatBotModule : Module
         }
         if (now >= agenda.RoomTalk)
         {
-            agenda.RoomTalk = In(3 * Minute, 7 * Minute);
+            // The rooms calm down as the evening goes on, so that the talks last for a week.
+            agenda.RoomTalk = In(3 * Minute, 7 * Minute) + Math.Min((now - agenda.Login) / 5, 20 * Minute);
             TalkInSomeRoom(player);
         }
         if (now >= agenda.FirstMove)
@@ -95,7 +99,7 @@ sealed partial class ChatBotModule : Module
     }
 
     public void OnInvited(Player inviter, Bot bot, int inviteId) =>
-        Schedule(inviter, new(bot.Id, WhenOnline(bot) + Random.Shared.Next(3, 8), "", inviteId));
+        Schedule(inviter, new(bot.Id, WhenOnline(bot) + World.Random.Next(3, 8), "", inviteId));
 
     public void OnBefriended(Player player, Bot bot)
     {
@@ -135,9 +139,10 @@ sealed partial class ChatBotModule : Module
     void MakeFirstMove(Player player)
     {
         if (Pick(Bots.All.Where(World.IsOnline)) is not { } bot || World.Module<PhoneModule>().Blocks(player.Id, bot.Id)) return;
-        var friend = Pick(player.Get<PlayerPhone>().Friends.Select(Bots.Find).OfType<Bot>().Where(World.IsOnline));
+        var friends = player.Get<PlayerPhone>().Friends.Select(Bots.Find).OfType<Bot>().Where(World.IsOnline).ToList();
+        var friend = Pick(friends);
         bool hasUnanswered = player.Get<PlayerInvites>().Invites.Exists(invite => !invite.IsInviter);
-        switch (Random.Shared.Next(6))
+        switch (World.Random.Next(6))
         {
             case 0 or 1 when !hasUnanswered && !IsFriend(player, bot.Id) && !World.Module<PhoneModule>().IsFull(player):
                 Invites.Send(bot.Id, player.Id, roomId: 0);
@@ -150,28 +155,31 @@ sealed partial class ChatBotModule : Module
                 Enter(own.Id, bot.Id);
                 break;
             default:
-                if (friend is not null) Write(player, friend.Id, Draw(friend, Topic.Opener));
+                var lastLines = player.Get<PlayerChat>().LastLines;
+                if (Pick(friends.Where(other => World.Now - lastLines.GetValueOrDefault(other.Id).Time > SilenceBeforeOpener)) is { } quiet)
+                    Write(player, quiet.Id, Draw(quiet, Topic.Opener));
                 break;
         }
     }
 
-    void Write(Player player, long botId, string text) => World.Module<FriendLineModule>().Deliver(player, botId, new(text, World.Now));
+    void Write(Player player, long botId, string text) => FriendLineModule.Deliver(player, botId, new(text, World.Now));
 
     /// <summary>An emoji is answered with itself.</summary>
     string Answer(Bot bot, Topic topic, string text) =>
         Table<ChatEmojiCfgs>().Table.Any(emoji => text == "#" + emoji.Picture) ? text : Draw(bot, topic);
 
-    string Draw(Bot bot, Topic topic) => Decks.Draw($"{bot.Temperament}.{topic}", BotTexts.LinesOf(bot.Temperament, topic));
+    string Draw(Bot bot, Topic topic) =>
+        Decks.Draw(World.Random, $"{bot.Temperament}.{topic}", BotTexts.LinesOf(bot.Temperament, topic));
 
     /// <summary>Now, or the time at which the bot next comes online.</summary>
     int WhenOnline(Bot bot) => World.IsOnline(bot) ? World.Now : (int)bot.NextArrival(World.Clock.GetLocalNow()).ToUnixTimeSeconds();
 
-    int In(int minSeconds, int maxSeconds) => World.Now + Random.Shared.Next(minSeconds, maxSeconds + 1);
+    int In(int minSeconds, int maxSeconds) => World.Now + World.Random.Next(minSeconds, maxSeconds + 1);
 
     /// <summary>Seconds to read a line and type this answer.</summary>
-    static int TypingTime(string answer) => Random.Shared.Next(1, 3) + answer.Length / 6;
+    int TypingTime(string answer) => World.Random.Next(1, 3) + answer.Length / 6;
 
     static bool IsFriend(Player player, long botId) => player.Get<PlayerPhone>().Friends.Contains(botId);
 
-    static T? Pick<T>(IEnumerable<T> choices) where T : class => choices.Shuffle().FirstOrDefault();
+    T? Pick<T>(IEnumerable<T> choices) where T : class => World.Random.Shuffled(choices).FirstOrDefault();
 }

@@ -7,6 +7,9 @@ sealed partial class ChatRoom
 {
     public const int MemberLimit = 50;
 
+    /// <summary>Older pages are deleted: an owner can prolong a room for ever.</summary>
+    public const int KeptLines = 500 * RoomLinePage.Size;
+
     /// <summary>0 if there is no room with this id.</summary>
     [Stored] public int Id;
     [Stored] public RoomType Type;
@@ -31,6 +34,9 @@ sealed partial class ChatRoom
     /// <summary>The number of lines since the owner's day began.</summary>
     [Stored] public int OwnerActivity;
     [Stored] public bool IsDeleted;
+
+    /// <summary>The number of the oldest line that is still stored.</summary>
+    public int FirstLine => Math.Max(0, (LineCount - 1) / RoomLinePage.Size * RoomLinePage.Size - KeptLines) + 1;
 
     public bool IsFull => Members.Count >= MemberLimit;
 

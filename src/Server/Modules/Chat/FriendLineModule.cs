@@ -3,20 +3,12 @@ using NetMsg.Chat;
 namespace Kelvarin.Server;
 
 /// <summary>
-/// Lines between friends. A push may die with its connection, so a line stays in the inbox until the client has acknowledged it or has been
-/// heard from a while after the push. The next login gets the others again, and the client skips those it already has.
+/// Lines between friends. A line stays in the recipient's inbox until the client has stored it: the client acknowledges each push and
+/// each page of offline lines, in the order of their arrival. The next login gets the rest again, and the client skips those it has.
 /// </summary>
 sealed class FriendLineModule : Module
 {
     const int MaxWaitingPerFriend = 500;
-
-    /// <summary>So many lines of the greatest length fit into one frame.</summary>
-    const int MaxPerReply = 100;
-
-    static readonly TimeSpan DeliveryTime = TimeSpan.FromSeconds(3);
-
-    /// <summary>The players whose inboxes may hold pushed lines.</summary>
-    readonly HashSet<long> _unconfirmed = [];
 
     public SendChatInfoP Send(Player player, SendChatInfoQ request)
     {
@@ -33,10 +25,12 @@ sealed class FriendLineModule : Module
     }
 
     /// <summary>Keeps a line and pushes it if the player is online. Returns false if too many from this sender are waiting.</summary>
-    public bool Deliver(Player player, long senderId, DatedText line)
+    public static bool Deliver(Player player, long senderId, DatedText line)
     {
         if (Keep(player, senderId, line) is not { } kept) return false;
-        if (player.IsOnline) Push(player, kept);
+        if (!player.IsOnline) return true;
+        kept.DeliveryNumber = NextDeliveryNumber(player);
+        player.Push(new NoticeChatInfoP(senderId, new(line.Text, line.Time)));
         return true;
     }
 
@@ -52,42 +46,26 @@ sealed class FriendLineModule : Module
 
     public GetFriendOfflineChatInfoP Fetch(Player player, GetFriendOfflineChatInfoQ request)
     {
-        var lines = LinesFrom(player, request.FriendId).Where(line => line.Delivery != Delivery.Pushed).Take(MaxPerReply).ToList();
-        foreach (var line in lines) line.Delivery = Delivery.Fetched;
+        var lines = LinesFrom(player, request.FriendId).Where(line => line.DeliveryNumber == 0).Take(ChatLimits.OfflinePage).ToList();
+        int number = NextDeliveryNumber(player);
+        foreach (var line in lines) line.DeliveryNumber = number;
         return new(lines.ConvertAll(line => new FriendChatInfo(line.Text, line.Time)));
     }
 
+    /// <summary>Drops the lines of the oldest delivery from this friend.</summary>
     public void Acknowledge(Player player, GetFriendOfflineChatAckQ request)
     {
-        var inbox = player.Get<PlayerInbox>().Lines;
-        if (inbox.RemoveAll(line => line.SenderId == request.FriendId && line.Delivery == Delivery.Fetched) == 0) return;
-        // The client fetches once per login, so what didn't fit into the reply follows as pushes.
-        foreach (var line in LinesFrom(player, request.FriendId).Where(line => line.Delivery == Delivery.Waiting)) Push(player, line);
+        int? oldest = LinesFrom(player, request.FriendId).Where(line => line.DeliveryNumber != 0).Min(line => (int?)line.DeliveryNumber);
+        player.Get<PlayerInbox>().Lines.RemoveAll(line => line.DeliveryNumber == oldest);
     }
 
     public override void OnBeforeLogin(Player player)
     {
-        foreach (var line in player.Get<PlayerInbox>().Lines) line.Delivery = Delivery.Waiting;
-    }
-
-    public override void OnLogout(Player player) => _unconfirmed.Remove(player.Id);
-
-    public override void OnTick(Player player)
-    {
-        if (!_unconfirmed.Contains(player.Id)) return;
-        long heardAt = player.Connection!.LastReceivedAt;
-        var inbox = player.Get<PlayerInbox>().Lines;
-        inbox.RemoveAll(line => line.Delivery == Delivery.Pushed && World.Clock.GetElapsedTime(line.PushedAt, heardAt) > DeliveryTime);
-        if (!inbox.Exists(line => line.Delivery == Delivery.Pushed)) _unconfirmed.Remove(player.Id);
+        foreach (var line in player.Get<PlayerInbox>().Lines) line.DeliveryNumber = 0;
     }
 
     static IEnumerable<InboxLine> LinesFrom(Player player, long senderId) =>
         player.Get<PlayerInbox>().Lines.Where(line => line.SenderId == senderId);
 
-    void Push(Player player, InboxLine line)
-    {
-        (line.Delivery, line.PushedAt) = (Delivery.Pushed, World.Clock.GetTimestamp());
-        _unconfirmed.Add(player.Id);
-        player.Push(new NoticeChatInfoP(line.SenderId, new(line.Text, line.Time)));
-    }
+    static int NextDeliveryNumber(Player player) => 1 + (player.Get<PlayerInbox>().Lines.Max(line => (int?)line.DeliveryNumber) ?? 0);
 }

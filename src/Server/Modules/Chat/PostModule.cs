@@ -64,7 +64,7 @@ sealed class PostModule : Module
         while (barrages.Count < BarragesPerReply)
         {
             if (written.TryPop(out var barrage)) barrages.Add(new(barrage.ShapeId, barrage.Text));
-            barrages.Add(new(Random.Shared.Next((int)BubbleType.End), decks.Draw("barrages", BotTexts.Barrages)));
+            barrages.Add(new(World.Random.Next((int)BubbleType.End), decks.Draw(World.Random, "barrages", BotTexts.Barrages)));
         }
         return new(barrages);
     }
@@ -83,7 +83,7 @@ sealed class PostModule : Module
     public HitRewardP HitDiamond(Player player, HitRewardQ _)
     {
         if (!TakeShot(player)) return new(0);
-        int diamonds = Random.Shared.Next(1, MaxDiamonds + 1);
+        int diamonds = World.Random.Next(1, MaxDiamonds + 1);
         World.Grant(player, new(RewardType.Diamond, [], diamonds));
         return new(diamonds);
     }

@@ -53,11 +53,11 @@ partial class RoomModule
 
     ChatRoom Open(RoomSeed seed)
     {
-        int life = 4 * Day + Random.Shared.Next(6 * Day);
+        int life = 4 * Day + World.Random.Next(6 * Day);
         var room = Create(seed.Type, life, seed.Name);
         (room.Name, room.Head, room.Describe, room.Owner) = (seed.Name, seed.Head, seed.Describe, Bots.All[seed.Owner - 1].Id);
         room.Tags = seed.Tags.Sum(tag => 1 << Array.IndexOf(Table<ChatCfg>().Tags, tag));
-        room.Members = [.. Bots.Crowd(Random.Shared.Next(6, 18)).Select(bot => bot.Id).Prepend(room.Owner).Distinct()];
+        room.Members = [.. Bots.Crowd(World.Random, World.Random.Next(6, 18), []).Select(bot => bot.Id).Prepend(room.Owner).Distinct()];
         return room;
     }
 
@@ -67,7 +67,7 @@ partial class RoomModule
         var room = Create(RoomType.Game, OwnRoomLife, seed: "");
         room.Name = PlayerText.Truncate(player.Role.Name, Table<ChatCfg>().RoomNameLimt.Max - Suffix.Length) + Suffix;
         (room.Head, room.Describe, room.Tags, room.Owner) = (2, "灯亮着，进来坐坐。", 1, player.Id);
-        room.Members = [player.Id, .. Bots.Crowd(3).Select(bot => bot.Id).Except(player.Get<PlayerPhone>().Friends)];
+        room.Members = [player.Id, .. Bots.Crowd(World.Random, 3, player.Get<PlayerPhone>().Friends).Select(bot => bot.Id)];
         player.Get<PlayerChat>().Rooms[room.Id] = World.Now;
         return room;
     }
@@ -85,10 +85,18 @@ partial class RoomModule
     {
         room.IsDeleted = true;
         Directory.Rooms.RemoveAll(entry => entry.Id == room.Id);
-        for (int number = 1; number <= room.LineCount; number += RoomLinePage.Size)
+        for (int number = room.FirstLine; number <= room.LineCount; number += RoomLinePage.Size)
             World.State.Delete<RoomLinePage>(RoomLinePage.KeyOf(room.Id, number));
         foreach (var member in room.Members.Select(World.FindOnline).OfType<Player>())
             member.Push(new NoticeDeleteRoomP(room.Id, Recommends(member, room)));
+        EraseIfUnlisted(room);
+    }
+
+    /// <summary>A deleted room is kept only for the players who haven't seen yet that it is gone.</summary>
+    void EraseIfUnlisted(ChatRoom room)
+    {
+        if (!room.Members.Exists(id => World.FindPlayer(id)?.Get<PlayerChat>().Rooms.ContainsKey(room.Id) ?? false))
+            World.State.Delete<ChatRoom>(room.Id);
     }
 
     void SetLifeTime(ChatRoom room, int lifeTime)

@@ -67,7 +67,7 @@ sealed partial class RoomModule : Module
         var joined = player.Get<PlayerChat>().Rooms;
         if (FindJoined(player, request.RoomId) is not { } room)
         {
-            joined.Remove(request.RoomId);
+            ForgetDeleted(player, new(request.RoomId));
             return;
         }
         if (room.Owner == player.Id || World.Now < joined[room.Id] + Table<ChatCfg>().ExitCooDownlTime - ClockTolerance) return;
@@ -79,7 +79,7 @@ sealed partial class RoomModule : Module
 
     public void ForgetDeleted(Player player, RepDeleteRoomQ request)
     {
-        if (Find(request.RoomId) is null) player.Get<PlayerChat>().Rooms.Remove(request.RoomId);
+        if (Find(request.RoomId) is null && player.Get<PlayerChat>().Rooms.Remove(request.RoomId)) EraseIfUnlisted(Stored(request.RoomId));
     }
 
     public void Send(Player player, SendRoomMsgQ request)
@@ -100,7 +100,9 @@ sealed partial class RoomModule : Module
     /// <summary>Adds a line without a push; only while no member's client follows the room.</summary>
     public void Append(ChatRoom room, RoomLine line)
     {
+        int first = room.FirstLine;
         room.LineCount++;
+        if (room.FirstLine > first) World.State.Delete<RoomLinePage>(RoomLinePage.KeyOf(room.Id, first));
         room.OwnerActivity++;
         room.LastLine = new DatedText(line.Text, line.Time).Preview();
         PageOf(room, room.LineCount).Lines.Add(line);
@@ -110,8 +112,8 @@ sealed partial class RoomModule : Module
     {
         var lines = new List<RoomChatInfo>();
         if (FindJoined(player, request.RoomId) is not { } room) return new(lines);
-        int count = Math.Min(request.Number, MaxPerReply);
-        for (int number = Math.Max(1, request.StartId); number <= room.LineCount && lines.Count < count; number++)
+        long last = Math.Min(room.LineCount, Math.Max(1L, request.StartId) + Math.Min(request.Number, MaxPerReply) - 1);
+        for (int number = Math.Max(room.FirstLine, request.StartId); number <= last; number++)
         {
             var line = PageOf(room, number).Lines[(number - 1) % RoomLinePage.Size];
             lines.Add(new(number, line.SayerId, line.Text, line.Time));

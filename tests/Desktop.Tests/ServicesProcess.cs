@@ -1,0 +1,47 @@
+using Kelvarin.Game;
+using Protocol.HTTP;
+using Script.AOT.JsonFormatters;
+using Script.AOT.Jsons;
+using Script.AssetManagers;
+
+namespace Kelvarin.Desktop.Tests;
+
+/// <summary>The services in a process of their own, as the game starts them, with a temporary data folder.</summary>
+sealed class ServicesProcess : IDisposable
+{
+    const string Password = "geheim";
+
+    static readonly HttpClient _web = new();
+    readonly LocalServices _services;
+
+    public ServicesProcess() =>
+        _services = new(Folder, program: Path.Combine(AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop"), "Kelvarin.Desktop"));
+
+    public string Folder { get; } = Directory.CreateTempSubdirectory("kelvarin-killed-").FullName;
+
+    public static void Register(string account) =>
+        Get<ICreateState>(URL.CreateAccount(LoginConfig.Services(), account, (account + Password).ToSha1(), "", ""));
+
+    public static LoginSuccess SignIn(string account)
+    {
+        long time = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+        return (LoginSuccess)Get<ILoginState>(
+            URL.LoginAccount(LoginConfig.Services(), account, time, (time + (account + Password).ToSha1()).ToSha1(), 0));
+    }
+
+    public void Kill() => _services.Kill();
+
+    public void Restart()
+    {
+        _services.Kill();
+        _services.Start();
+    }
+
+    static T Get<T>(string address) => JsonRecords.Read<T>(_web.GetByteArrayAsync(new Uri(address)).Result)!;
+
+    public void Dispose()
+    {
+        _services.Dispose();
+        Directory.Delete(Folder, recursive: true);
+    }
+}
