@@ -112,6 +112,8 @@ public sealed class Logic : Component
         _inClosing = true;
         Action[] steps =
         [
+            // A text field that is being edited reports its end, and its handlers may need the assets and the player.
+            World.Part<PointerEvents>().AbandonGestures,
             FrameDispatcher.Close,
             _settings.CreateFile,
             Gate.Close,

@@ -18,7 +18,7 @@ sealed class SquareSteps(Driver driver)
         var square = ChatManager.Current.Object.GetInChildren<ChatSocial>()!;
         var sky = square.DragonRect.Object.Parent!;
         float? angle;
-        for (int frames = 0; (angle = FindAngle(square, sky, target)) is null; frames++)
+        for (int frames = 0; (angle = FindAngle(square, target)) is null; frames++)
         {
             if (frames > 10_000) throw new StepException($"no shot would hit {target}");
             yield return null;
@@ -30,25 +30,48 @@ sealed class SquareSteps(Driver driver)
         foreach (var child in sky.Children) child.Rect!.PlayTweens();
     }
 
+    [Step("shoot while turning", "taps the dragon as its aim sweeps over empty bubbles, and stops nothing")]
+    public IEnumerable ShootWhileTurning()
+    {
+        yield return driver.Steps<PointerSteps>().Move("DragonRect");
+        var square = ChatManager.Current.Object.GetInChildren<ChatSocial>()!;
+        for (int frames = 0; !IsSweepingBubbles(square); frames++)
+        {
+            if (frames > 10_000) throw new StepException("the aim never swept over an empty bubble");
+            yield return null;
+        }
+        yield return driver.Steps<PointerSteps>().Tap("DragonRect");
+    }
+
+    static bool IsSweepingBubbles(ChatSocial square)
+    {
+        var aim = square.FlyingPoint.WorldBounds.Center - square.DragonRect.WorldBounds.Center;
+        float angle = MathF.Atan2(aim.X, -aim.Y);
+        // The dragon turns on while the tap lasts and the shot flies.
+        return Enumerable.Range(-1, 10).All(step => Trace(square, angle + step * 0.05f) == SquareTarget.Bubble);
+    }
+
     /// <summary>An angle at which the shot hits the target with room to spare on both sides.</summary>
-    static float? FindAngle(ChatSocial square, SceneObject sky, SquareTarget target)
+    static float? FindAngle(ChatSocial square, SquareTarget target)
     {
         const float Spare = 0.03f;
         for (float angle = 0; angle < MathF.Tau; angle += 2 * Spare)
-            if (Trace(angle - Spare) == target && Trace(angle) == target && Trace(angle + Spare) == target) return angle;
+            if (Enumerable.Range(-1, 3).All(side => Trace(square, angle + side * Spare) == target)) return angle;
         return null;
+    }
 
-        SquareTarget Trace(float angle)
+    /// <summary>What a straight shot at this angle would hit if nothing moved.</summary>
+    static SquareTarget Trace(ChatSocial square, float angle)
+    {
+        var sky = square.DragonRect.Object.Parent!;
+        for (float distance = 150; distance < 1450; distance += 12)
         {
-            for (float distance = 150; distance < 1450; distance += 12)
-            {
-                var point = square.DragonRect.WorldBounds.Center + distance * new Vector2(MathF.Sin(angle), -MathF.Cos(angle));
-                if (point.X < 0 || point.X > Screen.Width) break;
-                var hit = sky.Children.Where(child => child.IsActive && child.Rect!.ContainsScreenPoint(point)).ToList();
-                if (hit.Exists(child => child.Get<Bubble>() is { InfoType: BubbleInfoType.Null })) return SquareTarget.Bubble;
-                if (hit.Exists(child => child.Get<FlyDiamond>() is not null)) return SquareTarget.Diamond;
-            }
-            return SquareTarget.Nothing;
+            var point = square.DragonRect.WorldBounds.Center + distance * new Vector2(MathF.Sin(angle), -MathF.Cos(angle));
+            if (point.X < 0 || point.X > Screen.Width) break;
+            var hit = sky.Children.Where(child => child.IsActive && child.Rect!.ContainsScreenPoint(point)).ToList();
+            if (hit.Exists(child => child.Get<Bubble>() is { InfoType: BubbleInfoType.Null })) return SquareTarget.Bubble;
+            if (hit.Exists(child => child.Get<FlyDiamond>() is not null)) return SquareTarget.Diamond;
         }
+        return SquareTarget.Nothing;
     }
 }

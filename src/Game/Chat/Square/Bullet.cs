@@ -35,7 +35,8 @@ public sealed partial class Bullet : Component
         }
     }
 
-    void Miss()
+    /// <summary>Spends the shot without a hit.</summary>
+    internal void Miss()
     {
         Player.Instance?.Chat.BulletHitNone();
         End();

@@ -26,6 +26,7 @@ public sealed partial class ChatSocial : ChatFrame
     Button _fireButton = null!;
     FlyDiamond _diamond = null!;
     Tween _turn;
+    Bullet? _shot;
 
     /// <summary>The bubble that the player is writing on.</summary>
     Bubble? _writing;
@@ -94,6 +95,8 @@ public sealed partial class ChatSocial : ChatFrame
     {
         base.OnDisable();
         _writing.Live()?.Cancel();
+        // Otherwise it would fly on at the next visit, beside a new shot for which none may be left.
+        _shot.Live()?.Miss();
         _refreshTimer.Stop();
         ChatManager.Instance?.TitleArea.HideAllWidgets();
         _helpInfoObj.IsActive = false;
@@ -113,7 +116,8 @@ public sealed partial class ChatSocial : ChatFrame
             ShowHelp();
             return;
         }
-        this.Instantiate<Bullet>(FlyingPoint.Object).Launch(this);
+        _shot = this.Instantiate<Bullet>(FlyingPoint.Object);
+        _shot.Launch(this);
         ShowShots(shots - 1);
         _ = AudioManager.Play(AudioChannelType.Foreground, Cfg.ClickAudio);
     }

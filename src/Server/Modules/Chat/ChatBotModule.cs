@@ -20,7 +20,7 @@ sealed partial class ChatBotModule : Module
 {
     const int Minute = 60, Hour = 3600;
 
-    /// <summary>A friend writes first only after so long a silence: not into a running conversation, and not twice in one evening.</summary>
+    /// <summary>A friend writes first only after this silence: not into a running conversation, nor twice in an evening.</summary>
     const int SilenceBeforeOpener = 12 * Hour;
 
     /// <summary>Rows of the bots that a new player finds. At any hour, one of the friends is online.</summary>
