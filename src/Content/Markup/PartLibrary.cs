@@ -28,11 +28,15 @@ sealed class PartLibrary
 
     public PartLibrary(ContentFolder content, Problems problems)
     {
-        foreach (string file in content.Files("parts", "*.xml"))
+        var roots = content.Files("parts", "*.xml")
+            .AsParallel()
+            .AsOrdered()
+            .Select(file => problems.Try(() => Element.Read(file, content.ReadText(file))))
+            .OfType<Element>();
+        foreach (var root in roots)
         {
             problems.Try(() =>
             {
-                var root = Element.Read(file, content.ReadText(file));
                 foreach (var source in root.Name == "parts" ? root.Children : [root])
                 {
                     var part = new Part(source);

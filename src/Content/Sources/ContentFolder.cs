@@ -8,7 +8,7 @@ namespace Kelvarin.Content;
 public sealed class ContentFolder(string root)
 {
     readonly ConcurrentDictionary<string, string> _texts = [], _prints = [];
-    readonly ConcurrentDictionary<string, bool> _asked = [];
+    readonly ConcurrentDictionary<string, bool> _asked = [], _exists = [];
 
     public string Root { get; } = Path.GetFullPath(root);
 
@@ -17,14 +17,14 @@ public sealed class ContentFolder(string root)
     public bool Has(string file)
     {
         _asked[file] = true;
-        return File.Exists(FullPath(file));
+        return _exists.GetOrAdd(file, f => File.Exists(FullPath(f)));
     }
 
     /// <summary>The files in a folder and its subfolders, in alphabetical order.</summary>
     public IReadOnlyList<string> Files(string folder, string pattern)
     {
         var files = Find(folder, pattern);
-        foreach (string file in files) _asked[file] = true;
+        foreach (string file in files) _asked[file] = _exists[file] = true;
         return files;
     }
 
