@@ -37,8 +37,8 @@ static class LongConversation
         FindFriend();
         while (friendId == 0 || !window.IsVisible) phone.Step();
         Store(friendId);
-        var panel = window.FriendChatPanel;
         double stored = MeasureOpening();
+        var panel = window.FriendChatPanel;
 
         FrameStack.Backrack();
         var chat = Player.Current.Chat;
@@ -64,8 +64,10 @@ static class LongConversation
         double MeasureOpening()
         {
             long start = Stopwatch.GetTimestamp();
-            panel.Display(friendId);
-            while (!panel.IsVisible || panel.LoopList.Count == 0) phone.Step();
+            // The first opening also creates the screen.
+            var screen = window.FriendChatPanel;
+            screen.Display(friendId);
+            while (!screen.IsVisible || screen.LoopList.Count == 0) phone.Step();
             phone.Step();
             return Stopwatch.GetElapsedTime(start).TotalSeconds;
         }
