@@ -102,4 +102,22 @@ public sealed class BodyTests() : TestWorld(frame: 0.02)
         Frames(5);
         Assert.Equal((1f, 0f), (MathF.Round(figure.Velocity.X, 3), figure.Position.Y));
     }
+
+    [Fact]
+    public void A_large_ball_does_not_kick_a_small_one_through_a_thin_wall()
+    {
+        new SceneObject("wall").Add(new BoxCollider2D { Size = new(0.05f, 20) });
+        static Body2D Ball(float radius, float mass, float x)
+        {
+            var body = new Body2D { Mass = mass, GravityScale = 0, FreezeRotation = true };
+            new SceneObject("ball").Add(new CircleCollider2D { Radius = radius, Material = new() { Bounciness = 1 } }).Object.Add(body);
+            body.Position = new(x, 0);
+            return body;
+        }
+
+        var (small, large) = (Ball(0.1f, 1, -0.9f), Ball(3, 200, -3.999f));
+        large.Velocity = new(30, 0);
+        Frames();
+        Assert.InRange(small.Position.X, -0.89f, 0);
+    }
 }

@@ -94,18 +94,22 @@ public sealed partial class Body2D : PhysicsBody
         Push(new Vector3(force, 0), mode);
     }
 
-    /// <summary>False only if all its solid shapes are circles that travel less than a third of their radius in this step.</summary>
-    internal bool MayTunnel(float seconds)
+    /// <summary>
+    /// How far its solid shapes travel in this step, and how far they may without passing a wall: a third of the radius for a circle,
+    /// and nothing for other shapes. The travel of a turning body is unknown, so it counts as infinite.
+    /// </summary>
+    internal (float Travel, float Limit) MeasureTravel(float seconds)
     {
-        float travel = Native!.LinearVelocity.Length() * seconds;
+        var native = Native!;
+        var (travel, safe) = (0f, float.MaxValue);
         foreach (var collider in Colliders)
         {
             if (collider.IsTrigger) continue;
-            if (Native.AngularVelocity != 0) return true;
-            foreach (var piece in ((Collider2D)collider).Shapes.Pieces)
-                if (travel > (piece.Count == 1 ? piece.Radius / 3 : 0)) return true;
+            travel = native.AngularVelocity != 0 ? float.PositiveInfinity : native.LinearVelocity.Length() * seconds;
+            if (native.BodyType != SolverType.Dynamic) break;
+            foreach (var piece in ((Collider2D)collider).Shapes.Pieces) safe = Math.Min(safe, piece.Count == 1 ? piece.Radius / 3 : 0);
         }
-        return false;
+        return (travel, safe);
     }
 
     /// <summary>Finishes the step and moves its colliders along.</summary>

@@ -66,14 +66,19 @@ public sealed partial class Physics2D : PhysicsPart
 
     /// <summary>
     /// The solver allocates for each sweep of a body against a wall, and can only be told by the wall to leave it out. So all sweeps
-    /// are left out of a step in which no body needs one.
+    /// are left out of a step in which no body needs one. A body may pass its speed on within the step, so the fastest one is compared
+    /// with the smallest one.
     /// </summary>
     void SkipNeedlessSweeps(float seconds)
     {
-        bool isNeeded = false;
-        foreach (var body in Bodies) isNeeded |= ((Body2D)body).MayTunnel(seconds);
+        var (longest, lowestLimit) = (0f, float.MaxValue);
+        foreach (var body in Bodies)
+        {
+            var (travel, limit) = ((Body2D)body).MeasureTravel(seconds);
+            (longest, lowestLimit) = (Math.Max(longest, travel), Math.Min(lowestLimit, limit));
+        }
         var natives = Solver.BodyList;
-        for (int i = 0; i < natives.Count; i++) natives[i].IgnoreCCD = !isNeeded;
+        for (int i = 0; i < natives.Count; i++) natives[i].IgnoreCCD = longest <= lowestLimit;
     }
 
     SolverWorld CreateSolver()
