@@ -103,6 +103,10 @@ public sealed partial class BabelTower : AssetNodeWidget
         BabelUI.OnEnterRoom(roomInfo);
     }
 
+    /// <summary>No wall or obstacle stands between the two points.</summary>
+    public bool IsInSight(Vector2 from, Vector2 to) =>
+        !World.Part<Physics2D>().Raycast(from, to - from, Vector2.Distance(from, to), out _, PathFinder.ObstacleMask);
+
     public void OnPlayerDead()
     {
         if (!IsWon) BabelUI.OnPlayerDeathAni();

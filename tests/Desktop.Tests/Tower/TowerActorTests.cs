@@ -215,4 +215,41 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
             Assert.Empty(Tower.InUsedAmmo);
         }
     }
+
+    [Theory]
+    [InlineData(InputEvent.Mouse, 0, 3, true), InlineData(1, 0, 3, false), InlineData(InputEvent.Mouse, Fan, 9, false)]
+    public void AMouseThatSteersFiresAtAMonsterInReach(int pointer, int weapon, float distance, bool fires)
+    {
+        if (weapon != 0) Take(weapon);
+        Hero.Position = new(-4.5f, 0);
+        _game.World.Input.Feed(InputEvent.Press(new(200, 300), pointer));
+        _game.Run(0.5);
+        Assert.Equal(Hero.CurWeapon!.Cfg.AmmoNumber, Hero.CurWeapon.AmmoCount);
+
+        PlaceDummy(Hero.Position + new Vector2(distance, 0));
+        _game.Run(0.5);
+        _game.World.Input.Feed(InputEvent.Release(new(200, 300), pointer));
+        _game.Frame();
+        int left = Hero.CurWeapon.AmmoCount;
+        _game.Run(1);
+        Assert.Equal((fires, left), (left < Hero.CurWeapon.Cfg.AmmoNumber, Hero.CurWeapon.AmmoCount));
+    }
+
+    [Fact]
+    public void MinimizingTheWindowPausesAndKeysDoNothingMeanwhile()
+    {
+        Take(Fan);
+        _game.World.SetPaused(true);
+        _game.World.SetPaused(false);
+        _game.Run(0.5);
+        _game.World.Input.Feed(InputEvent.KeyDown(Key.D));
+        _game.Press(Key.Space);
+        _game.Press(Key.Q);
+        _game.Run(0.5);
+        Assert.Equal((Vector2.Zero, 50), (Hero.Position, Hero.CurWeapon!.AmmoCount));
+
+        _game.Press(Key.Enter);
+        _game.Run(0.5);
+        Assert.True(Hero.Position.X > 1);
+    }
 }

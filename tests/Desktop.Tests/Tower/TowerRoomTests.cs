@@ -159,4 +159,48 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
         BabelTower.GameEnd(false);
         Assert.Equal([true], _game.Results);
     }
+
+    [Fact]
+    public void StairsThatAppearUnderThePlayerWaitAMoment()
+    {
+        Enter(RoomType.Boss);
+        Hero.Position = Here.Object.GetInChildren<Stair>()!.Transform.Position.AsVector2();
+        KillAll();
+        _game.Run(1);
+        Assert.Equal(1, Floor.FloorId);
+        _game.Run(1);
+        Assert.Equal(2, Floor.FloorId);
+    }
+
+    [Fact]
+    public void AVolleyDoesNotGoOnWhenThePlayerReturns()
+    {
+        Tower.Jump(Hero, 2);
+        var info = Enter(RoomType.Boss);
+        Here.Monsters[0].DoLongRangeAttack("余音", Hero);
+        Floor.OnPlayerEnter(Hero);
+        _game.Frame();
+        Floor.Jump(Hero, info.Position, Door.DoorPos.Down);
+        _game.Run(0.6);
+        Assert.Empty(Tower.InUsedAmmo);
+    }
+
+    [Theory]
+    [InlineData(1), InlineData(2), InlineData(3)]
+    public void NoBossPressesThePlayerIntoAWall(int floor)
+    {
+        Tower.Jump(Hero, floor);
+        Enter(RoomType.Boss);
+        Hero.SetCanBeHurt(false);
+        foreach (var corner in new Vector2[] { new(-5.1f, -4.1f), new(4.1f, -5.1f), new(5.1f, 4.1f), new(0, 5.1f) })
+        {
+            Hero.Position = corner;
+            for (int frame = 0; frame < 1200; frame++, _game.Frame())
+            {
+                var position = Hero.Position;
+                bool isInside = Math.Max(Math.Abs(position.X), Math.Abs(position.Y)) < 5.5f && Tower.PathFinder.Grid.IsWalkable(position);
+                if (!isInside) Assert.Fail($"at {position} in frame {frame} from {corner}");
+            }
+        }
+    }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Kelvarin.Game;
 using Script.AssetManagers;
 using Script.UI.BabelTowers;
@@ -40,7 +41,10 @@ sealed class TowerSteps(Driver driver)
     public void Jump(int floor) => BabelTower.Current.Jump(Player, floor);
 
     [Step("tower drop ID", "puts that prop at the player's feet")]
-    public void Drop(int id) => BabelTower.Current.ActorCfgs[id].OnGenerate(Player.RoomInfo!.Room, Player.Position);
+    public void Drop(int id) => Place(id, Player.Position);
+
+    [Step("tower place ID X Y", "puts that actor into the player's room, whose middle is 0 0")]
+    public void Place(int id, Vector2 position) => BabelTower.Current.ActorCfgs[id].OnGenerate(Player.RoomInfo!.Room, position);
 
     [Step("tower play until GOAL", "lets the robot play by keys: until a fight, cleared, a chest, the boss, the stairs or victory")]
     public IEnumerable Play(Goal goal)

@@ -1,6 +1,9 @@
 namespace Script.UI.BabelTowers;
 
-/// <summary>On the action key: keeps the player's weapon firing while the key is held, unless the press picked something up.</summary>
+/// <summary>
+/// On the action key: keeps the player's weapon firing while the key is held, unless the press picked something up. A mouse can't hold
+/// both the stick and the key, so while it steers, the weapon fires by itself at a monster that it can hit.
+/// </summary>
 public sealed class HoldToFire : Component, IPointerDown, IPointerUp
 {
     bool _isHeld;
@@ -12,6 +15,12 @@ public sealed class HoldToFire : Component, IPointerDown, IPointerUp
 
     protected override void OnFrame()
     {
-        if (_isHeld && BabelTower.Instance is { IsWon: false, Player: { CurWeapon.CanShot: true } player }) player.Shot();
+        if (BabelTower.Instance is not { IsWon: false, Player: { CurWeapon.CanShot: true } player }) return;
+        if (_isHeld || JoyStick.Instance is { IsHeldByMouse: true } && CanHitTarget(player)) player.Shot();
     }
+
+    static bool CanHitTarget(Player player) =>
+        player.FacingTarget is { IsAlive: true } target
+        && player.DistanceTo(target) <= player.CurWeapon!.Reach
+        && BabelTower.Current.IsInSight(player.Position, target.Position);
 }

@@ -76,11 +76,6 @@ public sealed partial class CanSeeTask : ConditionTask
 {
     [Stored] public SharedObject Target;
 
-    protected override bool Holds()
-    {
-        if (Target.Value is not { } target) return false;
-        var from = Transform.Position.AsVector2();
-        var way = target.Transform.Position.AsVector2() - from;
-        return !World.Part<Physics2D>().Raycast(from, way, way.Length(), out _, BabelTower.Current.PathFinder.ObstacleMask);
-    }
+    protected override bool Holds() =>
+        Target.Value is { } target && BabelTower.Current.IsInSight(Transform.Position.AsVector2(), target.Transform.Position.AsVector2());
 }

@@ -62,6 +62,9 @@ public sealed partial class ShotSlot : Component
         ammo.Object.IsActive = true;
     }
 
+    /// <summary>The rest of a volley would otherwise come without a warning when the player returns to the room.</summary>
+    protected override void OnDisable() => _secondsToShots.Clear();
+
     internal void Advance(float seconds)
     {
         for (int i = 0; i < _secondsToShots.Count; i++) _secondsToShots[i] -= seconds;

@@ -21,6 +21,13 @@ public sealed partial class Weapon : Actor
     /// <summary>Monsters are limited by their attack modes instead.</summary>
     public bool CanShot => !IsPlayerHolding || AmmoCount > 0 && _beginCool < Now - _cfg.Interval && Holder!.IsAlive;
 
+    /// <summary>How far its ammunition gets.</summary>
+    public float Reach => Tower.ActorCfgs[_cfg.AmmoId] switch
+    {
+        BabelLaserActorCfg laser => laser.LaserLength,
+        var ammo => ((BabelAmmunitionActorCfg)ammo).Duration * _cfg.ImpactForce,
+    };
+
     public override Actor? FacingTarget => Holder?.FacingTarget;
     public override Vector2 MovingDirection => Holder?.MovingDirection ?? default;
     public override RoomInfo? RoomInfo => Holder?.RoomInfo;

@@ -13,6 +13,9 @@ public partial class JoyStick : Component
     /// <summary>The knob's maximum travel, in hundreds of canvas units.</summary>
     [Stored] public float Radius = 1;
 
+    /// <summary>The only pointer there is holds the stick, so none is left for the key.</summary>
+    public bool IsHeldByMouse { get; internal set; }
+
     public static JoyStick? Instance => _instance.Live();
 
     /// <summary>Called every frame while the stick is held, with a unit direction and a strength from 0 to 1.</summary>

@@ -40,6 +40,7 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
             _parentRectTransform.LocalPosition = new(point, 0);
         _group.Alpha = 1;
         _detectionArea.RaycastTarget = false;
+        _joyStick.IsHeldByMouse = e.Pointer == InputEvent.Mouse;
     }
 
     public void OnDrag(PointerEvent e)
@@ -91,6 +92,7 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
         _parentRectTransform.AnchoredPosition = _parentInitPosition;
         _group.Alpha = JoyStick.InactiveAlpha;
         _detectionArea.RaycastTarget = true;
+        _joyStick.IsHeldByMouse = false;
     }
 
     /// <summary>Releases the stick, because a hidden one receives no pointer-up event.</summary>
