@@ -174,7 +174,9 @@ public sealed partial class BabelTower : AssetNodeWidget
     {
         InUsedAmmo.Clear();
         _caches.Clear();
-        if (_instance == this) World.Input.MultiTouch = false;
+        if (_instance != this) return;
+        World.Input.MultiTouch = false;
+        if (AudioManager.IsReady) AudioManager.Stop(AudioChannelType.Background);
     }
 
     SceneObject GetObject(string name, string blankNameError) =>
