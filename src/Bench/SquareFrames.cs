@@ -22,7 +22,7 @@ static class SquareFrames
         var window = (ChatManager)WindowManager.Show(AppType.Chat)!;
         while (!window.IsVisible) phone.Step();
         window.RecentContact.Hide();
-        window.Object.GetInChildren<ChatSocial>()!.Show();
+        window.Object.GetAllInChildren<LazyPage>().Single(page => page.Object.Name == "squarePage").Show();
         double frame = Measure.Median(300, phone.Step);
         Measure.Report(frame, Enumerable.Range(0, 5).Min(_ => Measure.Allocated(30, phone.Step)));
     }
