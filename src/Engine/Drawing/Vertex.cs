@@ -18,5 +18,5 @@ public struct Vertex
     public Half Custom;
 
     /// <summary>Which of the draw call's textures; set by the queue.</summary>
-    internal ushort Slot;
+    public ushort Slot { get; internal set; }
 }

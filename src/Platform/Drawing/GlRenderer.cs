@@ -63,7 +63,7 @@ public sealed class GlRenderer
             bool canDraw = _textures.BindTarget(view.Target);
             if (canDraw) Begin(view);
             for (; next < calls.Length && calls[next].View == i; next++)
-                if (canDraw) Draw(calls[next], view, queue.Bones);
+                if (canDraw) Draw(calls[next], view, queue);
         }
         _textures.BindTarget(null);
     }
@@ -133,7 +133,7 @@ public sealed class GlRenderer
         _gl.Clear(what);
     }
 
-    void Draw(in DrawCall call, in View view, ReadOnlySpan<Matrix4x4> bones)
+    void Draw(in DrawCall call, in View view, DrawQueue queue)
     {
         if (call.Material is { IsDestroyed: true } || call.Mesh is { IsDestroyed: true }) return;
         var clip = call.Clip is { } rect ? Pixels(rect) : _viewport;
@@ -142,25 +142,44 @@ public sealed class GlRenderer
         SetMask(call);
         if (call.Mesh is null)
         {
-            DrawQuads(call, view);
+            DrawQuads(call, view, queue);
             return;
         }
-        bones = bones.Slice(call.FirstBone, call.Bones);
+        var bones = queue.Bones.Slice(call.FirstBone, call.Bones);
         DrawMesh(call, view, bones, ShaderSwitches.None);
         // The outline comes second, so that the depth test spares most of its pixels.
         if (call.Material!.DrawsOutline && view.UsesDepth) DrawMesh(call, view, bones, ShaderSwitches.Outline);
     }
 
-    void DrawQuads(in DrawCall call, in View view)
+    void DrawQuads(in DrawCall call, in View view, DrawQueue queue)
     {
         int slots = call.Textures[1] is null ? 1 : call.Textures[2] is null ? 2 : Textures.Count;
         // Uploading binds textures too, so all are uploaded before any is bound.
         Span<uint> ids = stackalloc uint[Textures.Count];
         for (int i = 0; i < slots; i++) ids[i] = _textures.Id(call.Textures[i], view.Target);
-        Use(call, view, slots, ShaderSwitches.None).SetLights(view.Lighting ?? Lighting.Even, -1);
-        for (int i = slots - 1; i >= 0; i--) Bind(i, ids[i]);
+        var quads = queue.Vertices.Slice(call.FirstQuad * 4, call.Quads * 4);
+        bool isSplit = IsSoftware && slots > 1 && TextureRuns.AreCheaper(quads, slots, queue.PixelScale);
+        Use(call, view, isSplit ? 1 : slots, ShaderSwitches.None).SetLights(view.Lighting ?? Lighting.Even, -1);
         _gl.Disable(EnableCap.CullFace);
+        if (isSplit)
+        {
+            DrawRuns(call.FirstQuad, quads, ids);
+            return;
+        }
+        for (int i = slots - 1; i >= 0; i--) Bind(i, ids[i]);
         _quads.Draw(call.FirstQuad, call.Quads);
+    }
+
+    void DrawRuns(int firstQuad, ReadOnlySpan<Vertex> quads, ReadOnlySpan<uint> textures)
+    {
+        while (!quads.IsEmpty)
+        {
+            var (slot, count) = TextureRuns.First(quads);
+            Bind(0, textures[slot]);
+            _quads.Draw(firstQuad, count);
+            firstQuad += count;
+            quads = quads[(count * 4)..];
+        }
     }
 
     void DrawMesh(in DrawCall call, in View view, ReadOnlySpan<Matrix4x4> bones, ShaderSwitches pass)
