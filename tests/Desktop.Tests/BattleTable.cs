@@ -111,6 +111,8 @@ sealed class BattleTable
         {
             var view = Screen.Fighters[id];
             Assert.Equal((fighter.Stamina, fighter.StaminaUnLocked), (view.ActionPoint.Value, view.ActionPoint.UnLocked));
+            // Only cards that a set-up has placed, which nobody paid for, can cost more upkeep than is unlocked.
+            if (Agent.InitData.Fields.Count == 0) Assert.InRange(fighter.Stamina, 0, fighter.StaminaUnLocked);
             Assert.All(fighter.Crystals, crystal => Assert.Equal(crystal.Health, view.Crystal[crystal.Position].Health));
         }
     }

@@ -3,6 +3,7 @@ using System.Runtime.CompilerServices;
 using Kelvarin.Game;
 using Kelvarin.Rules;
 using NetMsg.Card;
+using Script.UI.CardBattle.Agents;
 using Card = Logics.Players.Card;
 
 namespace Kelvarin.Desktop.Drive;
@@ -19,7 +20,8 @@ sealed class BattleSteps(Driver driver)
     /// <summary>
     /// The options are words like <c>hand=4,6</c>: <c>hand</c> (skips the pick), <c>deck</c>, <c>points</c>, <c>crystals</c>, and
     /// <c>own0</c> to <c>own5</c> for a card on that position; the same for the computer with <c>enemy-</c> before the name; <c>pick</c>
-    /// and <c>turn</c> in seconds; <c>round</c>; <c>lesson</c> for the id, rewards and hint of a tutorial. Decks aren't shuffled.
+    /// and <c>turn</c> in seconds; <c>round</c>; <c>lesson</c> for the id, rewards and hint of a tutorial; <c>watch</c> gives the
+    /// player's side to a computer with that id. Decks aren't shuffled.
     /// </summary>
     [Step("battle ORDER OPTIONS...",
         "starts a card battle against the computer as Offensive or Defensive; options like hand=4,6 enemy0=13")]
@@ -34,7 +36,7 @@ sealed class BattleSteps(Driver driver)
         {
             setup.Seed = driver.World.Random.Next(int.MaxValue);
             foreach (string option in options.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Apply(option, setup);
-            return seat = new ComputerSeat(setup);
+            return seat = new Seat(setup);
         });
         yield return driver.Until(() => start.IsCompleted ? null : "the server doesn't answer");
         if (!start.Result) throw new StepException("the battle could not be prepared; the log says why");
@@ -81,6 +83,15 @@ sealed class BattleSteps(Driver driver)
         }
     }
 
+    [Step("expect materials SUM...", "until the player has this much equipment material, such as 30 + $won")]
+    public Condition HasMaterials(string sum)
+    {
+        var equip = Player.Current.Equip;
+        _ = equip.GetEquip();
+        double expected = driver.Steps<ValueSteps>().Evaluate(sum);
+        return () => equip.Equips is not null && equip.Materials == expected ? null : $"it is {equip.Materials}, not {expected}";
+    }
+
     [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "_rankedGameInfo")]
     static extern ref Card.RankedGameInfo? RankedInfoOf(Card cards);
 
@@ -101,7 +112,14 @@ sealed class BattleSteps(Driver driver)
             case "hand": (fighter.Hands, setup.NoPickState) = (values, true); break;
             case "deck": fighter.Decks = values; break;
             case "points": fighter.InitStamina = fighter.StaminaUnLocked = values[0]; break;
-            case "crystals": fighter.Crystals = values; break;
+            case "crystals":
+                fighter.Crystals = values;
+                fighter.CrytalsMaxHp = [.. fighter.CrytalsMaxHp.Zip(values, Math.Max)];
+                break;
+            case "watch":
+                if (setup.Offensive == fighter.PlayerId) setup.Offensive = values[0];
+                (fighter.PlayerId, fighter.RealPlayer) = (values[0], false);
+                break;
             case "pick": setup.PickDuration = values[0]; break;
             case "turn": setup.TurnDuration = values[0]; break;
             case "round": setup.Round = values[0]; break;
@@ -116,4 +134,7 @@ sealed class BattleSteps(Driver driver)
             default: throw new StepException($"a battle has no option {name}");
         }
     }
+
+    /// <summary>Shows the first fighter's side, whoever plays it.</summary>
+    sealed class Seat(BattleInitData setup) : ComputerSeat(host => new AIAgent(setup.Fighters[0].PlayerId, setup, host));
 }

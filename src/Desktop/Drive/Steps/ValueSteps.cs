@@ -44,7 +44,7 @@ sealed partial class ValueSteps(Driver driver)
     public string Expand(string text) => Variable().Replace(text, match =>
         driver.State.Variables.GetValueOrDefault(match.Groups[1].Value) ?? throw new StepException($"{match.Value} was not remembered"));
 
-    double Evaluate(string sum)
+    public double Evaluate(string sum)
     {
         string[] words = ["+", .. sum.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
         double total = 0;

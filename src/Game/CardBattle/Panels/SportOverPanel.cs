@@ -19,9 +19,11 @@ public sealed partial class SportOverPanel : BattleOverPanel
         var cfg = Manager.CardBatCfg;
         int coin = cfg.GetSystemLvlReward(Player.Current.Card.AppLevel)[(int)result];
         if (coin == 0) return;
-        if (!Player.Current.Card.MatchUsePower)
+        // For a spectator, the flag is left over from an earlier match.
+        bool hasPlayed = CardBattleManager.Seat!.IsPlayerAreViewTarget();
+        if (!hasPlayed || !Player.Current.Card.MatchUsePower)
         {
-            _unpaidHint.IsActive = true;
+            _unpaidHint.IsActive = hasPlayed;
             PlayResult(_isNormalMatch, result);
             return;
         }
