@@ -20,7 +20,7 @@ public sealed partial class HandsRenderer : Component, IReadOnlyList<HandCardRen
     [Stored] public ViewTargetRenderer FighterRenderer;
 
     /// <summary>The fan is stretched until neighbours are this far apart, or its outer cards are at the reach.</summary>
-    [Stored] float _pitch = 208, _reach = 330;
+    [Stored] float _pitch = 220, _reach = 330;
 
     readonly List<HandCardRenderer> _hands = [];
 
