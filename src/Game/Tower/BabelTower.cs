@@ -174,9 +174,7 @@ public sealed partial class BabelTower : AssetNodeWidget
     {
         InUsedAmmo.Clear();
         _caches.Clear();
-        if (_instance != this) return;
-        World.Input.MultiTouch = false;
-        if (AudioManager.IsReady) AudioManager.Stop(AudioChannelType.Background);
+        if (_instance == this) World.Input.MultiTouch = false;
     }
 
     SceneObject GetObject(string name, string blankNameError) =>
