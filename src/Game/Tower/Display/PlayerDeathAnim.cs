@@ -1,6 +1,6 @@
 namespace Script.UI.BabelTowers;
 
-/// <summary>The death banner, with a torn line that sways for as long as it is shown.</summary>
+/// <summary>The death banner, with a broken heart that sways for as long as it is shown.</summary>
 public sealed partial class PlayerDeathAnim : Component
 {
     [Stored] public Transform RayLine;
