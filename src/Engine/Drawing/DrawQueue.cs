@@ -30,6 +30,9 @@ public sealed partial class DrawQueue
     /// <summary>The glyphs of the texts in this queue.</summary>
     public GlyphCache Glyphs { get; } = new();
 
+    /// <summary>A texture to upload in this frame although nothing draws it yet.</summary>
+    public Texture? Preload { get; set; }
+
     public ReadOnlySpan<Vertex> Vertices => _vertices.AsSpan(0, _vertexCount);
     public ReadOnlySpan<DrawCall> Calls => _calls.AsSpan(0, _callCount);
     public IReadOnlyList<View> Views => _views;
@@ -47,6 +50,7 @@ public sealed partial class DrawQueue
         _vertexCount = _callCount = _boneCount = 0;
         AgeTemporaries();
         _views.Clear();
+        Preload = null;
         Glyphs.NextFrame(PixelScale);
     }
 

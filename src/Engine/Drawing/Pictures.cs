@@ -28,6 +28,8 @@ public sealed class Pictures : WorldPart
     /// <summary>Pictures that are still being decoded, with their reserved areas in the atlas.</summary>
     readonly List<(Texture Picture, Texture Texture, Rect Area)> _pending = [];
 
+    readonly Queue<Texture> _preloads = [];
+
     /// <summary>Before anything is drawn.</summary>
     protected internal override int DrawOrder => -1;
 
@@ -89,6 +91,25 @@ public sealed class Pictures : WorldPart
         };
     }
 
+    /// <summary>
+    /// Uploads a picture that will soon be shown, so that the frame in which it appears needn't. Such pictures take their turns, one a
+    /// frame, as they are decoded.
+    /// </summary>
+    public void Preload(Sprite sprite)
+    {
+        if (sprite.Texture is { Device: null, Source: not null } texture) _preloads.Enqueue(texture);
+    }
+
+    Texture? NextPreload()
+    {
+        while (_preloads.TryPeek(out var texture))
+        {
+            if (texture is { IsDestroyed: false, Device: null }) return texture.IsRead ? _preloads.Dequeue() : null;
+            _preloads.Dequeue();
+        }
+        return null;
+    }
+
     void Move(Texture picture, Texture texture, Rect area)
     {
         _atlas.Fill(texture, area, picture.Pixels, picture.Width * 4);
@@ -103,7 +124,11 @@ public sealed class Pictures : WorldPart
 
     protected internal override void OnBeforeDraw() => MovePending();
 
-    protected internal override void OnDraw(DrawQueue queue) => MovePending();
+    protected internal override void OnDraw(DrawQueue queue)
+    {
+        MovePending();
+        queue.Preload = NextPreload();
+    }
 
     static Texture Missing(string name, string reason)
     {

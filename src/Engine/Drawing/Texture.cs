@@ -54,7 +54,7 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     /// Whether other textures may be drawn in the same call. Each extra texture makes every pixel of the call slower, which
     /// doesn't pay for large pictures.
     /// </summary>
-    internal bool SharesCalls => IsAtlas || Width * Height <= 512 * 512;
+    internal bool SharesCalls => IsAtlas || Width * Height <= 256 * 512;
 
     public int BytesPerPixel => Format == TextureFormat.Color ? 4 : 1;
 

@@ -68,6 +68,8 @@ public sealed class GlRenderer
         _textures.BindTarget(null);
     }
 
+    internal void Upload(Engine.Texture texture) => _textures.Id(texture);
+
     static bool IsSoftwareDriver(string name) => ((string[])["llvmpipe", "softpipe", "software", "swiftshader", "basic render"])
         .Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase));
 

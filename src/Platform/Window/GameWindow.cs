@@ -131,6 +131,8 @@ public sealed unsafe class GameWindow : IDisposable
         _queue.Reset();
         _queue.PixelScale = Screen.Scale;
         frame(_queue);
+        // Here, because a frame that equals the last one is not drawn.
+        if (_queue.Preload is { } texture) Renderer.Upload(texture);
         return !IsHidden || _capture is not null;
     }
 

@@ -29,6 +29,28 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void Preloads_take_one_frame_each_and_skip_what_is_gone_or_uploaded()
+    {
+        var pictures = _world.Part<Pictures>();
+        var textures = Enumerable.Range(0, 4).Select(i => Pictures.Read($"{i}", File(600, 8, SKEncodedImageFormat.Png))).ToList();
+        foreach (var texture in textures)
+        {
+            _ = texture.Pixels;
+            pictures.Preload(pictures.ToSprite(texture, SpriteShape.Plain));
+        }
+        textures[1].Dispose();
+        textures[2].Device = new();
+
+        DrawQueue queue = new();
+        foreach (var expected in (Texture?[])[textures[0], textures[3], null])
+        {
+            queue.Reset();
+            _world.Draw(queue);
+            Assert.Same(expected, queue.Preload);
+        }
+    }
+
+    [Fact]
     public void Pixels_of_a_file_are_read_again_after_the_renderer_took_them()
     {
         var texture = Pictures.Read("test", File(30, 20, SKEncodedImageFormat.Png));

@@ -93,19 +93,9 @@ public sealed partial class GalleryPanel : Widget
         _selectedCards = [.. cards.Select(card => card.Id)];
         _loopList.SetCount(SkinRowItem.RowsFor(_selectedCards.Count));
         _loopList.Refresh();
-        StopRoutines();
-        if (IsVisible) Run(PreloadPictures());
-    }
-
-    /// <summary>One picture a frame, so that a row that scrolls in doesn't load three at once.</summary>
-    IEnumerator<Wait> PreloadPictures()
-    {
+        // Otherwise each row that scrolls in would decode and upload three pictures in one frame.
         foreach (int cardId in _selectedCards)
-        {
-            yield return Wait.Frame;
-            if (Player.Instance is null) yield break;
-            Manager.CardSkinCfgs[Cards.GetCardSKin(cardId)].Icon.LoadSprite(AssetRoot);
-        }
+            World.Part<Pictures>().Preload(Manager.CardSkinCfgs[Cards.GetCardSKin(cardId)].Icon.LoadSprite(AssetRoot));
     }
 
     void FillRow(SkinRowItem row, int index)
