@@ -18,12 +18,12 @@ public sealed class KilledServicesTests : IDisposable
     {
         ServicesProcess.Register(Account);
         var dice = new Random(Soak.Seed);
-        int answered = 0;
+        int answered = int.MaxValue;
         for (int i = 0; i < Soak.Count(3, 300); i++)
         {
             int material = Play(TimeSpan.FromMilliseconds(dice.Next(5, 250)));
-            Assert.True(material >= answered, $"{answered} were answered, {material} are left");
-            answered = Math.Max(answered, _last);
+            Assert.True(material <= answered, $"{answered} were left at the last answer, now {material} are");
+            answered = Math.Min(answered, _last);
             _services.Restart();
         }
     }
@@ -42,12 +42,16 @@ public sealed class KilledServicesTests : IDisposable
 
     int _last;
 
-    /// <summary>Collects material until the services die, and returns how much there was at the login.</summary>
+    /// <summary>Spends material until the services die, and returns how much there was at the login.</summary>
     int Play(TimeSpan life)
     {
         var ticket = ServicesProcess.SignIn(Account);
         using var line = new RawClient(ticket.Server!);
-        if (line.LogIn(Account, ticket) == LoginResult.NotExists) line.Send(new CreateQ(Account, Account, Sex.Female));
+        if (line.LogIn(Account, ticket) == LoginResult.NotExists)
+        {
+            line.Request(new CreateQ(Account, Account, Sex.Female));
+            _services.Command($"give {Account} Material 10000000 0");
+        }
         int first = line.Request(new GetEquipBagQ()).Material;
         _last = first;
         using var killer = new Timer(_ => _services.Kill(), null, life, Timeout.InfiniteTimeSpan);
@@ -55,7 +59,7 @@ public sealed class KilledServicesTests : IDisposable
         {
             while (true)
             {
-                line.Send(new ModifyMaterialQ(1));
+                line.Send(new ModifyMaterialQ(-1));
                 _last = line.Request(new GetEquipBagQ()).Material;
             }
         }

@@ -127,7 +127,7 @@ public sealed class BadInputTests : IDisposable
         Assert.False(line.Request(new CompleteWishMissionQ(1)).Success);
         line.Send(new ModifyMaterialQ(5));
         line.Send(new ModifyMaterialQ(int.MaxValue));
-        Assert.True(line.Request(new GetEquipBagQ()).Material >= 5);
+        Assert.Equal(0, line.Request(new GetEquipBagQ()).Material);
         Assert.Empty(line.Request(new GetMailQ(-7, -7)).Mails);
         Assert.Empty(line.Request(new GetPlayersDynamicQ(new(63), [0, -1, 5, long.MaxValue])).Dynamics);
 

@@ -1,6 +1,8 @@
 using NetMsg.Card;
+using NetMsg.Equip;
 using NetMsg.Gate;
 using NetMsg.Player;
+using NetMsg.Setting;
 using Script.AOT.JsonFormatters;
 
 namespace Kelvarin.Tests;
@@ -82,6 +84,35 @@ public sealed class DuelTests : IDisposable
     [InlineData("PAFAW", 0, Cost)]
     public void A_paid_sign_up_ends_in_one_reward_or_one_refund(string steps, int coins, int staminaSpent)
     {
+        Play(steps);
+        Assert.Equal(coins, Coins);
+        Assert.Equal(FullStamina - staminaSpent, LogInAgain().Stamina);
+    }
+
+    /// <summary>Further steps: a digit claims that much material.</summary>
+    [Theory]
+    [InlineData("5P5C5", 0)]
+    [InlineData("FA5W", 0)]
+    [InlineData("PA7W", 0)]
+    [InlineData("PA66W6", 6)]
+    [InlineData("PA6WPA1L", 7)]
+    public void Material_is_claimed_once_for_a_paid_battle_and_within_the_table(string steps, int gained)
+    {
+        int before = _client.Request(new GetEquipBagQ()).Material;
+        Play(steps);
+        Assert.Equal(before + gained, _client.Request(new GetEquipBagQ()).Material);
+    }
+
+    [Fact]
+    public void Each_won_battle_counts_once_for_the_achievement()
+    {
+        Play("W" + "PAWW" + "PAL" + "PAW");
+        var counts = _client.Request(new GetAchievementInfoQ()).Infos;
+        Assert.Equal(2, counts.Single(count => count.AchievementId == (int)AchievementType.CardFightWinTimes).Times);
+    }
+
+    void Play(string steps)
+    {
         foreach (char step in steps)
         {
             _client.Send(step switch
@@ -89,11 +120,11 @@ public sealed class DuelTests : IDisposable
                 'P' or 'F' => new SignMatchQ(0, UseStamina: step == 'P'),
                 'E' => new SignMatchQ(1, UseStamina: true),
                 'A' or 'C' => new CancelMatchSignQ(ByAi: step == 'A'),
-                _ => new BattleEndQ(step == 'W' ? BattleResult.Win : (BattleResult)7),
+                'W' or 'L' => new BattleEndQ(step == 'W' ? BattleResult.Win : BattleResult.Lost),
+                'B' => new BattleEndQ((BattleResult)7),
+                _ => new ModifyMaterialQ(step - '0'),
             });
         }
-        Assert.Equal(coins, Coins);
-        Assert.Equal(FullStamina - staminaSpent, LogInAgain().Stamina);
     }
 
     [Fact]

@@ -49,12 +49,13 @@ public sealed class PlayerTests : IDisposable
         const int Visits = 10, Reports = 50;
         var world = _server.Services.World;
         Enter("hasty");
+        _server.Command($"give hasty Material {Visits * Reports} 0");
         int before = Material();
         for (int visit = 0; visit < Visits; visit++)
         {
             for (int i = 0; i < Reports; i++)
             {
-                HeadlessClient.Player.Equip.ModifyMaterial(1, noticeSvr: true);
+                HeadlessClient.Player.Equip.ModifyMaterial(-1, noticeSvr: true);
                 // Its answer finds nobody.
                 Gate.Send(new GetPayFlagsQ());
             }
@@ -62,7 +63,7 @@ public sealed class PlayerTests : IDisposable
             HeadlessClient.Until(() => TestServer.Wait(() => world.Run(() => world.Online.Count)) == 0);
             HeadlessClient.LogIn("hasty", Ticket("hasty"));
         }
-        Assert.Equal(before + Visits * Reports, Material());
+        Assert.Equal(before - Visits * Reports, Material());
 
         static int Material() => HeadlessClient.Wait(async CoroutineTask<int> () => (await Gate.SendAsync(new GetEquipBagQ())).Material);
     }

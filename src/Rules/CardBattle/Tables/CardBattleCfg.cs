@@ -48,6 +48,8 @@ public sealed partial class CardBattleCfg
     /// <summary>Duel coins for each battle result at that level of the duel app, from 1.</summary>
     public int[] GetSystemLvlReward(int appLevel) => _systemLvlReward[appLevel - 1];
 
+    public int MaxMaterialReward => _materialRewards.Max(amounts => amounts.Max());
+
     /// <summary>A material reward for that result, drawn anew at each call.</summary>
     public int GetMaterialReward(BattleResult result) => Random.Shared.GetItems(_materialRewards[(int)result], 1)[0];
 }

@@ -83,8 +83,6 @@ sealed class EquipModule : Module
         return new(equipment.Material, [.. equipment.Bag.Select(piece => piece.ToMessage())]);
     }
 
-    public void ChangeMaterial(Player player, ModifyMaterialQ request) => AddMaterial(player, request.Inc);
-
     public void PutOn(Player player, PutEquipOnQ request)
     {
         var equipment = player.Get<PlayerEquipment>();

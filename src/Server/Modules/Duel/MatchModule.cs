@@ -1,4 +1,6 @@
 using NetMsg.Card;
+using NetMsg.Equip;
+using NetMsg.Setting;
 
 namespace Kelvarin.Server;
 
@@ -12,6 +14,9 @@ sealed partial class PlayerMatch
     /// <summary>The slot of the deck that was signed up.</summary>
     [Stored] public int Deck;
     [Stored] public bool IsPaid;
+
+    /// <summary>Set when a paid battle begins, until its material has been claimed.</summary>
+    [Stored] public bool IsMaterialDue;
 }
 
 /// <summary>Normal matches. A battle against the computer runs on the client, and each paid sign-up earns one reward.</summary>
@@ -38,7 +43,7 @@ sealed class MatchModule : Module
     {
         var match = player.Get<PlayerMatch>();
         if (match.State != MatchState.SignedUp) return new(true);
-        if (request.ByAi) match.State = MatchState.AgainstComputer;
+        if (request.ByAi) (match.State, match.IsMaterialDue) = (MatchState.AgainstComputer, match.IsPaid);
         else Withdraw(player);
         return new(true);
     }
@@ -51,6 +56,19 @@ sealed class MatchModule : Module
         if (!match.IsPaid) return;
         int coins = Table<CardBattleCfg>().GetSystemLvlReward(CardModule.AppLevel(player))[(int)request.Result];
         World.Grant(player, new(RewardType.DuelGold, [], coins));
+        if (request.Result == BattleResult.Win) World.Module<SettingModule>().CountAchievement(player, AchievementType.CardFightWinTimes);
+    }
+
+    /// <summary>The client draws a battle's material itself, so a gain counts once per paid battle and only within the table.</summary>
+    public void ChangeMaterial(Player player, ModifyMaterialQ request)
+    {
+        if (request.Inc > 0)
+        {
+            var match = player.Get<PlayerMatch>();
+            if (!match.IsMaterialDue || request.Inc > Table<CardBattleCfg>().MaxMaterialReward) return;
+            match.IsMaterialDue = false;
+        }
+        World.Grant(player, new(RewardType.Material, [], request.Inc));
     }
 
     /// <summary>Forgets the match, and returns its stamina unless the battle has begun.</summary>
