@@ -36,12 +36,9 @@ partial class Card
 
     static void NoticeReplyInvite(bool accept)
     {
-        if (!accept)
-        {
-            SimpleMsgBox.Instance.DisplayInviteMatch(FriendTexts.FriendRefuse);
-            return;
-        }
-        SimpleMsgBox.Instance.Hide();
-        MatchingPanel.Instance.FriendShow();
+        // The box still shows the wait for this answer, and a cancel from it would take the invitation back.
+        SimpleMsgBox.Instance.Withdraw();
+        if (accept) MatchingPanel.Instance.FriendShow();
+        else SimpleMsgBox.Instance.DisplayInviteMatch(FriendTexts.FriendRefuse);
     }
 }

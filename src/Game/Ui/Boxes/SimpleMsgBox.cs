@@ -106,6 +106,13 @@ public partial class SimpleMsgBox : AssetRootWidget
         action?.Invoke();
     }
 
+    /// <summary>Closes the box because its question is settled elsewhere; whoever awaits it gets no answer.</summary>
+    public void Withdraw()
+    {
+        (_awaiter, _confirmAction) = (new(), null);
+        Hide();
+    }
+
     void OnCancelClick()
     {
         _confirmAction = null;
