@@ -29,6 +29,8 @@ sealed class ServicesProcess : IDisposable
             URL.LoginAccount(LoginConfig.Services(), account, time, (time + (account + Password).ToSha1()).ToSha1(), 0));
     }
 
+    public string Command(string line) => _services.Command(line);
+
     public void Kill() => _services.Kill();
 
     public void Restart()
