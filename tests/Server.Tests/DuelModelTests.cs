@@ -150,10 +150,10 @@ public sealed class DuelModelTests : IDisposable
     [Fact]
     public void A_paid_pick_brings_its_cards_and_the_tickets_of_the_selected_pool()
     {
-        int tickets = Me.CrazyShopping.Ticket.Value;
+        Me.CrazyShopping.Dispatch(new NetMsg.CrazyShopping.GetPostInfoP { Ticket = 7 });
         Cards.SwitchPool();
         Cards.Dispatch(new PayPickSkinP([new(1, 5), new(2, 80)]));
-        Assert.Equal(tickets + Tables.All.Get<BuyCfg>().PickCardCfg.CardPools[1].RewardNum, Me.CrazyShopping.Ticket.Value);
+        Assert.Equal(7 + Tables.All.Get<BuyCfg>().PickCardCfg.CardPools[1].RewardNum, Me.CrazyShopping.Ticket.Value);
         Assert.Equal([5, 80], Wait(Cards.GetMailableCards).Select(card => card.CfgId));
         Assert.Equal((true, true), (Cards.OwnsCard(5), Cards.OwnsSkin(80)));
     }
