@@ -62,13 +62,20 @@ public sealed class BattleSceneTests : IDisposable
         table.AwaitTurn();
         var finished = table.Screen.RenderAction!;
 
-        // A move that the rules never made, so that the screen has something to repair.
+        // Events that the rules never made, so that the screen has something to repair.
+        foreach (long playerId in table.Screen.Fighters.Keys)
+        {
+            table.Screen.Render(new RenderDrawCard(playerId, [33], true));
+            table.Screen.Render(new RenderCrystalResonance(playerId, [1]));
+            table.Screen.Render(new RenderUnLockedStaminaModify(playerId, 2));
+            table.Screen.Render(new RenderStaminaModify(playerId, -2));
+        }
         table.Screen.Render(new RenderMoveCard(0, 1));
         table.Screen.Render(new RenderMoveCard(0, 99));
         table.Screen.Render(new RenderBuffTrigger(null!, []));
         var hanging = new Hanging();
         table.Screen.Render(hanging);
-        table.Until(() => table.Screen.RenderAction == hanging, seconds: 5);
+        table.Until(() => table.Screen.RenderAction == hanging, seconds: 15);
         table.Agent.OnRenderComplete(finished);
         Assert.False(table.Screen.IsIdle);
         table.Until(() => table.Screen.IsIdle, BattleRenderer.EventTimeout + 1);

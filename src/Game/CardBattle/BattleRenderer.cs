@@ -140,6 +140,7 @@ public sealed partial class BattleRenderer : Component, IBattleStage, IRenderer
     {
         _needsResync = false;
         BoardRenderer.Resync(Agent.Server.Board);
+        foreach (var (playerId, view) in Fighters) view.Resync(Agent.Server.Fighters[playerId]);
     }
 
     void Complete(IRenderable renderable) => Agent.OnRenderComplete(renderable);

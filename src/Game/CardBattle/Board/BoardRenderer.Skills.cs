@@ -13,6 +13,9 @@ partial class BoardRenderer
     /// <summary>Shown where a card returns to its owner's hand.</summary>
     [Stored] SkillEffect _recallEffect = new();
 
+    /// <summary>Clears the text of the last skill away, so that it isn't read as that of the next.</summary>
+    public void HideCaption() => _caption.FadeOut();
+
     public CoroutineTask HandleRendering(RenderUseSkill use)
     {
         this[use.Position].Card?.CanUseSkill = false;

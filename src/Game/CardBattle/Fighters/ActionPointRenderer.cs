@@ -13,6 +13,9 @@ public sealed partial class ActionPointRenderer : Component
     ApItemRenderer[] _apItemsRenderer = [];
     int _value, _unLocked;
 
+    /// <summary>The sum of the changes that have not reached <see cref="Value"/> yet.</summary>
+    int _pending;
+
     /// <summary>The points shown as left. Negative when the cards on the board cost more than is unlocked.</summary>
     public int Value
     {
@@ -53,16 +56,25 @@ public sealed partial class ActionPointRenderer : Component
 
     public void ModifyUnLocked(int diff) => UnLocked += diff;
 
+    /// <summary>Ends at these numbers, whatever changes are still playing.</summary>
+    public void Resync(int value, int unLocked)
+    {
+        if (UnLocked != unLocked) UnLocked = unLocked;
+        if (Value + _pending != value) Modify(value - Value - _pending);
+    }
+
     /// <summary>Fills or empties the items one by one, after the changes that are still playing.</summary>
     public async void Modify(int diff)
     {
         _modifyQue.Enqueue(diff);
+        _pending += diff;
         if (IsModifying) return;
         IsModifying = true;
         while (_modifyQue.TryDequeue(out int next))
         {
             await AnimateItems(next);
             Value += next;
+            _pending -= next;
             await _valueText.Transform.ScaleTo(PulseScale, PulseDuration).BackAndForth(2).WaitForCompletion();
         }
         IsModifying = false;

@@ -28,11 +28,17 @@ public sealed partial class CrystalItemRenderer : AssetNodeWidget
 
     public void Initialize(int health, int maxHealth)
     {
-        Health = health;
         _maxHealth = maxHealth;
         _triImages[^1].Object.Parent!.IsActive = maxHealth > _crystalShapeHpBound;
         _circleImage.Object.Parent!.IsActive = maxHealth <= _crystalShapeHpBound;
-        for (int i = 0; i < _triImages.Length; i++) _triImages[i].Object.IsActive = i >= maxHealth - health && i < maxHealth;
+        SetHealth(health);
+    }
+
+    /// <summary>Without an animation.</summary>
+    public void SetHealth(int health)
+    {
+        Health = health;
+        for (int i = 0; i < _triImages.Length; i++) _triImages[i].Object.IsActive = i >= _maxHealth - health && i < _maxHealth;
         RefreshGem();
     }
 

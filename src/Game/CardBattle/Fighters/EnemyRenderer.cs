@@ -1,4 +1,5 @@
 using Script.UI.CardBattle.Renderers;
+using Script.UI.CardBattle.Servers.Battlefields;
 
 namespace Kelvarin.Game;
 
@@ -33,6 +34,12 @@ public sealed partial class EnemyRenderer : FighterRenderer
     {
         base.Initialize(board, data);
         HandsCount = data.Hands.Count;
+    }
+
+    public override void Resync(Fighter fighter)
+    {
+        base.Resync(fighter);
+        HandsCount = fighter.Hands.Count;
     }
 
     public override void AddToHands(int skinId) => HandsCount++;

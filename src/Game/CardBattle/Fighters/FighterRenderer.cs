@@ -52,6 +52,13 @@ public abstract partial class FighterRenderer : Component
         Crystal.Initialize(data.Crystals, data.CrytalsMaxHp);
     }
 
+    /// <summary>Takes over the rules' values, after an event could not be played.</summary>
+    public virtual void Resync(Fighter fighter)
+    {
+        ActionPoint.Resync(fighter.Stamina, fighter.StaminaUnLocked);
+        foreach (var crystal in fighter.Crystals) Crystal[crystal.Position].SetHealth(crystal.Health);
+    }
+
     /// <summary>Adds a card without the draw animation: from the opening pick, or back from the board.</summary>
     public abstract void AddToHands(int skinId);
 

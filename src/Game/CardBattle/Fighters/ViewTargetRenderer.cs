@@ -1,4 +1,5 @@
 using Script.UI.CardBattle.Renderers;
+using Script.UI.CardBattle.Servers.Battlefields;
 
 namespace Kelvarin.Game;
 
@@ -34,6 +35,17 @@ public sealed partial class ViewTargetRenderer : FighterRenderer
         base.Initialize(board, data);
         Hands.Initialize(data.Hands);
         DeckNumber = data.Decks.Count;
+    }
+
+    public override void Resync(Fighter fighter)
+    {
+        base.Resync(fighter);
+        DeckNumber = fighter.Decks.Count;
+        List<int> missing = [.. fighter.Hands];
+        foreach (int skinId in Hands.Select(card => card.SkinId).ToList())
+            if (!missing.Remove(skinId)) Hands.RemoveCard(skinId);
+        missing.ForEach(Hands.AddCard);
+        Hands.RefreshCardPlayState();
     }
 
     public override void AddToHands(int skinId) => Hands.AddCard(skinId);

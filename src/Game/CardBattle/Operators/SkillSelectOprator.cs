@@ -55,6 +55,7 @@ public sealed partial class SkillSelectOprator : Operator, ISkillSelector
         _parameters = [];
         _chosers = ((ActiveSkill)card.Skill).GetChoser();
         _skillText.Text = card.Skill.Cfg.Describe;
+        _boardRenderer.HideCaption();
         Manager.ReturnButton.Interactable = false;
         BeginChoser(0);
     }
