@@ -111,6 +111,24 @@ public sealed class DuelModelTests : IDisposable
         AssertSameAfterLogin();
     }
 
+    [Fact]
+    public void Replies_are_booked_after_the_player_has_left_the_scene()
+    {
+        int diamonds = Array.FindIndex(Cfg.GoodsPool, goods => goods.Type == GoodsType.Diamond);
+        _server.Command($"offer {Name} 0 {diamonds} 2");
+        Wait(Cards.GetTutoAsync);
+        Cards.SelectGoods(0);
+        Assert.True(Me.CheckDeductDiamond(Cfg.RefreshCost));
+
+        _ = Cards.BuyGoods(Cfg.GoodsPool[diamonds]);
+        _ = Cards.RefreshStoreGoodsAsync();
+        _ = Cards.UpgradeCardTutoAsync(Cfg.Quests[1].RewardCards[0]);
+        _ = Cards.ReqPickOnce(Tables.All.Get<BuyCfg>().PickCardCfg.DiamondCost);
+        _ = Cards.PickSkin();
+        Logics.Auxiliary.UIRouter.Clear();
+        AssertSameAfterLogin();
+    }
+
     [Theory]
     [InlineData(false, false)]
     [InlineData(false, true)]

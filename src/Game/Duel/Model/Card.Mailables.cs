@@ -6,6 +6,7 @@ namespace Logics.Players;
 partial class Card
 {
     List<MailableCard>? _mailableCards;
+    int _pickCost;
 
     /// <summary>The card pool that is selected in the shop: 0 or 1.</summary>
     public int CurrentPoolIndex { get; private set; }
@@ -50,11 +51,16 @@ partial class Card
     {
         // The drawn card is taken in only while the list is loaded, and a list loaded later would hold it already.
         await GetMailableCards();
+        _pickCost = diamondCost;
         var reply = await Gate.SendAsync(new DiamondPickSkinQ());
-        if (reply.Card.CfgId == 0) return null;
-        RefreshMailableCards(reply.Card);
-        Player.Current.ModifyDiamond(-diamondCost);
-        return reply.Card;
+        return reply.Card.CfgId == 0 ? null : reply.Card;
+    }
+
+    void OnDiamondPick(MailableCard card)
+    {
+        if (card.CfgId == 0) return;
+        RefreshMailableCards(card);
+        Player.Current.ModifyDiamond(-_pickCost);
     }
 
     void OnPaidPick(List<MailableCard> cards)

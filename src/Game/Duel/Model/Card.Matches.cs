@@ -26,8 +26,12 @@ partial class Card
     public async CoroutineTask UpgradeCardTutoAsync(int cardId)
     {
         if (TutorialProgress < TutorialProgress.End) TutorialProgress++;
-        var reply = await Gate.SendAsync(new UpgradeCardProgressQ(cardId));
-        reply.CardIds.ForEach(GainCard);
+        await Gate.SendAsync(new UpgradeCardProgressQ(cardId));
+    }
+
+    void OnLessonReward(List<int> cardIds)
+    {
+        cardIds.ForEach(GainCard);
         // The server puts the first lesson's cards into the first slot.
         if (_cardGroup is [[], ..]) _cardGroup[0] = null;
     }

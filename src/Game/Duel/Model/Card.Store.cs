@@ -5,6 +5,8 @@ namespace Logics.Players;
 // The duel store.
 partial class Card
 {
+    /// <summary>Paid for and not yet answered, oldest first.</summary>
+    readonly Queue<(CommodityInfo Offer, Goods Goods)> _purchases = [];
     List<CommodityInfo>? _goodsInfos;
     int _selectedGoodIndex = -1;
 
@@ -20,10 +22,14 @@ partial class Card
     /// <summary>Asks for new offers. The caller has deducted the diamonds; a refusal returns them and keeps the old offers.</summary>
     public async CoroutineTask<List<CommodityInfo>> RefreshStoreGoodsAsync()
     {
-        var reply = await Gate.SendAsync(new RefreshStoreQ());
-        if (reply.Infos.Count > 0) (_goodsInfos, RefreshTimes) = (reply.Infos, RefreshTimes - 1);
-        else Player.Current.ModifyDiamond(DuelCfg.RefreshCost);
+        await Gate.SendAsync(new RefreshStoreQ());
         return await GetStoreGoodsAsync();
+    }
+
+    void OnStoreRefreshed(List<CommodityInfo> offers)
+    {
+        if (offers.Count > 0) (_goodsInfos, RefreshTimes) = (offers, RefreshTimes - 1);
+        else Player.Current.ModifyDiamond(DuelCfg.RefreshCost);
     }
 
     public void SelectGoods(int index) => _selectedGoodIndex = index;
@@ -40,14 +46,19 @@ partial class Card
         await SyncCardsInfo();
         if (!CheckDeductDuelCoin(cfg.Price)) return BuyCommodityResult.NoMoney;
 
-        var reply = await Gate.SendAsync(new BuyCommodityQ(selected.CfgId));
-        if (reply.Result != BuyCommodityResult.Success)
+        _purchases.Enqueue((selected, cfg));
+        return (await Gate.SendAsync(new BuyCommodityQ(selected.CfgId))).Result;
+    }
+
+    void OnPurchase(BuyCommodityResult result)
+    {
+        if (!_purchases.TryDequeue(out var purchase)) return;
+        if (result != BuyCommodityResult.Success)
         {
-            ModifyDuelCoin(cfg.Price);
-            return reply.Result;
+            ModifyDuelCoin(purchase.Goods.Price);
+            return;
         }
-        selected.Number--;
-        Player.Current.AddReward(cfg.ToReward());
-        return reply.Result;
+        purchase.Offer.Number--;
+        Player.Current.AddReward(purchase.Goods.ToReward());
     }
 }

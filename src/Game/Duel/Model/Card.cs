@@ -21,6 +21,7 @@ public sealed partial class Card : ServerModule
 
     static DuelCfg DuelCfg => Player.Current.Cfg<DuelCfg>();
 
+    /// <summary>Replies are booked here and not after an await, which never resumes if the player leaves the scene meanwhile.</summary>
     public override void Dispatch(IUnPackable msg)
     {
         switch (msg)
@@ -29,6 +30,10 @@ public sealed partial class Card : ServerModule
             case GetSkinInfoP info: OnSkins(info); break;
             case PickSkinP pick: OnSkinPicked(pick); break;
             case GetStoreInfoP store: (_goodsInfos, RefreshTimes) = (store.Infos, store.RefreshTimes); break;
+            case RefreshStoreP refreshed: OnStoreRefreshed(refreshed.Infos); break;
+            case BuyCommodityP purchase: OnPurchase(purchase.Result); break;
+            case UpgradeCardProgressP lesson: OnLessonReward(lesson.CardIds); break;
+            case DiamondPickSkinP drawn: OnDiamondPick(drawn.Card); break;
             case NoticeNewMailableCardP notice: RefreshMailableCards(notice.Card); break;
             case PayPickSkinP paid: OnPaidPick(paid.Cards); break;
             case SignMatchP { Result: not SignMatchResult.Success }: RefundSignUp(); break;
