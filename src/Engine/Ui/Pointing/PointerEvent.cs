@@ -42,6 +42,9 @@ public sealed class PointerEvent
     /// <summary>The pointer has passed the drag threshold, so no click will follow.</summary>
     public bool IsDragging { get; set; }
 
+    /// <summary>During the up event: the press was broken off, by a loss of focus for example, and must not act as a tap.</summary>
+    public bool IsCancelled { get; set; }
+
     /// <summary>The press was consumed, for example to stop a scrolling list, so no click will follow.</summary>
     public bool IsUsed { get; set; }
 }

@@ -121,7 +121,9 @@ public sealed partial class PointerEvents : WorldPart
         if (!track.IsHeld) return;
         track.IsHeld = false;
         var e = track.Event;
+        e.IsCancelled = !canClick;
         LetGo(e);
+        e.IsCancelled = false;
         if (e.IsDragging)
         {
             if (e.Dragged.Live() is { } dragged) Send(dragged, PointerEventKind.EndDrag, e);
