@@ -112,7 +112,7 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
         base.OnPointerUp(e);
         if (Home is not { } home) return;
         home.OnPointerUp(e);
-        if (home.State == MenuState.Normal && !e.IsCancelled) AppLauncher.Open(AppId);
+        if (home.State == MenuState.Normal && !e.IsCancelled && !e.IsDragging) AppLauncher.Open(AppId);
         else if (home.State == MenuState.OnDrag && !IsInDragging) home.ChangeState(MenuState.Normal);
     }
 
