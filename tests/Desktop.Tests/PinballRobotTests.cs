@@ -2,6 +2,7 @@ using System.Numerics;
 using Kelvarin.Desktop.Drive;
 using Kelvarin.Desktop.Gallery;
 using Kelvarin.Engine;
+using Kelvarin.Game;
 using Kelvarin.Game.Pinball;
 using Kelvarin.Tests;
 
@@ -38,7 +39,35 @@ public sealed class PinballRobotTests(ITestOutputHelper output)
         Assert.InRange(first.Average(result => result.Gold), 200, 500);
     }
 
-    Result Play(Phone phone, int boss, int seed)
+    /// <summary>What the robot never does, at random moments: resets, dialogs, and skills out of turn.</summary>
+    [Fact, Trait("soak", "pinball-interruptions")]
+    public void No_ball_is_stuck_or_lost_in_a_round_that_is_interrupted()
+    {
+        using var phone = new Phone(logIn: false);
+        for (int i = 0; i < Soak.Count(2, 60); i++)
+        {
+            var random = new Random(Soak.Seed + i);
+            Play(phone, boss: 1 + (i + 1) % 4, Soak.Seed + i, round => Interrupt(round, random));
+        }
+        _faults.ForEach(output.WriteLine);
+        Assert.Empty(_faults);
+    }
+
+    static void Interrupt(Manager round, Random random)
+    {
+        var dialog = round.Panel.Messages;
+        if (round.IsPaused)
+        {
+            if (dialog.ShowType == MsgboxShowType.Back && random.Next(30) == 0) dialog.OnNoClick();
+            return;
+        }
+        int choice = random.Next(600);
+        if (choice == 0) round.ResetBalls();
+        else if (choice == 1) round.Boss.Attack();
+        else if (choice < 6) dialog.DisplayBack();
+    }
+
+    Result Play(Phone phone, int boss, int seed, Action<Manager>? beforeFrame = null)
     {
         var round = phone.StartPinball(boss, seed);
         foreach (var piece in round.All<TablePiece>())
@@ -50,13 +79,15 @@ public sealed class PinballRobotTests(ITestOutputHelper output)
             piece.Object.Add<ContactCallback>().Begun = _ => _hits[name]++;
         }
 
-        // Particles don't affect the play, and cost a long run much of its time.
+        // Particles and sounds don't affect the play, and would cost a long run most of its time.
         foreach (var particles in round.All<ParticleSystem>()) particles.IsEnabled = false;
+        AudioManager.Stop(AudioChannelType.Background);
         var robot = new PinballRobot(round, seed);
         var rests = new Dictionary<Ball, (Vector3 Place, double Since)>();
         double seconds = 0;
         for (int faults = _faults.Count; !round.IsOver && _faults.Count == faults; seconds += 1 / 60.0)
         {
+            beforeFrame?.Invoke(round);
             robot.Play();
             phone.Frame();
             foreach (var ball in round.Balls)

@@ -138,6 +138,27 @@ public sealed class PinballTests : IDisposable
         Assert.All(round.Balls, ball => Assert.Equal(Ball.NormalRadius, ball.Radius));
     }
 
+    [Fact]
+    public void Leaving_while_every_piece_is_busy_leaves_nothing_behind()
+    {
+        var round = _phone.StartPinball(boss: 2);
+        TablePiece[] pieces =
+            [round.All<Kicker>()[0], round.All<Wormhole>()[0], round.All<Blackhole>()[0], round.All<Incubator>()[0], round.All<Candy>()[0]];
+        foreach (var piece in pieces) Drop(round.AllocBall(), piece);
+        var balls = round.Balls.ToList();
+        round.Boss.Attack();
+        round.StartKicker.OnPush();
+        round.Panel.Messages.DisplayBack();
+        round.Panel.Messages.OnYesClick();
+        _phone.Until(() => Manager.Instance is null);
+        _phone.Settle(400);
+
+        var world = _phone.World;
+        Assert.Equal((1, 0.02f, 0), (world.Clock.Scale, world.Clock.FixedStep, world.Part<Physics3D>().Gravity.Z));
+        Assert.All(balls, ball => Assert.Null(ball.Live()));
+        Assert.False(FrameStack.BlocBackrack);
+    }
+
     /// <summary>Puts the ball on a piece and runs the frame in which the piece notices.</summary>
     void Drop(Ball ball, Component piece, Vector3 offset = default)
     {

@@ -112,15 +112,18 @@ public sealed class World : IDisposable
     {
         if (_isPaused == paused) return;
         _isPaused = paused;
-        Everywhere(paused ? Component.PauseHook : Component.ResumeHook);
+        Everywhere(Scenes.All, paused ? Component.PauseHook : Component.ResumeHook);
     }
 
-    /// <summary>Calls the quit hooks while everything still exists, then destroys all scenes.</summary>
+    /// <summary>
+    /// Calls the quit hooks while everything still exists, then destroys all scenes. The persistent scene comes last in both, so that the
+    /// others can still use its services.
+    /// </summary>
     public void Dispose()
     {
         if (_isOver) return;
         _isOver = true;
-        Everywhere(Component.QuitHook);
+        Everywhere(Scenes.All.Reverse(), Component.QuitHook);
         foreach (var scene in Scenes.All.Reverse().ToArray())
             while (scene.Objects.Count > 0) scene.Objects[^1].Destroy();
         Each(static part => part.OnDispose());
@@ -154,10 +157,10 @@ public sealed class World : IDisposable
         }
     }
 
-    void Everywhere(Action<Component> hook)
+    static void Everywhere(IEnumerable<Scene> scenes, Action<Component> hook)
     {
         var components = new List<Component>();
-        foreach (var scene in Scenes.All)
+        foreach (var scene in scenes)
             foreach (var root in scene.Objects) root.GetAllInChildren(components);
         foreach (var component in components)
             if (component is { IsAwake: true, IsDestroyed: false }) component.InvokeGuarded(hook);

@@ -59,8 +59,11 @@ public sealed partial class Manager : AssetNodeWidget
     /// <summary>True while a dialog holds the balls and the boss.</summary>
     public bool IsPaused { get; private set; }
 
+    /// <summary>False in a round that began without a login.</summary>
+    public bool HasReward => _player is not null;
+
     /// <summary>The stamina that a revival costs.</summary>
-    public int RevivePrice => _player is null ? 0 : ManagerCfg.RevivePrice;
+    public int RevivePrice => HasReward ? ManagerCfg.RevivePrice : 0;
 
     /// <summary>The gold of this round, within the limit that the server pays.</summary>
     public int Gold

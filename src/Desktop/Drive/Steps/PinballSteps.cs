@@ -2,6 +2,7 @@ using System.Collections;
 using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Game.Pinball;
+using Script.AssetManagers;
 
 namespace Kelvarin.Desktop.Drive;
 
@@ -17,6 +18,7 @@ sealed class PinballSteps(Driver driver)
     [Step("pinball open BOSS", "loads the table with this boss, without paying")]
     public IEnumerable Open(int boss)
     {
+        yield return driver.Until(() => AssetManager.CurrentScene == "" ? "the game is still installing its assets" : null, 60);
         var former = Manager.Instance;
         Manager.BossId = boss;
         LoadScene.Load(LoadScene.Pinball);

@@ -160,6 +160,8 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick
     {
         bool isWin = ShowType == MsgboxShowType.Win, isContinue = ShowType == MsgboxShowType.Continue;
         _backDescText.Text = isWin ? Cfg.BackWinDesc : Cfg.BackNormalDesc;
+        // Both texts promise that the player keeps the winnings.
+        _backDescText.Object.IsActive = Round.HasReward;
         RefreshScore();
         _noBtn.Object.IsActive = !isWin;
         (_noBtn.Get<Image>()!.Sprite, _noBtnDesc.Color) = isContinue ? _plainLook : _mainLook;
