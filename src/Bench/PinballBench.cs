@@ -64,9 +64,13 @@ static class PinballBench
         });
     }
 
-    /// <summary>A hit starts a sound and writes a number. Here the balls only bounce up and down the plunger lane.</summary>
+    /// <summary>
+    /// A hit starts a sound and writes a number, and the reset button's count-down rasterizes each digit once. Here the count-down is over
+    /// and the balls only bounce up and down the plunger lane.
+    /// </summary>
     static long MeasureSteadyAllocation(LoggedInPhone phone, Manager round)
     {
+        round.Panel.Object.GetInChildren<LeftPanel>()!.ResetTimer();
         var start = round.ManagerCfg.StartPoint;
         for (double end = phone.World.Clock.RealTime + 5; phone.World.Clock.RealTime < end;)
         {
