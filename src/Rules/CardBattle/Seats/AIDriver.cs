@@ -77,7 +77,7 @@ public sealed class AIDriver : IOperationHandler
         _state = DriverState.TurnState;
         _isTurnEnding = false;
         if (Server.IsOver) return;
-        Log?.Info($"开始新回合, {Environment.StackTrace}");
+        Log?.Info($"开始新回合, {new System.Diagnostics.StackTrace()}");
         Round++;
         if (InitData.RoundLimit < Round)
         {
