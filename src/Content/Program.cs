@@ -51,7 +51,7 @@ if (options.Words is ["build"])
     // Compiles the methods that the last build used on another core, ahead of their first call.
     System.Runtime.ProfileOptimization.SetProfileRoot(work);
     System.Runtime.ProfileOptimization.StartProfile("jit.profile");
-    WarmUp.Start();
+    WarmUp.Start(folder, File.GetLastWriteTimeUtc(Path.Combine(work, BuildState.FileName)));
     var workspace = new Workspace(new ContentFolder(folder));
     bool isGood = new Build(workspace, work, Path.GetFullPath(options["--out"] ?? "artifacts/content/BuiltIn")).Run();
     if (isGood && options["--feed"] is { } feed) UpdateFeed.Write(workspace, feed, since);

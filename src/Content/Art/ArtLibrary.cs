@@ -11,14 +11,10 @@ sealed class ArtLibrary
     readonly List<Picture> _pictures = [];
     readonly Workspace _workspace;
 
-    public ArtLibrary(Workspace workspace)
+    /// <param name="roots">The result of <see cref="ReadFiles"/>.</param>
+    public ArtLibrary(Workspace workspace, Element[] roots)
     {
         _workspace = workspace;
-        Element[] roots = [.. workspace.Content.Files(Folder, "*.xml")
-            .AsParallel()
-            .AsOrdered()
-            .Select(file => workspace.Problems.Try(() => Read(file)))
-            .OfType<Element>()];
         foreach (var source in roots.SelectMany(root => root.Children).Where(child => child.Name == "part"))
         {
             if (workspace.Problems.Try(() => new PartDefinition(source)) is not { } part) continue;
@@ -36,9 +32,16 @@ sealed class ArtLibrary
 
     public PartDefinition? Part(string name) => _parts.GetValueOrDefault(name);
 
-    Element Read(string file)
+    public static Element[] ReadFiles(ContentFolder content, Problems problems) =>
+        [.. content.Files(Folder, "*.xml")
+            .AsParallel()
+            .AsOrdered()
+            .Select(file => problems.Try(() => Read(content, file)))
+            .OfType<Element>()];
+
+    static Element Read(ContentFolder content, string file)
     {
-        var root = Element.Read(file, _workspace.Content.ReadText(file));
+        var root = Element.Read(file, content.ReadText(file));
         return root.Name == "art" ? root : throw new ContentException(root.Location, "a file in this folder must start with <art>");
     }
 

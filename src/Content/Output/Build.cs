@@ -14,7 +14,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
 {
     readonly Stopwatch _clock = Stopwatch.StartNew();
 
-    string StateFile => Path.Combine(workFolder, "state.json");
+    string StateFile => Path.Combine(workFolder, BuildState.FileName);
 
     /// <summary>Returns false on errors, which are in the workspace's problems.</summary>
     public bool Run()
@@ -27,8 +27,10 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         var changed = workspace.Assets.All.Where(asset => state.Assets.GetValueOrDefault(asset.Key) != prints[asset.Key]).ToArray();
         string[] gone = [.. state.Assets.Keys.Where(key => !prints.ContainsKey(key))];
 
-        var made = Compile(changed);
         bool concernsTables = changed.Any(asset => asset is TableAsset) || gone.Length > 0;
+        // The checks below need every table.
+        if (concernsTables) Task.Run(() => new CompiledTables(workspace));
+        var made = Compile(changed);
         var news = new ServiceData(workspace, outFolder);
         news.Check();
         if (concernsTables && workspace.Assets.All.Any(asset => asset is TableAsset))
@@ -63,8 +65,9 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
             state.Version = Math.Max(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), state.Version + 1);
             Store(made, gone, state.Version);
         }
-        archive.Write(state.Version);
+        // The archive comes last: closing the database would wait until that large file has reached the disk.
         news.Write(state.Version);
+        archive.Write(state.Version);
         state.Assets.Clear();
         (state.Origins, state.Plain) = (origins, plain);
         if (isGood)

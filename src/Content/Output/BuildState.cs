@@ -6,6 +6,8 @@ namespace Kelvarin.Content;
 /// <summary>The results of the last build and their sources, stored in a file beside the output.</summary>
 sealed class BuildState
 {
+    public const string FileName = "state.json";
+
     /// <summary>For each asset's key a fingerprint of everything that it is made from.</summary>
     public Dictionary<string, string> Assets { get; set; } = [];
 

@@ -44,20 +44,21 @@ sealed class ServiceData(Workspace workspace, string folder)
     public void Write(long version)
     {
         AssetManager.InitDatabase();
-        string tables = WriteTables();
+        var tables = Task.Run(WriteTables);
         string feed = Path.Combine(folder, Updates);
         if (Directory.Exists(feed)) Directory.Delete(feed, recursive: true);
         var bulletins = _bulletins.Value;
-        for (int i = 0; i < bulletins.Length; i++)
+        Parallel.For(0, bulletins.Length, i =>
         {
             long time = version + 1 - (bulletins.Length - 1 - i) * Week;
             // After an error in a drawing, the first archive may lack an asset.
             if (Named(bulletins[i]).All(key => AssetManager.GetResourceUpdateTime(key) > 0))
                 UpdateFeed.Publish(feed, time, bulletins[i], [.. (bulletins[i].Items ?? []).Select(item => (item.Name!, time))]);
-        }
+        });
+        string stamp = $"{StampOf(version)}\n{tables.Result}\n";
         AssetManager.DataBase!.CloseAsArchive();
         AssetManager.CloseDatabase();
-        File.WriteAllText(Path.Combine(folder, Stamp), $"{StampOf(version)}\n{tables}\n");
+        File.WriteAllText(Path.Combine(folder, Stamp), stamp);
     }
 
     /// <summary>Writes the tables only if one has changed, and returns a stamp that changes with them.</summary>

@@ -30,10 +30,12 @@ static class UpdateFeed
     {
         string target = Path.Combine(feed, $"{version}");
         Directory.CreateDirectory(target);
+        var pictures = Task.Run(() =>
+            Parallel.ForEach(update.Pictures?.Except(items.Select(item => item.Key)) ?? [], key => Pack(target, key)));
         update.Items = [.. items.AsParallel()
             .AsOrdered()
             .Select(item => new UpdateItem { Name = item.Key, Version = item.Version, Size = Pack(target, item.Key) })];
-        foreach (string picture in update.Pictures ?? []) Pack(target, picture);
+        pictures.Wait();
         File.WriteAllText(Path.Combine(target, PublishedUpdate.List), JsonSerializer.Serialize(update));
     }
 

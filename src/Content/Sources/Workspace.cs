@@ -28,8 +28,9 @@ public sealed class Workspace
         _treeKey = new(HashTreeInputs);
         _treeFiles = new(IndexTreeFiles);
         Palette = new Palette(content, Problems);
+        var drawings = Task.Run(() => ArtLibrary.ReadFiles(content, Problems));
         Parts = new PartLibrary(content, Problems);
-        Art = new ArtLibrary(this);
+        Art = new ArtLibrary(this, drawings.Result);
         Models = new ModelLibrary(this);
         Assets = new AssetRegistry(this);
         Problems.StopCollectingIfAny();
