@@ -135,6 +135,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         else File.Delete(file);
     }
 
+    /// <summary>Leaves the database open for <see cref="ServiceData.Write"/>, which closes it.</summary>
     static void Store(ConcurrentDictionary<string, byte[]> made, string[] gone, long version)
     {
         AssetManager.InitDatabase();
@@ -153,7 +154,5 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
         foreach (string key in BuiltInAssets.LoosePictures.Select(StringExtension.Sprite))
             if (AssetManager.GetResourceUpdateTime(key) > 0)
                 File.WriteAllBytes(Path.Combine(Archive.LoosePictures, key), AssetManager.LoadResource(key).Content);
-        AssetManager.DataBase!.CloseAsArchive();
-        AssetManager.CloseDatabase();
     }
 }
