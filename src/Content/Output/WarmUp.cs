@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Kelvarin.Data;
 using Microsoft.Data.Sqlite;
 using Script.AOT.Jsons;
 using SkiaSharp;
@@ -16,7 +15,6 @@ static class WarmUp
     {
         // Otherwise the parallel reading of the sources would queue behind these tasks.
         ThreadPool.SetMinThreads(Environment.ProcessorCount * 3, 1);
-        Task.Run(DescribeStoredTypes);
         Task.Run(LoadSqlite);
         Task.Run(PrepareJson);
         Task.Run(() =>
@@ -41,12 +39,6 @@ static class WarmUp
             </svg>
             """));
         bitmap.Encode(SKEncodedImageFormat.Png, 100).Dispose();
-    }
-
-    static void DescribeStoredTypes()
-    {
-        System.Runtime.CompilerServices.RuntimeHelpers.RunClassConstructor(typeof(Workspace).TypeHandle);
-        Parallel.ForEach(StoredType.Names, name => _ = StoredType.Find(name)!.Members.Length);
     }
 
     static void PrepareJson()
