@@ -43,6 +43,7 @@ sealed class ServiceData(Workspace workspace, string folder)
 
     public void Write(long version)
     {
+        Directory.CreateDirectory(folder);
         AssetManager.InitDatabase();
         var tables = Task.Run(WriteTables);
         string feed = Path.Combine(folder, Updates);
