@@ -36,6 +36,8 @@ sealed class Phone : IDisposable
         Log.MessageLogged += Hear;
         Logic.Initialize();
         AssetManager.InitDatabase();
+        // As the splash screen does; a game without a login ends at the launcher, which reads the save.
+        DiaryPersistent.Load();
         if (logIn) LogIn();
     }
 

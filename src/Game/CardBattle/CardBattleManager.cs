@@ -92,12 +92,8 @@ public sealed partial class CardBattleManager : Frame
         ReturnButton.Interactable = false;
     }
 
-    /// <summary>Hides the battle and releases the back key.</summary>
-    public void OnExit()
-    {
-        FrameStack.BlocBackrack = false;
-        Hide();
-    }
+    /// <summary>Hides the battle; its end panel no longer blocks the back key.</summary>
+    public void OnExit() => Hide();
 
     public override void Hide()
     {

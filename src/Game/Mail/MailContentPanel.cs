@@ -11,9 +11,7 @@ public partial class MailContentPanel : Widget
 
     protected override void OnCreate() => _confirmBtn.Clicked.Add(Hide);
 
-    protected override void OnEnable() => FrameStack.BlocBackrack = true;
-
-    protected override void OnDisable() => FrameStack.BlocBackrack = false;
+    protected override void OnEnable() => FrameStack.Block(this);
 
     public void Display(MailInfo mail)
     {

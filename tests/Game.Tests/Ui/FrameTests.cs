@@ -38,10 +38,17 @@ public sealed class FrameTests : CoreWorld
         detail.Show();
         Assert.Equal((false, false, true), (home.IsVisible, app.IsVisible, detail.IsVisible));
 
-        FrameStack.BlocBackrack = true;
+        // A box that closes leaves the block of the animation below it.
+        var (animation, box) = (Make<Widget>("animation"), Make<Widget>("box"));
+        foreach (var holder in (Widget[])[animation, box])
+        {
+            holder.Show();
+            FrameStack.Block(holder);
+        }
+        box.Hide();
         FrameStack.Backrack();
         Assert.True(detail.IsVisible);
-        FrameStack.BlocBackrack = false;
+        animation.Hide();
         FrameStack.Backrack();
         Assert.Equal((false, true, false), (home.IsVisible, app.IsVisible, detail.IsVisible));
         FrameStack.Backrack();

@@ -28,14 +28,13 @@ public abstract partial class BattleOverPanel : Widget
     public override void Show()
     {
         base.Show();
-        FrameStack.BlocBackrack = true;
+        FrameStack.Block(this);
     }
 
     public override void Hide()
     {
         Animator.Rebind();
         base.Hide();
-        FrameStack.BlocBackrack = false;
     }
 
     public virtual void Display(BattleResult result)

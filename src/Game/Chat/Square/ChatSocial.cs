@@ -60,7 +60,7 @@ public sealed partial class ChatSocial : ChatFrame
     internal void EndWriting()
     {
         _writing = null;
-        FrameStack.BlocBackrack = false;
+        FrameStack.Unblock(this);
         if (Player.Instance is not null) RefreshBullet();
     }
 
@@ -125,7 +125,7 @@ public sealed partial class ChatSocial : ChatFrame
     void BeginWriting(Bubble bubble)
     {
         _writing = bubble;
-        FrameStack.BlocBackrack = true;
+        FrameStack.Block(this);
         bubble.OnHit();
     }
 

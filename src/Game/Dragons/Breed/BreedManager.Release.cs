@@ -35,9 +35,9 @@ public sealed partial class BreedManager
     {
         var player = Player.Current;
         // Leaving the scene would drop the reply, and the reward with it.
-        FrameStack.BlocBackrack = true;
+        FrameStack.Block(this);
         var reply = await player.Dragons.UninstallReq(dragon.Id);
-        FrameStack.BlocBackrack = false;
+        FrameStack.Unblock(this);
         if (reply.Result == UnInstallDragonResult.IsFighter) FlyTip.Show(StringCfgs.CanNotUnInstallFighter);
         if (reply.Result != UnInstallDragonResult.Success) return;
 

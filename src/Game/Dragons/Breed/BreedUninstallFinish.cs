@@ -30,7 +30,7 @@ public sealed partial class BreedUninstallFinish : Frame
     protected override void OnEnable()
     {
         base.OnEnable();
-        FrameStack.BlocBackrack = true;
+        FrameStack.Block(this);
         AudioManager.Play(AudioChannelType.Foreground, _sound);
         ShowProgress(true);
         LoadingIcon.FillAmount = 0;

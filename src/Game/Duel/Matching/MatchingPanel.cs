@@ -126,13 +126,7 @@ public sealed partial class MatchingPanel : AssetRootWindow, IMessageListener, I
     }
 
     /// <summary>Closes this panel even while a message box blocks the back key.</summary>
-    void Close()
-    {
-        if (FrameStack.Top != this) return;
-        (bool wasBlocked, FrameStack.BlocBackrack) = (FrameStack.BlocBackrack, false);
-        FrameStack.Backrack();
-        FrameStack.BlocBackrack = wasBlocked;
-    }
+    void Close() => FrameStack.Close(this);
 
     public void Dispatch(ModuleEnum module, uint tag, IUnPackable message)
     {

@@ -101,10 +101,7 @@ public partial class HatchManager : AppWindow, IMessageListener
         StopSmashing();
     }
 
-    void Close()
-    {
-        if (FrameStack.Top == this) FrameStack.Backrack();
-    }
+    void Close() => FrameStack.Close(this);
 
     public void Dispatch(ModuleEnum module, uint tag, IUnPackable msg)
     {
@@ -189,7 +186,7 @@ public partial class HatchManager : AppWindow, IMessageListener
     /// <summary>Closes the list of eggs and puts the victim into the slot.</summary>
     public void SacrificeEgg(int slotIndex, EggInfo victim)
     {
-        if (FrameStack.Top == EggPanel) FrameStack.Backrack();
+        FrameStack.Close(EggPanel);
         var (needed, given) = (EggInfo.Slot[slotIndex], GetEggCfg(victim.CfgId).EggType);
         Hatch.SacrificeEggReq(slotIndex, EggInfo.EggId, victim.EggId, victim.CfgId, HatchCfg.GetGrowth(needed, given));
         _slotItems[slotIndex].RefreshSlot(slotIndex, EggInfo);

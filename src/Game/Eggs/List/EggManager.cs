@@ -97,7 +97,7 @@ public partial class EggManager : AppWindow
             ShowIdentifyMessage(row.HatchBt, reply.Result == HatchResult.Limit ? StrCfgs.InstallCeiling : StrCfgs.HatchError);
             return;
         }
-        if (FrameStack.Top == this) FrameStack.Backrack();
+        FrameStack.Close(this);
         var panel = InstallPanel.Instance;
         var icon = GetEggConfig(egg.CfgId).CurThemeAppIcon.LoadSprite(panel);
         panel.ShowInstallAsync(icon, StrCfgs.Installing, (int)AppType.Hatch, new(egg.EggId, egg.CfgId));

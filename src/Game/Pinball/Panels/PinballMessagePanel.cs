@@ -47,9 +47,6 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick
         _revivePrice.Text = $"{Texts.SubSign} {Cfg.RevivePrice}";
     }
 
-    // A message box over the dialog unblocks the back key when it closes.
-    protected override void OnFrame() => FrameStack.BlocBackrack = true;
-
     /// <summary>Completes <paramref name="onClose"/> when the player leaves the shop.</summary>
     public void DisplayStore(ActionAwaiter onClose)
     {
@@ -88,7 +85,6 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick
     public override void Hide()
     {
         base.Hide();
-        FrameStack.BlocBackrack = false;
         Round.Resume();
     }
 
@@ -123,7 +119,7 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick
         if (Round.IsPaused && !isEnd) return false;
         ShowType = type;
         Show();
-        FrameStack.BlocBackrack = true;
+        FrameStack.Block(this);
         Round.Pause(showBall);
         RefreshTitle();
         return true;

@@ -154,14 +154,13 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
     protected override void OnEnable()
     {
         base.OnEnable();
-        FrameStack.BlocBackrack = true;
+        FrameStack.Block(this);
     }
 
     protected override void OnDisable()
     {
         base.OnDisable();
         _closing.Stop();
-        FrameStack.BlocBackrack = false;
         if (_text is not null) _text.Color = Color.White;
     }
 }

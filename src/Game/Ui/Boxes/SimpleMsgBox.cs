@@ -129,7 +129,7 @@ public partial class SimpleMsgBox : AssetRootWidget
     protected override void OnEnable()
     {
         base.OnEnable();
-        FrameStack.BlocBackrack = true;
+        FrameStack.Block(this);
         MakeRoom();
         HideSoon();
     }
@@ -137,7 +137,6 @@ public partial class SimpleMsgBox : AssetRootWidget
     protected override void OnDisable()
     {
         base.OnDisable();
-        FrameStack.BlocBackrack = false;
         _autoHide.Stop();
         foreach (var arrow in _arrowTweeners) arrow.Pause();
     }

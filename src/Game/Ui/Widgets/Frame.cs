@@ -18,14 +18,13 @@ public partial class Frame : Widget
     protected override void OnEnable()
     {
         if (PushToStack) FrameStack.PushFrame(this);
-        else FrameStack.BlocBackrack = true;
+        else FrameStack.Block(this);
         if (this is IIdleModifier idle) Player.PushIdle(idle.IsIdle);
     }
 
     /// <summary>A hidden frame isn't closed: it stays on the stack.</summary>
     protected override void OnDisable()
     {
-        if (!PushToStack) FrameStack.BlocBackrack = false;
         if (this is IIdleModifier) Player.PopIdle();
     }
 

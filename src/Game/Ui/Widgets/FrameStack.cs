@@ -4,9 +4,10 @@ namespace Kelvarin.Game;
 public static class FrameStack
 {
     static readonly Stack<Frame> _frames = [];
+    static readonly List<Component> _blockers = [];
 
-    /// <summary>Blocks the back key, for example during a box or an animation. It is a single flag, not a counter.</summary>
-    public static bool BlocBackrack { get; set; }
+    /// <summary>Whether anything visible blocks the back key; see <see cref="Block"/>.</summary>
+    public static bool BlocBackrack => _blockers.Exists(IsVisible);
 
     /// <summary>The top frame, or null.</summary>
     public static Frame? Top => _frames.TryPeek(out var top) ? top.Live() : null;
@@ -19,9 +20,34 @@ public static class FrameStack
         frame.IsInFrameStack = true;
     }
 
+    /// <summary>
+    /// Blocks the back key while the holder is visible, or until <see cref="Unblock"/>. Each holder has a block of its own, so a box that
+    /// closes doesn't free the key for the animation below it.
+    /// </summary>
+    public static void Block(Component holder)
+    {
+        _blockers.RemoveAll(other => other == holder || other.IsDestroyed);
+        _blockers.Add(holder);
+    }
+
+    public static void Unblock(Component holder) => _blockers.Remove(holder);
+
+    static bool IsVisible(Component holder) => !holder.IsDestroyed && holder.Object.IsActiveInTree;
+
+    /// <summary>Closes the top frame, unless the back key is blocked.</summary>
     public static void Backrack()
     {
-        if (BlocBackrack) return;
+        if (!BlocBackrack) CloseTop();
+    }
+
+    /// <summary>For a frame that closes itself: ignores blocks, and does nothing unless the frame is on top.</summary>
+    public static void Close(Frame frame)
+    {
+        if (Top == frame) CloseTop();
+    }
+
+    static void CloseTop()
+    {
         DropGone();
         if (!_frames.TryPeek(out var closing)) return;
         if (_frames.Count == 1)
@@ -43,7 +69,7 @@ public static class FrameStack
     public static void Clear()
     {
         _frames.Clear();
-        BlocBackrack = false;
+        _blockers.Clear();
     }
 
     static void DropGone()

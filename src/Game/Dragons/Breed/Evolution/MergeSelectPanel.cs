@@ -79,9 +79,9 @@ public sealed partial class MergeSelectPanel : Frame
     {
         var (shown, partner) = (Manager.DragonInfo, _partner!);
         // Leaving the scene would drop the reply, and leave two apps without their dragons.
-        FrameStack.BlocBackrack = true;
+        FrameStack.Block(Manager);
         var result = await Player.Current.Dragons.MergeDragonAsync(shown.Id, partner.Id);
-        FrameStack.BlocBackrack = false;
+        FrameStack.Unblock(Manager);
         if (result == DragonFuseResult.Success) _mergeAnimPanel.Display(shown.CfgId, partner.CfgId, OnCoverBack, OnAnimEnd);
         else FlyTip.Show(result.ToString());
     }
