@@ -32,8 +32,8 @@ public sealed partial class EffectCache : AssetNodeWidget
     public void PlaySound(string name)
     {
         var sound = (name, World.Clock.Frame);
-        if (sound == _lastSound || PlayerPersistent.Current is { SoundMute: true }) return;
+        if (sound == _lastSound) return;
         _lastSound = sound;
-        _speaker.PlayOnce(name.LoadAudioClip(AssetRoot));
+        _speaker.PlayEffect(name.LoadAudioClip(AssetRoot));
     }
 }

@@ -23,6 +23,9 @@ public static class AudioManager
     /// <summary>False in previews and tests that have no channels.</summary>
     public static bool IsReady => _channels[0].Live() is not null;
 
+    /// <summary>Whether the player has switched sound effects off; for sources that play outside the channels.</summary>
+    public static bool AreEffectsMuted => PlayerPersistent.Current is { SoundMute: true };
+
     /// <summary>Resumes the channel's sound, or replays it if it has ended.</summary>
     public static AudioChannel Play(AudioChannelType type) => HoldOthers(_channels[(int)type].Play());
 

@@ -5,7 +5,7 @@ public static class AudioSourceExtension
     /// <summary>Plays a one-shot sound effect, unless the player has switched sound effects off.</summary>
     public static void PlayEffect(this AudioSource source, SoundClip clip)
     {
-        if (PlayerPersistent.Current is not { SoundMute: true }) source.PlayOnce(clip);
+        if (!AudioManager.AreEffectsMuted) source.PlayOnce(clip);
     }
 
     /// <summary>

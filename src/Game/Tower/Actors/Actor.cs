@@ -135,7 +135,7 @@ public abstract partial class Actor : Component, IDisposable
     {
         if (_audioSource is not { IsRunning: true } || string.IsNullOrWhiteSpace(audioName)) return;
         _audioSource.Clip = Tower.GetAudioClip(audioName);
-        _audioSource.IsMuted = TowerEffects.IsMuted;
+        _audioSource.IsMuted = AudioManager.AreEffectsMuted;
         _audioSource.Play();
     }
 

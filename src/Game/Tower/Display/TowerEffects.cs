@@ -12,13 +12,10 @@ public sealed partial class TowerEffects : Component
 
     readonly Dictionary<string, int> _turns = [];
 
-    /// <summary>The player has switched sound effects off.</summary>
-    public static bool IsMuted => PlayerPersistent.Current is { SoundMute: true };
-
     public void Play(string name, Vector2 position, float scale = 1)
     {
         var effect = Object.Find(name) ?? throw new ArgumentException($"The tower has no effect \"{name}\"");
-        if (effect.Get<AudioSource>() is { } sound && !IsMuted) sound.Play();
+        if (effect.Get<AudioSource>() is { } sound && !AudioManager.AreEffectsMuted) sound.Play();
         if (effect.ChildCount == 0) return;
 
         int turn = _turns[name] = (_turns.GetValueOrDefault(name) + 1) % effect.ChildCount;
