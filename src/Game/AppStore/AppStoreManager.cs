@@ -85,6 +85,6 @@ public partial class AppStoreManager : AppWindow
 
     public Sprite GetAppSprite(string icon) => icon.LoadSprite(this);
 
-    public Sprite GetHeadSprite(int headId) => Helper.getCfg<HeadCfgs>(this)[headId]!.HeadIcon.LoadSprite(this);
-    public Sprite GetHeadFrameSprite(int frameId) => Helper.getCfg<HeadFrameCfgs>(this)[frameId]!.LoadSprite(this);
+    public Sprite GetHeadSprite(int headId) => HeadSprites.Head(headId, this);
+    public Sprite GetHeadFrameSprite(int frameId) => HeadSprites.Frame(frameId, this);
 }

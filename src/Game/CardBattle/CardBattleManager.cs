@@ -41,7 +41,7 @@ public sealed partial class CardBattleManager : Frame
     public DragonShareCfg DragonShareCfg => Helper.getCfg<DragonShareCfg>(AssetRoot);
     public MoneyCfg MoneyCfg => Helper.getCfg<MoneyCfg>(AssetRoot);
 
-    public Sprite GetHeadSprite(int headId) => Helper.getCfg<HeadCfgs>(AssetRoot)[headId].HeadIcon.LoadSprite(AssetRoot);
+    public Sprite GetHeadSprite(int headId) => HeadSprites.Head(headId, AssetRoot);
 
     public Sprite GetPortraitSprite(int headId) => Helper.getCfg<HeadCfgs>(AssetRoot)[headId].Portrait.LoadSprite(AssetRoot);
 

@@ -95,11 +95,11 @@ public partial class SetManager : AppWindow, INotifierEventListener
 
     public void RefreshPlayerFrameInfo(int frame) => _frame.Sprite = GetFrameSprite(frame);
 
-    public Sprite GetHeadSprite(int headId) => HeadCfgs[headId].HeadIcon.LoadSprite(this);
+    public Sprite GetHeadSprite(int headId) => HeadSprites.Head(headId, this);
 
     public Sprite GetPortraitSprite(int headId) => HeadCfgs[headId].Portrait.LoadSprite(this);
 
-    public Sprite GetFrameSprite(int frameId) => FrameCfgs[frameId].LoadSprite(this);
+    public Sprite GetFrameSprite(int frameId) => HeadSprites.Frame(frameId, this);
 
     /// <summary>The model books the reward; the window only reports the result.</summary>
     public async void ExchangeGiftCode(string code)
