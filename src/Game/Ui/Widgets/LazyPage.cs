@@ -3,15 +3,15 @@ namespace Kelvarin.Game;
 /// <summary>Stands in for a tab's page, and creates it from its template when it is first shown.</summary>
 public sealed partial class LazyPage : Widget
 {
-    /// <summary>Its root has a <see cref="Widget"/>.</summary>
-    [Stored, Template] string _template = "";
+    /// <summary>The root of its template has a <see cref="Widget"/>.</summary>
+    [Stored] LazyWidget _source;
 
     Widget? _page;
 
     public override void Show()
     {
         base.Show();
-        _page ??= _template.LoadGameObject(AssetRoot).Copy(Object).Get<Widget>()!;
+        _page ??= _source.Value.Get<Widget>()!;
         _page.Show();
     }
 
