@@ -53,7 +53,7 @@ public sealed partial class TutorialPanel : Frame
         _starterDeckBtn.Object.IsActive = false;
         await Player.Current.Card.UpgradeCardTutoAsync(0).While(this);
         AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_reward");
-        if (FrameStack.Top == this) FrameStack.Backrack();
+        FrameStack.Close(this);
         DuelManager.Current.DuelMatchPanel.RefreshSportEntry();
     }
 }
