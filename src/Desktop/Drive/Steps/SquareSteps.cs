@@ -60,18 +60,28 @@ sealed class SquareSteps(Driver driver)
         return null;
     }
 
-    /// <summary>What a straight shot at this angle would hit if nothing moved.</summary>
-    static SquareTarget Trace(ChatSocial square, float angle)
+    /// <summary>What a straight shot at this angle would hit if nothing moved; null if it would only graze something.</summary>
+    static SquareTarget? Trace(ChatSocial square, float angle)
     {
-        var sky = square.DragonRect.Object.Parent!;
+        // A shot is tested at intervals, so it can pass through a sliver, such as a diamond that has just entered the screen.
+        const float MinDepth = 36;
+        var (origin, direction) = (square.DragonRect.WorldBounds.Center, new Vector2(MathF.Sin(angle), -MathF.Cos(angle)));
         for (float distance = 150; distance < 1450; distance += 12)
         {
-            var point = square.DragonRect.WorldBounds.Center + distance * new Vector2(MathF.Sin(angle), -MathF.Cos(angle));
-            if (point.X < 0 || point.X > Screen.Width) break;
-            var hit = sky.Children.Where(child => child.IsActive && child.Rect!.ContainsScreenPoint(point)).ToList();
-            if (hit.Exists(child => child.Get<Bubble>() is { InfoType: BubbleInfoType.Null })) return SquareTarget.Bubble;
-            if (hit.Exists(child => child.Get<FlyDiamond>() is not null)) return SquareTarget.Diamond;
+            var target = TargetAt(square, origin + distance * direction);
+            if (target != SquareTarget.Nothing)
+                return TargetAt(square, origin + (distance + MinDepth) * direction) == target ? target : null;
         }
         return SquareTarget.Nothing;
+    }
+
+    static SquareTarget TargetAt(ChatSocial square, Vector2 point)
+    {
+        if (point.X < 0 || point.X > Screen.Width) return SquareTarget.Nothing;
+        var hit = square.DragonRect.Object.Parent!.Children
+            .Where(child => child.IsActive && child.Rect!.ContainsScreenPoint(point))
+            .ToList();
+        if (hit.Exists(child => child.Get<Bubble>() is { InfoType: BubbleInfoType.Null })) return SquareTarget.Bubble;
+        return hit.Exists(child => child.Get<FlyDiamond>() is not null) ? SquareTarget.Diamond : SquareTarget.Nothing;
     }
 }
