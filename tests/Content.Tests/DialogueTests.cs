@@ -32,7 +32,10 @@ public sealed class DialogueTests : IDisposable
         Add("sound/instruments.txt", "hum held attack 0.02 release 0.05 harmonics 4");
         Add("dialogues/voices.txt", "高 hum pitch 72 pace 8\n低 hum pitch 52 pace 4");
         Add("tables/CardCfgs.json", """{"_table": [{"Id": 1, "Name": "甘露水母"}]}""");
-        Add("tables/NpcCfgs.json", """{"_dict": {"3": {"Id": 3}}}""");
+        Add("tables/NpcCfgs.json", """{"_dict": {"3": {"Id": 3, "Type": "Chat"}, "6": {"Id": 6, "Type": "Phone"}}}""");
+        Add("tables/GiftItemCfg.json", """{"_table": [{"Id": 1, "ReciverId": 3, "ActiveDialog": "graph", "NodeId": 1}]}""");
+        Add("tables/WishMissionCfgs.json", """{"_table": [{"Id": 1}]}""");
+        Add("tables/ChatProcessCheckCfgs.json", """{"_table": [{"CheckId": 1}]}""");
         Add("scenes/home.xml", "<scene name='home'><object><GuideFoucsAble _focusName='GuideAnswer'/></object></scene>");
         Add("dialogues/other.xml", "<testtalk>一<Idle id='40'/></testtalk>");
         Add("dialogues/graph.xml", source);
@@ -202,6 +205,27 @@ public sealed class DialogueTests : IDisposable
     [InlineData("<CardOpWaitNode/>", "waits for nothing")]
     public void A_guide_that_would_strand_the_player_is_refused(string nodes, string message, string end = "<GuideOver/>") =>
         AssertMistake($"<guide><GuideStart id='start'/>\n{nodes}{end}</guide>", message);
+
+    [Theory]
+    [InlineData("chat", "<Idle/>", "begins with a line")]
+    [InlineData("chat", "好<Branch id='a' Branches1='好' Branches2='再说一遍 > b'/><Idle/><Say id='b' NextId='a'>好</Say>", "only once")]
+    [InlineData("chat", "好<Branch Branches1='好' Branches2=' > a'/><Idle id='a'/>", "needs two replies")]
+    [InlineData("chat", "<Say Type='Url'>file:///etc/passwd</Say><Idle/>", "no web address")]
+    [InlineData("chat", "<Say Type='Picture'>nothing</Say><Idle/>", "no picture")]
+    [InlineData("chat", "好<SwitchTree TreeName='graph' NodeId='1'/>", "already in this graph")]
+    [InlineData("chat", "好<SwitchTree TreeName='other' NodeId='41'/>", "other has no node 41")]
+    [InlineData("chat", "好<ActivationNpc NpcId='6'/><Idle/>", "character 6 has no chat")]
+    [InlineData("chat", "好<ActivationMission MissionId='2'/><Idle/>", "no mission 2")]
+    [InlineData("chat", "好<NpcSendGift GiftId='1'/><Idle/>", "lead back into this graph")]
+    [InlineData("chat", "好<Offline/><Idle/>", "not away")]
+    [InlineData("call", "<Say voice='高'>好</Say><Offline Time='5'/><Idle/>", "has no node Offline")]
+    [InlineData("chat", "好<ChatProcessCheck CheckId='2'/>", "no row 2")]
+    [InlineData("chat", "<Say id='2'>好</Say><Idle/>", "GiftItemCfg leads to node 1")]
+    [InlineData("call", "<Say voice='高'>好</Say><Idle/>", "who is of type Chat")]
+    [InlineData("wish", "好\n行", "one line at a time")]
+    [InlineData("wish", "好<Branch Branches1='好' Branches2='行 > a'/><Branch id='a' Branches1='好' Branches2='行'/>行", "answers each reply")]
+    public void A_talk_that_would_strand_the_player_is_refused(string family, string nodes, string message) =>
+        AssertMistake($"<{family}>\n{nodes}</{family}>", message);
 
     void AssertMistake(string source, string message)
     {

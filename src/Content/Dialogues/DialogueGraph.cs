@@ -23,6 +23,8 @@ sealed class DialogueGraph(Workspace workspace, DialogueInputs inputs, string na
     public bool HasNode(string graph, int id) =>
         workspace.Assets.Find(Asset.KeyOf("bin", graph)) is DialogueAsset other && other.Source.Nodes.Exists(node => node.Id == id);
 
+    public bool HasSprite(string name) => workspace.Assets.Find(Asset.KeyOf("spr", name)) is not null;
+
     public T Table<T>() where T : class => (workspace.Assets.Find(Asset.KeyOf("cfg", typeof(T).Name)) as TableAsset)?.Table as T
         ?? throw new ContentException(source.Nodes[0].Location, $"this graph is checked against the table {typeof(T).Name}: write it");
 

@@ -74,14 +74,6 @@ public sealed partial class Chat : ServerModule
     RecentContactInfo? FindRecentContact(RecentContactType type, long id) =>
         _recentContactInfos?.Find(contact => contact.Type == type && contact.Id == id);
 
-    /// <summary>
-    /// Where the player stands in a character's conversation; <c>null</c> if it hasn't begun. A placeholder: none has begun yet.
-    /// </summary>
-    public async CoroutineTask<NpcInfo?> GetNpcChatInfos(int npcId) => null;
-
-    /// <summary>Makes a story character a contact. A placeholder: the server isn't told yet.</summary>
-    public void AddNpcChatInfo(NpcConfig npc) => AddRecentContact(npc);
-
     public void SendGiftToNpc(int giftId)
     {
         Player.Current.WishMission.RemoveGift(giftId);

@@ -53,6 +53,8 @@ public interface IDialogueGraph
     /// <summary>Whether the graph of that name, this or another, has the node id.</summary>
     bool HasNode(string graph, int id);
 
+    bool HasSprite(string name);
+
     T Table<T>() where T : class;
 
     /// <summary>Fails the build at the node's line. The message names the mistake and its fix in one sentence.</summary>

@@ -47,13 +47,10 @@ public partial class UpgradeInfoPanel : Widget
     /// <summary>Whether all conditions of a story step hold at this phone level. A step without conditions never runs.</summary>
     public static async CoroutineTask<bool> PredicateUnlockDialogAsync(ChatProcessCheckCfg story, int level)
     {
-        var chat = Player.Current.Chat;
         foreach (var check in story.Checks)
         {
             if (check is CheckSystemLevel required && required.SystemLevel != level) return false;
-            if (check is not CheckProcess process) continue;
-            var npc = await chat.GetNpcChatInfos(process.NpcId);
-            if (npc is null || npc.Tree != process.Tree || npc.NodeId != process.NodeId) return false;
+            if (check is CheckProcess process && !await Player.Current.Chat.IsAtAsync(process)) return false;
         }
         return story.Checks.Count > 0;
     }
@@ -61,13 +58,7 @@ public partial class UpgradeInfoPanel : Widget
     /// <summary>Moves the characters' chats on; then the first caller that the step names rings.</summary>
     public static async CoroutineTask ActOnPredicateSuccess(ChatProcessCheckCfg story)
     {
-        var chat = Player.Current.Chat;
-        foreach (var move in story.Operations.OfType<ModifyProcess>())
-        {
-            if (await chat.GetNpcChatInfos(move.NpcId) is not { } npc) continue;
-            npc.Tree = move.Tree;
-            npc.NodeId = move.NodeId;
-        }
+        foreach (var move in story.Operations.OfType<ModifyProcess>()) await Player.Current.Chat.MoveAsync(move);
         if (story.Operations.OfType<CallPhone>().FirstOrDefault() is { } call) PhoneCallInPanel.NpcCallIn(call.NpcId);
     }
 }

@@ -1,0 +1,39 @@
+using NetMsg.Chat;
+
+namespace Kelvarin.Game;
+
+public sealed partial class Chat
+{
+    readonly Dictionary<int, NpcInfo> _chatNpcs = [];
+
+    /// <summary>Where the player stands in a character's talk; <c>null</c> if the server knows of none.</summary>
+    public async CoroutineTask<NpcInfo?> GetNpcChatInfos(int npcId)
+    {
+        if (_chatNpcs.TryGetValue(npcId, out var known)) return known;
+        var reply = await Gate.SendAsync(new GetNpcChatInfoQ(), block: true);
+        // Another request may have been answered meanwhile, and its copy may have moved on.
+        if (!_chatNpcs.ContainsKey(npcId) && reply.Infos.Find(info => info.NpcId == npcId) is { } info) _chatNpcs[npcId] = new(info);
+        return _chatNpcs.GetValueOrDefault(npcId);
+    }
+
+    /// <summary>Makes a story character a contact. One whom the server already knows stays where the talk is.</summary>
+    public async void AddNpcChatInfo(NpcConfig npc)
+    {
+        if (await GetNpcChatInfos(npc.Id) is not null) return;
+        if (!_chatNpcs.TryAdd(npc.Id, new(npc))) return;
+        AddRecentContact(npc);
+        Gate.Send(new AddNpcQ(npc.Id));
+    }
+
+    /// <summary>Whether a character's talk stands exactly there.</summary>
+    public async CoroutineTask<bool> IsAtAsync(CheckProcess place) =>
+        await GetNpcChatInfos(place.NpcId) is { } npc && npc.Tree == place.Tree && npc.NodeId == place.NodeId;
+
+    /// <summary>Moves a character's talk. Nothing happens if there is none.</summary>
+    public async CoroutineTask MoveAsync(ModifyProcess place)
+    {
+        if (await GetNpcChatInfos(place.NpcId) is not { } npc) return;
+        npc.Tree = place.Tree;
+        npc.NodeId = place.NodeId;
+    }
+}
