@@ -21,7 +21,6 @@ public sealed partial class MapCfg
         [Stored] public WeightedFloats Ranges = new();
     }
 
-
     /// <summary>Seconds.</summary>
     [Stored] public float UpdatePosInterval;
 
@@ -71,6 +70,8 @@ public sealed partial class MapCfg
     [Stored] public string RoamEnterBattleText = "";
 
     public LvlSearchInfo GetSearchInfo(int appLevel) => _searchInfos[appLevel - 1];
+
+    public QuestRwd GetQuestReward(int appLevel) => QuestRwds[appLevel - 1];
 
     /// <summary>Seconds of a trip of so many metres.</summary>
     public int GetRoamTime(float distance) => (int)(distance / UnitRange * RoamSpeed);

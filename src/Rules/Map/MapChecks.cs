@@ -13,6 +13,7 @@ sealed class MapChecks : ITableCheck
         {
             faults.Require(search.SearchNums <= search.SearchIds.Distinct().Count(), search,
                 $"a search finds {search.SearchNums} different monsters, but SearchIds has {search.SearchIds.Distinct().Count()}");
+            faults.Require(search.SearchIds.Distinct().Count() >= QuestInfo.Size, search, "SearchIds is too short for a daily quest");
             faults.Require(search.Ranges.Items.Sum(range => range.Weight) > 0, search, "Ranges needs a distance with a weight");
             foreach (int id in search.SearchIds) faults.Require(monsters[id] is not null, search, $"there is no monster {id}");
         }

@@ -1,21 +1,168 @@
+using NetMsg.App;
 using NetMsg.Map;
+using NetMsg.Setting;
 
 namespace Kelvarin.Server;
 
-sealed partial class PlayerMap
+/// <summary>
+/// The monsters around the player, trips to them, and the fights' rewards. The client places the monsters and plays the fights; a request
+/// that the tables or the player's possessions don't allow is dropped.
+/// </summary>
+sealed partial class MapModule : Module
 {
-    /// <summary>Dragon ids by <see cref="FighterPos"/>; 0 is an empty slot. The client needs exactly three.</summary>
-    [Stored] public List<int> Fighters = [0, 0, 0];
-}
+    MapCfg Cfg => Table<MapCfg>();
 
-sealed class MapModule : Module
-{
-    public GetMapInfoP Get(Player player, GetMapInfoQ _) => new(new(0, 0, 0, 0, [.. player.Get<PlayerMap>().Fighters], []));
+    static int AppLevel(Player player) => Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Map));
 
-    [Command("puts a dragon into a fighter slot, or empties the slot with 0")]
-    public void Fighter(Player player, FighterPos slot, int dragonId)
+    /// <summary>An unfinished fight ends with the connection.</summary>
+    public override void OnLogout(Player player) => player.Get<PlayerMap>().Fight = null;
+
+    public override void OnNewDay(Player player) => player.Get<PlayerMap>().Quest = null;
+
+    public GetMapInfoP Get(Player player, GetMapInfoQ _) => new(player.Get<PlayerMap>().ToMessage());
+
+    public void UpdateLocation(Player player, UpdateLocationQ request)
     {
-        player.Get<PlayerMap>().Fighters[(int)slot] = dragonId;
-        player.Push(Get(player, new()));
+        if (!IsPlace(request.Longitude, request.Latitude)) return;
+        var map = player.Get<PlayerMap>();
+        (map.Longitude, map.Latitude) = (request.Longitude, request.Latitude);
+    }
+
+    static bool IsPlace(float longitude, float latitude) => Math.Abs(longitude) <= 360 && Math.Abs(latitude) <= 90;
+
+    public void Search(Player player, SearchQ request)
+    {
+        var search = Cfg.GetSearchInfo(AppLevel(player));
+        if (!World.Module<PlayerModule>().TakeStamina(player, Cfg.SearchPrice)) return;
+        player.Get<PlayerMap>().Targets =
+        [
+            .. request.Targets
+                .Where(target => search.SearchIds.Contains(target.Id) && IsPlace(target.Longitude, target.Latitude))
+                .DistinctBy(target => target.Id)
+                .Take(search.SearchNums)
+                .Select(StoredTarget.Of),
+        ];
+    }
+
+    /// <summary>Starts a paid trip. The client computes the same price and end.</summary>
+    public void Roam(Player player, RoamToTargetQ request)
+    {
+        var map = player.Get<PlayerMap>();
+        int price = Cfg.GetRoamPrice(request.Distance);
+        if (request.Distance < 0 || player.Role.Gold < price || !map.Targets.Exists(target => target.Id == request.TargetId)) return;
+        player.Role.Gold -= price;
+        (map.TripTarget, map.TripEnd) = (request.TargetId, Balance.Add(World.Now, Cfg.GetRoamTime(request.Distance)));
+    }
+
+    public void CancelRoam(Player player, CancelRoamQ _) => EndTrip(player.Get<PlayerMap>());
+
+    static void EndTrip(PlayerMap map) => (map.TripTarget, map.TripEnd) = (0, 0);
+
+    /// <summary>Starts a fight, which is lost unless its reward is claimed. The tutorial's monster needn't be on the map.</summary>
+    public void BeginFight(Player player, FightWithTargetQ request)
+    {
+        var map = player.Get<PlayerMap>();
+        int index = map.Targets.FindIndex(target => target.Id == request.TargetId);
+        if (index >= 0)
+        {
+            map.Fight = map.Targets[index];
+            map.Targets.RemoveAt(index);
+            EndTrip(map);
+        }
+        else if (request.TargetId == Cfg.GuideMonsterId)
+        {
+            map.Fight = new(request.TargetId, 0, 0, TargetReward.None);
+        }
+    }
+
+    /// <summary>Pays for the fight that was started: once, and at most what the monster and the fighters' characters can bring.</summary>
+    public void GetReward(Player player, GetMonsterRewardQ request)
+    {
+        var map = player.Get<PlayerMap>();
+        if (map.Fight is not { } fight || fight.Id != request.MonsterId) return;
+        map.Fight = null;
+
+        var most = GetHighestReward(map, fight, player);
+        World.Grant(player, new(RewardType.Gold, [], Math.Clamp(request.Gold, 0, most.Gold)));
+        foreach (var pair in request.Exps.DistinctBy(pair => pair.DragonId))
+            World.Module<DragonModule>().Find(player, pair.DragonId)?.ModifyExp(Math.Clamp(pair.Exp, 0, most.GetExp(pair.DragonId)));
+        if (request.Type == most.Extra.Type) GrantExtra(player, most.Extra, Math.Clamp(request.Number, 0, most.Extra.Number));
+
+        World.Module<SettingModule>().CountAchievement(player, AchievementType.MapFightWinTimes);
+        GetQuest(player).MarkBeaten(fight.Id);
+    }
+
+    FightReward GetHighestReward(PlayerMap map, StoredTarget fight, Player player)
+    {
+        var monster = Table<MonsterCfgs>()[fight.Id]!;
+        var most = new FightReward(monster, fight.Reward);
+        for (var pos = FighterPos.Left; pos <= FighterPos.Right; pos++)
+        {
+            if (World.Module<DragonModule>().Find(player, map.Fighters[(int)pos]) is not { } dragon) continue;
+            var character = Table<CharacterCfgs>()[dragon.CharacterId]!;
+            most.Apply(character, pos, monster, map.Fighters, Table<DragonExpCfgs>()[dragon.Level]!.NeedExp);
+        }
+        most.AddExp(map.Fighters[(int)FighterPos.Centre], most.Exp);
+        return most;
+    }
+
+    void GrantExtra(Player player, MonsterExtraReward extra, int number)
+    {
+        RewardType? type = extra.Type switch
+        {
+            MonsterExtraRawardType.Food => RewardType.Food,
+            MonsterExtraRawardType.Diamond => RewardType.Diamond,
+            MonsterExtraRawardType.Egg => RewardType.Egg,
+            _ => null,
+        };
+        if (type is { } kind) World.Grant(player, new(kind, [extra.Param], number));
+    }
+
+    /// <summary>Puts a dragon into a slot. The centre one is never empty, and no dragon takes two.</summary>
+    public void SelectFighter(Player player, SelectFighterQ request)
+    {
+        var fighters = player.Get<PlayerMap>().Fighters;
+        if (request.Pos < 0 || request.Pos >= fighters.Count) return;
+        if (request.DragonId == 0)
+        {
+            RemoveFighter(player, new((FighterPos)request.Pos));
+            return;
+        }
+        if (World.Module<DragonModule>().Find(player, request.DragonId) is null || fighters.Contains(request.DragonId)) return;
+        fighters[request.Pos] = request.DragonId;
+    }
+
+    public void RemoveFighter(Player player, FighterLeaveQ request)
+    {
+        if (request.Pos is FighterPos.Left or FighterPos.Right) player.Get<PlayerMap>().Fighters[(int)request.Pos] = 0;
+    }
+
+    public GetDiaryQuestP GetQuest(Player player, GetDiaryQuestQ _)
+    {
+        var quest = GetQuest(player);
+        return new(quest.State, [.. quest.Dragons]);
+    }
+
+    /// <summary>Returns the day's quest. A monster that the app's new level doesn't find any more is replaced.</summary>
+    QuestInfo GetQuest(Player player)
+    {
+        var quest = player.Get<PlayerMap>().Quest ??= new() { Dragons = [.. new int[QuestInfo.Size]] };
+        var ids = Cfg.GetSearchInfo(AppLevel(player)).SearchIds;
+        for (int i = 0; i < quest.Dragons.Count; i++)
+        {
+            if (quest.IsBeaten(i) || ids.Contains(quest.Dragons[i])) continue;
+            int[] others = [.. ids.Except(quest.Dragons)];
+            quest.Dragons[i] = others[World.Random.Next(others.Length)];
+        }
+        return quest;
+    }
+
+    public void GetQuestReward(Player player, GetDiaryQuestRewardQ _)
+    {
+        var quest = GetQuest(player);
+        if (quest.GetState() != DailyQuestState.Completed) return;
+        quest.MarkRewarded();
+        var reward = Cfg.GetQuestReward(AppLevel(player));
+        World.Grant(player, new(RewardType.Food, [reward.FoodCfgId], reward.Amount));
     }
 }
