@@ -28,6 +28,7 @@ sealed class ChatModule : Module
             var line = World.Module<RoomModule>().Stored(roomId).LastLine;
             contacts.Add(new(RecentContactType.Room, roomId, line.Text == "" ? joinTime : line.Time, line.Text));
         }
+        contacts.AddRange(World.Module<CharacterModule>().GetContacts(player));
         return new(contacts);
     }
 

@@ -29,4 +29,6 @@ sealed partial class Role
 
     /// <summary>The modules whose <see cref="Module.OnFirstLogin"/> has run for this player.</summary>
     [Stored] public HashSet<string> Welcomed = [];
+
+    public bool HasSeen(GuideNameEnum guide) => (Guides & 1 << (int)guide) != 0;
 }

@@ -1,0 +1,120 @@
+using NetMsg.Chat;
+
+namespace Kelvarin.Server;
+
+/// <summary>Where the player's talks with the story's characters stand, by character.</summary>
+sealed partial class PlayerCharacters
+{
+    [Stored] public Dictionary<int, CharacterTalk> Talks = [];
+
+    /// <summary>Gifts that characters have given. Replaying a talk repeats its gift, but the player gets it only once.</summary>
+    [Stored] public HashSet<int> Received = [];
+}
+
+sealed partial class CharacterTalk
+{
+    /// <summary>The dialogue graph and the node in it.</summary>
+    [Stored] public string Tree = "";
+    [Stored] public int NodeId;
+
+    /// <summary>Until then the character is away, in server seconds.</summary>
+    [Stored] public int OfflineTime;
+
+    /// <summary>The reply chosen at each choice of this graph.</summary>
+    [Stored] public Dictionary<int, int> Choices = [];
+
+    /// <summary>When the character was added or the talk last moved on, in server seconds.</summary>
+    [Stored] public int Time;
+    [Stored] public bool HasBegun;
+
+    public ChatNpcInfo ToMessage(int npcId) =>
+        new(npcId, Tree, NodeId, OfflineTime, [.. Choices.Select(choice => choice.Key << 16 | choice.Value)]);
+}
+
+/// <summary>
+/// Talks with the story's characters, in chats and calls. The client walks their graphs; this stores where it stands, for the next login.
+/// </summary>
+sealed class CharacterModule : Module
+{
+    /// <summary>More than any graph has.</summary>
+    const int MaxChoices = 500, MaxTreeName = 64;
+
+    /// <summary>Adds who can be called, and whom the guides have introduced. Both also for players who existed before them.</summary>
+    public override void OnBeforeLogin(Player player)
+    {
+        foreach (var npc in Table<NpcCfgs>().Npcs.Values)
+        {
+            bool isKnown = npc.Type == NpcType.Phone || npc.Id == FirstFriend && player.Role.HasSeen(GuideNameEnum.AddFriend);
+            if (isKnown) Add(player, npc);
+        }
+    }
+
+    /// <summary>Whom <see cref="GuideNameEnum.AddFriend"/> makes a contact.</summary>
+    int FirstFriend => Table<NpcCfgs>().Npcs.Values.Where(npc => npc.Type == NpcType.Chat).Min(npc => npc.Id);
+
+    public GetNpcChatInfoP GetTalks(Player player, GetNpcChatInfoQ _) =>
+        new([.. player.Get<PlayerCharacters>().Talks.Select(entry => entry.Value.ToMessage(entry.Key))]);
+
+    /// <summary>The list entries of characters who chat. Callers have none.</summary>
+    public IEnumerable<RecentContactInfo> GetContacts(Player player) =>
+        from entry in player.Get<PlayerCharacters>().Talks
+        let npc = Table<NpcCfgs>()[entry.Key]
+        where npc?.Type == NpcType.Chat
+        select new RecentContactInfo(RecentContactType.Npc, npc.Id, entry.Value.Time, entry.Value.HasBegun ? "" : npc.LastMsg);
+
+    public void Add(Player player, AddNpcQ request)
+    {
+        if (Table<NpcCfgs>()[request.NpcId] is { Type: NpcType.Chat or NpcType.Phone } npc) Add(player, npc);
+    }
+
+    public void SetTree(Player player, SyncChatNpcTreeQ request)
+    {
+        if (request.Tree.Length > MaxTreeName || Find(player, request.NpcId) is not { } talk) return;
+        MoveTo(talk, request.Tree, nodeId: 0);
+    }
+
+    public void SetNumber(Player player, SyncChatNpcNumQ request)
+    {
+        if (request.Value < 0 || Find(player, request.NpcId) is not { } talk) return;
+        (talk.Time, talk.HasBegun) = (World.Now, true);
+        switch (request.Type)
+        {
+            case SyncChatNpcNumType.NodeId:
+                talk.NodeId = request.Value;
+                break;
+            case SyncChatNpcNumType.OfflineTime:
+                talk.OfflineTime = request.Value;
+                break;
+            case SyncChatNpcNumType.Choice when talk.Choices.Count < MaxChoices:
+                talk.Choices.TryAdd(request.Value >> 16, request.Value & 1);
+                break;
+        }
+    }
+
+    public void TakeGift(Player player, SendGiftToNpcQ request) => player.Get<PlayerWishMissions>().Gifts.Remove(request.GiftId);
+
+    public void GiveGift(Player player, NpcSendGiftQ request)
+    {
+        if (Table<GiftItemCfg>()[request.GiftId] is null || !player.Get<PlayerCharacters>().Received.Add(request.GiftId)) return;
+        player.Get<PlayerWishMissions>().Gifts.Add(request.GiftId);
+    }
+
+    [Command("moves a character's talk to a node of a dialogue graph; the player sees it after the next login")]
+    public void Talk(Player player, int npcId, string tree, int nodeId)
+    {
+        if (Table<NpcCfgs>()[npcId] is not { } npc) return;
+        Add(player, npc);
+        MoveTo(Find(player, npcId)!, tree, nodeId);
+    }
+
+    static CharacterTalk? Find(Player player, int npcId) => player.Get<PlayerCharacters>().Talks.GetValueOrDefault(npcId);
+
+    void Add(Player player, NpcConfig npc) =>
+        player.Get<PlayerCharacters>().Talks.TryAdd(npc.Id, new() { Tree = npc.Tree, NodeId = npc.NodeId, Time = World.Now });
+
+    void MoveTo(CharacterTalk talk, string tree, int nodeId)
+    {
+        (talk.Tree, talk.NodeId, talk.Time, talk.HasBegun) = (tree, nodeId, World.Now, true);
+        talk.Choices.Clear();
+    }
+}

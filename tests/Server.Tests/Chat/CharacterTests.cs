@@ -1,0 +1,92 @@
+using Kelvarin.Battles;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+using Logics.Gates;
+using NetMsg.Chat;
+using Script.AOT.JsonFormatters;
+
+namespace Kelvarin.Tests;
+
+[Collection(HeadlessClientCollection.Name)]
+public sealed class CharacterTests : IDisposable
+{
+    const int Teacher = 3, Friend = 4, Courier = 6;
+
+    readonly TestServer _server = new();
+    readonly HeadlessClient _phone = new();
+
+    public CharacterTests()
+    {
+        _server.Register("ann1", "geheim");
+        LogIn("ann1");
+    }
+
+    static Chat Chat => HeadlessClient.Player.Chat;
+
+    void LogIn(string? newName = null) => HeadlessClient.LogIn("ann1", (LoginSuccess)_server.SignIn("ann1", "geheim"), newName);
+
+    void LogInAgain()
+    {
+        Gate.DoUnLogin();
+        LogIn();
+    }
+
+    static NpcInfo? Talk(int npcId) => HeadlessClient.Wait(() => Chat.GetNpcChatInfos(npcId));
+
+    static IEnumerable<string> Contacts() =>
+        HeadlessClient.Wait(Chat.GetRecentChatInfosAsync)
+            .Where(contact => contact.Type == RecentContactType.Npc)
+            .Select(contact => $"{contact.Id} {contact.Message}");
+
+    static IEnumerable<int> Gifts() => HeadlessClient.Wait(HeadlessClient.Player.WishMission.GetGiftsAsync);
+
+    [Fact]
+    public void A_talk_goes_on_where_it_was()
+    {
+        Assert.Equal(("phone_courier", 1), (Talk(Courier)!.Tree, Talk(Courier)!.NodeId));
+        Assert.Null(Talk(Friend));
+        Assert.Equal(["3 在吗？"], Contacts());
+
+        var talk = Talk(Teacher)!;
+        talk.NodeId = 32767;
+        (talk[5], talk[32767]) = (0, 1);
+        talk[5] = 1;
+        talk.OfflineTime = Gate.ServerTime + 30;
+        Chat.AddNpcChatInfo(Tables.All.Get<NpcCfgs>()[Friend]!);
+        HeadlessClient.Until(() => Contacts().Count() == 2);
+        LogInAgain();
+
+        var again = Talk(Teacher)!;
+        Assert.Equal((talk.Tree, 32767, talk.OfflineTime), (again.Tree, again.NodeId, again.OfflineTime));
+        Assert.Equal((0, 1, null), (again[5], again[32767], again[6]));
+        Assert.Equal(["3 ", "4 今晚决斗，来不来？"], Contacts().Order());
+
+        // The same graph keeps its choices, another one forgets them.
+        again.Tree = talk.Tree;
+        Assert.Equal(0, again[5]);
+        (again.Tree, again.NodeId) = ("bai_dawn", 1);
+        LogInAgain();
+        Assert.Equal(("bai_dawn", 1, null), (Talk(Teacher)!.Tree, Talk(Teacher)!.NodeId, Talk(Teacher)![5]));
+    }
+
+    [Fact]
+    public void A_gift_comes_once_and_goes_once()
+    {
+        Assert.Empty(Gifts());
+        Chat.NpcSendGift(2);
+        Assert.Equal([2], Gifts());
+        LogInAgain();
+        Assert.Equal([2], Gifts());
+        Chat.SendGiftToNpc(2);
+        // The character repeats the gift, because the server ended before it heard that the talk had gone on.
+        Chat.NpcSendGift(2);
+        LogInAgain();
+        Assert.Empty(Gifts());
+    }
+
+    public void Dispose()
+    {
+        _phone.Dispose();
+        _server.Dispose();
+    }
+}
