@@ -19,10 +19,16 @@ public sealed partial class Chat
     /// <summary>Makes a story character a contact. One whom the server already knows stays where the talk is.</summary>
     public async void AddNpcChatInfo(NpcConfig npc)
     {
-        if (await GetNpcChatInfos(npc.Id) is not null) return;
-        if (!_chatNpcs.TryAdd(npc.Id, new(npc))) return;
+        if (await GetNpcChatInfos(npc.Id) is null) BeginNpcChat(npc);
+    }
+
+    /// <summary>Returns the talk with a character whom the server doesn't know yet.</summary>
+    public NpcInfo BeginNpcChat(NpcConfig npc)
+    {
+        if (_chatNpcs.TryGetValue(npc.Id, out var known)) return known;
         AddRecentContact(npc);
         Gate.Send(new AddNpcQ(npc.Id));
+        return _chatNpcs[npc.Id] = new(npc);
     }
 
     /// <summary>Whether a character's talk stands exactly there.</summary>

@@ -69,6 +69,7 @@ public sealed partial class NpcChatHeadDialogItem : HeadDialogItem
 
     public void StopVoice()
     {
+        _chatNpcPanel.LastPlayVoiceItem = null;
         VoiceAnim.StopAnimation();
         AudioManager.Stop(AudioChannelType.Mutex);
     }

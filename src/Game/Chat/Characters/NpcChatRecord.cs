@@ -15,4 +15,15 @@ public sealed class NpcChatRecord
 
     /// <summary>The bubble still has to play its arrival.</summary>
     public bool IsNew { get; set; }
+
+    public bool IsTip => SayId == 0;
+
+    public static NpcChatRecord Of(Say line, int npcId, bool isNew) =>
+        new() { ContentType = line.Type, SayId = npcId, Content = line.Content, IsNew = isNew };
+
+    public static NpcChatRecord OfReply(Branch choice, int index, bool isNew) =>
+        new() { SayId = Player.Current.PlayerId, Content = choice.GetChoies(index).Choise, IsNew = isNew };
+
+    /// <param name="format">The text, with {0} for the character's name.</param>
+    public static NpcChatRecord OfTip(string format, NpcConfig npc) => new() { Content = string.Format(format, npc.Name) };
 }
