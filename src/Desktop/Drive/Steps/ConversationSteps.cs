@@ -24,7 +24,13 @@ sealed class ConversationSteps(Driver driver)
 
     static Condition LinesAre(Predicate<int> isExpected) => () =>
     {
-        if (FrameStack.Top is not ChatPanel panel) return "no conversation is open";
-        return isExpected(panel.LoopList.Count) ? null : $"it has {panel.LoopList.Count}";
+        int? lines = FrameStack.Top switch
+        {
+            ChatPanel panel => panel.LoopList.Count,
+            ChatNpcPanel panel => panel.ChatRecords.Count,
+            _ => null,
+        };
+        if (lines is not { } count) return "no conversation is open";
+        return isExpected(count) ? null : $"it has {count}";
     };
 }

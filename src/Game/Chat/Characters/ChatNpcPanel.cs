@@ -46,7 +46,11 @@ public sealed partial class ChatNpcPanel : ChatFrame
         var opener = FrameStack.Top;
         var talk = await Chat.GetNpcChatInfos(npcId).While(this) ?? Chat.BeginNpcChat(npc);
         if (FrameStack.Top != opener) return;
-        if (talk != _npcInfo) _chatRecords = [];
+        if (talk != _npcInfo)
+        {
+            _chatRecords = [];
+            _loopList.SetCount(0);
+        }
         _npcInfo = talk;
         Open();
     }

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game.NpcChat;
 
-/// <summary>The lines of a conversation before its current node. Nobody stores them: the graph and the recorded replies tell them.</summary>
+/// <summary>The lines of a conversation before its current node. They follow from the graph and the recorded replies.</summary>
 public static class NpcChatHistory
 {
     public static List<NpcChatRecord> Rebuild(DialogueTree tree, NpcInfo talk, NpcConfig npc, Str texts)
