@@ -11,7 +11,6 @@ public sealed class Phone : ServerModule
     List<long>? _contacts;
     List<CallRecordInfo>? _callRecords;
     CallerSetup _callerSetup;
-    int _activeCallId;
 
     static Chat Chat => Player.Current.Chat;
 
@@ -81,17 +80,20 @@ public sealed class Phone : ServerModule
     public async CoroutineTask<CallPlayerP> CallPlayerAsync(long playerId)
     {
         var reply = await Gate.SendAsync(new CallPlayerQ(playerId));
-        _activeCallId = reply.CallId;
         DynamicCaches.UpdatePlayerOnline(playerId, reply.Result != CallPlayerR.Offline);
         return reply;
     }
 
-    public void ReplyCallReq(bool accept) => Gate.Send(new ReplyCallQ(_activeCallId, accept));
+    /// <param name="callId">0 for a story character's call, which the server only logs.</param>
+    public void ReplyCallReq(int callId, bool accept) => Gate.Send(new ReplyCallQ(callId, accept));
 
     public void HangUpPhoneReq() => Gate.Send(new HangUpQ());
 
     /// <summary>The player has started to record a voice message.</summary>
     public void BeginSpeakReq() => Gate.Send(new BeginSpeakQ());
+
+    /// <summary>Sends a piece of a voice message; see <see cref="VoiceMessage"/>.</summary>
+    public void VoiceInfoReq(NetMsgBuffer piece) => Gate.Send(new VoiceInfoQ(piece));
 
     public void AskQuestionReq(int questionId) => Gate.Send(new AskQuestionQ(questionId));
 
@@ -119,9 +121,9 @@ public sealed class Phone : ServerModule
                 Chat.OnNoticeInviteStateChange(push.InvitedId, push.TargetId, push.Accept, 0);
                 if (push.Accept) DoAddContact(push.TargetId);
                 break;
-            case NoticeCallP push when Player.Current.LastIdle:
-                _activeCallId = push.CallId;
-                PhoneCallInPanel.CallIn(push.CallerId, push.CallId);
+            // A guide covers the screen, so nobody could pick up. The server ends the call after a while.
+            case NoticeCallP push when Player.Current.LastIdle && !GuideManager.IsGuiding:
+                PhoneCallInPanel.CallIn(push);
                 break;
         }
     }

@@ -1,10 +1,86 @@
+using NetMsg.App;
+
 namespace Kelvarin.Game;
 
-/// <summary>The window of the phone app. A placeholder with the member that the chat app calls.</summary>
-public sealed partial class PhoneManager : AppWindow
+/// <summary>
+/// The phone app's window: dialler, contacts and call log, and above them the screens of a call. A call hides only the main panel, since
+/// its screens belong to this window.
+/// </summary>
+[WindowOf(AppType.Phone)]
+public sealed partial class PhoneManager : AppWindow, INotifierEventListener
 {
-    protected override Button? BackButton => null;
+    const float UnselectedTabAlpha = 0.5f;
+
+    [Stored] public DialPanel DialPanel;
+    [Stored] public OnThePhonePanel OnThePhonePanel;
+    [Stored] public CallingWithPlayerPanel CallingWithPlayerPanel;
+    [Stored] public SceneObject MainPanel;
+    [Stored] public Label PlayerName, Phone;
+    [Stored] public Button RetureBt;
+    [Stored] public TabBar PhoneTabBar;
+    [Stored] Color _selectedTabColor = Color.White;
+
+    /// <summary>The window, or <c>null</c> while it doesn't exist.</summary>
+    public static PhoneManager? Instance { get => field.Live(); private set; }
+
+    /// <summary>The window, for its own pages; throws while it doesn't exist.</summary>
+    public static PhoneManager Current => Instance ?? throw new InvalidOperationException("the phone app is not open");
+
+    public PhoneCfg PhoneCfg => Helper.getCfg<PhoneCfg>(this);
+    public StringCfg StrCfgs => Helper.getCfg<StringCfg>(this);
+    public NpcCfgs NpcCfgs => Helper.getCfg<NpcCfgs>(this);
+
+    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
+
+    protected override Button BackButton => RetureBt;
+    protected override Color? BarColor => PhoneCfg.FixedLayerColor;
+
+    public override void Initialize()
+    {
+        Instance = this;
+        PhoneTabBar.OnSelected = tab => PaintTab(tab, _selectedTabColor);
+        PhoneTabBar.OnUnSelected = tab => PaintTab(tab, Color.White.WithAlpha(UnselectedTabAlpha));
+    }
+
+    public override void OnRefresh(App app)
+    {
+        Phone.Text = $"{Player.Current.PlayerId}";
+        RefreshName();
+        PhoneTabBar.RefreshDefault();
+    }
+
+    public void DispatchEvent(NotifierEvent e)
+    {
+        if (IsVisible && e is PlayerInfoUpdateEvent update && update.PlayerId == Player.Current.PlayerId) RefreshName();
+    }
+
+    public override void OnPause() => MainPanel.IsActive = false;
+
+    public override void OnResume()
+    {
+        CanvasHelper.SetFixedLayerColor(PhoneCfg.FixedLayerColor);
+        MainPanel.IsActive = true;
+    }
 
     /// <summary>Puts a number into the dialler.</summary>
-    public void ShowPhoneNumber(string number) { }
+    public void ShowPhoneNumber(string number) => DialPanel.ShowNumber(number);
+
+    public Sprite GetHeadSprite(int headId) => HeadSprites.Head(headId, this);
+    public Sprite GetFrameSprite(int frameId) => HeadSprites.Frame(frameId, this);
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        PhoneTabBar.LastSelected?.Widget.Live()?.Hide();
+        PhoneTabBar.Clear();
+        MainPanel.IsActive = true;
+    }
+
+    void RefreshName() => PlayerName.Text = DynamicCaches.GetPlayerCache(Player.Current.PlayerId).Name;
+
+    static void PaintTab(TabItem tab, Color color)
+    {
+        tab.TargetGraphic.Live()?.Color = color;
+        tab.Caption.Live()?.Color = color;
+    }
 }

@@ -5,6 +5,7 @@ namespace Kelvarin.Rules;
 public sealed partial class StringCfg
 {
     [Stored] public string RecordHint = "通话时间太短";
+    [Stored] public string NoMicrophone = "没有录到声音，请检查麦克风";
     [Stored] public string Stop = "通话结束";
     [Stored] public string AddNotExists = "对应玩家不存在";
     [Stored] public string AddSelf = "";

@@ -23,7 +23,7 @@ sealed record Bot(string Name, int Head, int Frame, int From, int Hours, int Sco
         new(Id, Name, Head, Frame, isOnline, IsIdle: (now.Hour * 6 + now.Minute / 10 + Id) % 4 != 0, TutorialProgress.End);
 }
 
-/// <summary>Whether bots follow their hours, or are all kept online or offline from the console.</summary>
+/// <summary>Whether bots follow their hours, or are all kept online and idle, or offline, from the console.</summary>
 enum BotPresence { Clock, Online, Offline }
 
 static class Bots

@@ -83,7 +83,11 @@ sealed class GameWorld : IDisposable
     /// <summary>Returns the public profile of a player or bot; null for an unknown id.</summary>
     public Profile? FindProfile(long id)
     {
-        if (Bots.Find(id) is { } person) return person.ProfileAt(Clock.GetLocalNow(), IsOnline(person));
+        if (Bots.Find(id) is { } person)
+        {
+            var profile = person.ProfileAt(Clock.GetLocalNow(), IsOnline(person));
+            return BotPresence == BotPresence.Online ? profile with { IsIdle = true } : profile;
+        }
         if (FindPlayer(id) is not { } player) return null;
         var settings = player.Get<PlayerSettings>();
         return new(id, player.Role.Name, settings.Head, settings.Frame, player.IsOnline, player.Role.Idle,

@@ -31,7 +31,7 @@ public sealed class BubbleTests : CoreWorld
     public void A_line_can_open_only_a_web_page(string line, bool opens) => Assert.Equal(opens, WebPage.Parse(line) is not null);
 
     [Fact]
-    public void Call_lines_are_stacked_at_their_sides_and_the_last_can_be_resized_or_taken_back()
+    public void Call_lines_are_stacked_at_their_sides_and_any_can_be_resized_or_taken_back()
     {
         var view = new SceneObject("view");
         var content = new SceneObject("content", view).Add<RectTransform>();
@@ -44,12 +44,14 @@ public sealed class BubbleTests : CoreWorld
         Assert.Equal(new Vector2(35, -30), first.Object.Rect!.AnchoredPosition);
         Assert.Equal(new Vector2(-35, -140), second.Object.Rect!.AnchoredPosition);
 
-        second.Height = 80;
-        lines.ResizeLastItem(second);
+        first.Height = 130;
+        lines.Resize();
+        Assert.Equal(-170, second.Object.Rect!.AnchoredPosition.Y);
         Assert.Equal(220, content.Height);
 
-        lines.ResetToLastHeight();
-        Assert.Equal(new Vector2(0, -140), Add(DialogItemPos.Central, 40).Object.Rect!.AnchoredPosition);
+        lines.Remove(first);
+        Assert.Equal(-30, second.Object.Rect!.AnchoredPosition.Y);
+        Assert.Equal(new Vector2(0, -90), Add(DialogItemPos.Central, 40).Object.Rect!.AnchoredPosition);
 
         lines.Clear();
         Assert.Equal(-30, Add(DialogItemPos.Left, 40).Object.Rect!.AnchoredPosition.Y);

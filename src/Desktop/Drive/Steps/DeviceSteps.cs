@@ -25,6 +25,23 @@ sealed class DeviceSteps(Driver driver)
     [Step("microphone tone HERTZ", "later recordings contain a sine tone; 0 is silence")]
     public void Tone(double hertz) => Use(seconds => 0.5f * (float)Math.Sin(Math.Tau * hertz * seconds));
 
+    [Step("expect tone HERTZ", "until this tone is the loudest part of what the game plays")]
+    public Condition Plays(double hertz) => () =>
+    {
+        var samples = new float[SoundMixer.Frequency / 10 * 2];
+        driver.World.Part<SoundMixer>().Mix(samples);
+        float[] left = [.. samples.Where((_, i) => i % 2 == 0)];
+        double power = left.Sum(sample => (double)sample * sample) / left.Length;
+        double cosine = 0, sine = 0;
+        for (int i = 0; i < left.Length; i++)
+        {
+            double angle = Math.Tau * hertz * i / SoundMixer.Frequency;
+            (cosine, sine) = (cosine + left[i] * Math.Cos(angle), sine + left[i] * Math.Sin(angle));
+        }
+        double share = 2 * (cosine * cosine + sine * sine) / ((double)left.Length * left.Length) / Math.Max(power, 1e-9);
+        return share > 0.5 ? null : $"its share is {share:P0} at a level of {Math.Sqrt(power):0.000}";
+    };
+
     [Step("camera FILE", "the device camera sees this image")]
     public void Picture(string file)
     {

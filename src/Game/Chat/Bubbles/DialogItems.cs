@@ -32,10 +32,11 @@ public sealed partial class TextDialogItem : DialogItem, IRecyclable
 {
     Label _text = null!;
     VopiceInputAnimation _animation = null!;
-    Vector2 _reserve;
+    Vector2 _reserve, _emptySize;
 
     public void Initialize()
     {
+        _emptySize = Object.Rect!.Size;
         _text = Object.GetInChildren<Label>()!;
         _animation = Object.GetInChildren<VopiceInputAnimation>()!;
         _reserve = BubbleText.Inset(_text, Object.GetInChildren<Image>()!);
@@ -49,7 +50,13 @@ public sealed partial class TextDialogItem : DialogItem, IRecyclable
         StopAnimation();
     }
 
-    public void DisplayAnimation() => _animation.Object.IsActive = true;
+    /// <summary>An empty bubble, in which somebody is typing.</summary>
+    public void DisplayAnimation()
+    {
+        (Object.Rect!.Size, _text.Text) = (_emptySize, "");
+        _animation.Object.IsActive = true;
+    }
+
     public void StopAnimation() => _animation.Object.IsActive = false;
 
     public override float GetHeight() => Object.Rect!.Height;

@@ -22,48 +22,57 @@ public sealed partial class DialogScrollRect : Component
     [Stored] public Padding Padding;
     [Stored] public float Spacing;
 
-    ScrollView? _scroll;
+    readonly List<IDialogItem> _items = [];
 
-    /// <summary>The y of the next item, and of the last one; 0 or negative.</summary>
-    float _height, _lastHeight;
-
-    public void Initialize()
-    {
-        if (_scroll is not null) return;
-        _scroll = Get<ScrollView>()!;
-        _height = _lastHeight = -Padding.Top;
-    }
+    ScrollView Scroll => field ??= Get<ScrollView>()!;
 
     public void AddNewItem(IDialogItem item)
     {
-        Initialize();
-        _lastHeight = _height;
-        item.GetTransform().Object.SetParent(_scroll!.Content!.Object);
-        float inset = item.GetPadding() + Padding.Left;
-        var (side, x) = item.GetItemPos() switch
+        item.GetTransform().Object.SetParent(Scroll.Content!.Object);
+        float side = item.GetItemPos() switch
         {
-            DialogItemPos.Left => (0f, inset),
-            DialogItemPos.Right => (1f, -inset),
-            _ => (0.5f, 0f),
+            DialogItemPos.Left => 0,
+            DialogItemPos.Right => 1,
+            _ => 0.5f,
         };
         var anchor = new Vector2(side, 1);
         item.SetRectTransform(anchor, anchor, anchor);
-        item.SetPosition(x, _lastHeight - Spacing);
-        ResizeLastItem(item);
+        _items.Add(item);
+        Arrange();
     }
 
-    /// <summary>Call it after the last item has changed its height.</summary>
-    public void ResizeLastItem(IDialogItem item) => EndAt(_lastHeight - Spacing - item.GetHeight());
+    /// <summary>Call it after an item has changed its height.</summary>
+    public void Resize() => Arrange();
 
-    /// <summary>Gives up the last item's place.</summary>
-    public void ResetToLastHeight() => EndAt(_lastHeight);
-
-    public void Clear() => _height = -Padding.Top;
-
-    void EndAt(float height)
+    /// <summary>Gives up an item's place.</summary>
+    public void Remove(IDialogItem item)
     {
-        _height = height;
-        _scroll!.Content!.Height = -height;
-        _scroll.VerticalNormalizedPosition = 0;
+        _items.Remove(item);
+        Arrange();
+    }
+
+    public void Clear()
+    {
+        _items.Clear();
+        Arrange();
+    }
+
+    void Arrange()
+    {
+        float height = Padding.Top;
+        foreach (var item in _items)
+        {
+            float inset = item.GetPadding() + Padding.Left;
+            float x = item.GetItemPos() switch
+            {
+                DialogItemPos.Left => inset,
+                DialogItemPos.Right => -inset,
+                _ => 0,
+            };
+            item.SetPosition(x, -height - Spacing);
+            height += Spacing + item.GetHeight();
+        }
+        Scroll.Content!.Height = height;
+        Scroll.VerticalNormalizedPosition = 0;
     }
 }

@@ -8,6 +8,7 @@ public static class AudioManager
     static readonly AudioChannel[] _channels = new AudioChannel[3];
     static readonly Stack<ActionAwaiter> _awaiterCaches = [];
     static readonly Action _resumeOthers = ResumeOthers;
+    static Component? _musicHolder;
 
     /// <summary>Creates the channels, which last as long as the game.</summary>
     public static void Initialize()
@@ -53,6 +54,21 @@ public static class AudioManager
     {
         Stop(AudioChannelType.Mutex);
         ResumeOthers();
+    }
+
+    /// <summary>Keeps the music paused, also between sounds of the mutex channel, until <see cref="ReleaseMusic"/>.</summary>
+    /// <param name="holder">The screen of a call. The next one takes over from it.</param>
+    public static void HoldMusic(Component holder)
+    {
+        _musicHolder = holder;
+        if (IsPlaying(AudioChannelType.Background)) Pause(AudioChannelType.Background);
+    }
+
+    /// <summary>Stops the mutex channel. The music goes on unless another screen holds it by now.</summary>
+    public static void ReleaseMusic(Component holder)
+    {
+        if (_musicHolder == holder) _musicHolder = null;
+        EndMutex();
     }
 
     public static bool IsPlaying(AudioChannelType type) => _channels[(int)type].State == PlayStateType.Playing;
@@ -107,6 +123,10 @@ public static class AudioManager
         // A continuation has already started the next voice.
         if (IsPlaying(AudioChannelType.Mutex)) return;
         foreach (var other in _channels)
-            if (other.ChannelType != AudioChannelType.Mutex && other.State == PlayStateType.Pause) other.Play();
+        {
+            if (other.State != PlayStateType.Pause || other.ChannelType == AudioChannelType.Mutex) continue;
+            if (other.ChannelType == AudioChannelType.Background && _musicHolder.Live() is not null) continue;
+            other.Play();
+        }
     }
 }

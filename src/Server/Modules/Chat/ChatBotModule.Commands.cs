@@ -38,6 +38,6 @@ partial class ChatBotModule
             foreach (var (bot, text) in DrawTalk(place, BotsIn(place))) Rooms.Say(place, bot.Id, text);
     }
 
-    static Bot Named(string name) =>
+    public static Bot Named(string name) =>
         Bots.All.FirstOrDefault(bot => bot.Name == name) ?? throw new FormatException($"no bot is called \"{name}\"");
 }

@@ -1,0 +1,142 @@
+using Kelvarin.Game.NpcChat;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// A call with a story character: a dialogue graph whose lines are spoken. Each step is stored as soon as it is over, so a call that is cut
+/// short goes on from there when the player dials the number.
+/// </summary>
+public sealed partial class CallingWithNpcPanel : ConversationFrame
+{
+    const float PauseAfterLine = 0.5f, PauseAfterChoice = 1, EndSeconds = 1.5f, TurnSeconds = 0.5f;
+
+    /// <summary>The angles of the answer area: below the screen, and upright.</summary>
+    const float Resting = 180, Upright = 360;
+
+    [Stored] public Label Times, PhoneText;
+
+    /// <summary>Swings in from below while there is something to choose.</summary>
+    [Stored] public RectTransform AnswerRT;
+    [Stored] public ChooseButton LeftChose, RightChose;
+    [Stored] Button _hangUpBtn;
+    [Stored] Image _head;
+    [Stored] Label _nameText;
+
+    readonly ActionAwaiter<(string Text, int NextId)> _actionAwaiter = new();
+    readonly TimerValueRef _timer = new();
+    FreeUsedList<DialogVoiceItem> _npcFuList = null!;
+    FreeUsedList<TextDialogItem> _textFuList = null!;
+    NpcInfo _npcInfo = null!;
+    DialogueTree _content = null!;
+
+    /// <summary>Who rings when this call is over.</summary>
+    CallPhone? _callPhone;
+
+    protected override Label Clock => Times;
+
+    /// <summary>Goes on where the character's talk stands.</summary>
+    public void CallingWith(NpcInfo npcInfo)
+    {
+        (_npcInfo, _content) = (npcInfo, DialogueTree.Load(npcInfo.Tree, AssetRoot));
+        npcInfo.NodeId = _content.Resume(npcInfo.NodeId);
+        Show();
+    }
+
+    protected override void OnCreate()
+    {
+        _npcFuList = this.CreatePool<DialogVoiceItem>(static bubble => bubble.Initialize());
+        _textFuList = new(this, () =>
+        {
+            var bubble = "RightTextDialogItem".LoadGameObject(AssetRoot).Copy(Object).Get<TextDialogItem>()!;
+            bubble.Initialize();
+            return bubble;
+        });
+        LeftChose.Initialize(_actionAwaiter);
+        RightChose.Initialize(_actionAwaiter);
+        _hangUpBtn.Clicked.Add(Close);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        var npc = DynamicCaches.GetPlayerCache(_npcInfo.NpcId);
+        (PhoneText.Text, _nameText.Text, _head.Sprite) = ($"{_npcInfo.NpcId}", npc.Name, HeadSprites.Head(npc.Head, AssetRoot));
+        AnswerRT.LocalAngles = new(0, 0, Resting);
+        Talk(this.BeginRefresh());
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        _timer.Stop();
+        AnswerRT.KillTweens();
+        _npcFuList.Recycle();
+        _textFuList.Recycle();
+        Scroll.Clear();
+        if (_callPhone is { } next) PhoneCallInPanel.NpcCallIn(next.NpcId);
+        _callPhone = null;
+    }
+
+    /// <summary>Closing the screen ends it at whatever it awaits.</summary>
+    async void Talk(AwaitScope call)
+    {
+        while (true)
+        {
+            switch (_content.Item(_npcInfo.NodeId))
+            {
+                case Say line:
+                    await SayAsync(line).While(call);
+                    break;
+                case Branch choice:
+                    await ChooseAsync(choice, call).While(call);
+                    break;
+                case ChatProcessCheck check when Helper.getCfg<ChatProcessCheckCfgs>(AssetRoot)[check.CheckId] is { } story:
+                    // The story goes on even if the player hangs up meanwhile.
+                    var next = await ChatProcessCheck.CheckAsync(_npcInfo.NpcId, story);
+                    if (call.IsCurrent) _callPhone = next;
+                    else if (next is not null) PhoneCallInPanel.NpcCallIn(next.NpcId);
+                    End(call);
+                    return;
+                default:
+                    End(call);
+                    return;
+            }
+        }
+    }
+
+    async CoroutineTask SayAsync(Say line)
+    {
+        var bubble = _npcFuList.Alloc();
+        bubble.Display(SpokenLine.TextOf(line.Content, AssetRoot));
+        Scroll.AddNewItem(bubble);
+        bubble.Object.IsActive = true;
+        bubble.PlayAnimation();
+        await AudioManager.Play(AudioChannelType.Mutex, line.Content);
+        bubble.StopAnimation();
+        _npcInfo.NodeId = line.NextId;
+        await this.Delay(PauseAfterLine, _timer);
+    }
+
+    async CoroutineTask ChooseAsync(Branch choice, AwaitScope call)
+    {
+        LeftChose.Refresh(choice.Branches1.Choise, choice.Branches1.NextId);
+        RightChose.Refresh(choice.Branches2.Choise, choice.Branches2.NextId);
+        AnswerRT.RotateTo(Upright, TurnSeconds);
+        var (text, nextId) = await _actionAwaiter.While(call);
+        AnswerRT.RotateTo(Resting, TurnSeconds);
+        var bubble = _textFuList.Alloc();
+        bubble.Display(text);
+        Scroll.AddNewItem(bubble);
+        bubble.Object.IsActive = true;
+        _npcInfo.NodeId = nextId;
+        await this.Delay(PauseAfterChoice, _timer);
+    }
+
+    async void End(AwaitScope call)
+    {
+        if (!call.IsCurrent) return;
+        StopClock();
+        await this.Delay(EndSeconds, _timer);
+        Close();
+    }
+}

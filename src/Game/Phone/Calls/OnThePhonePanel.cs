@@ -1,0 +1,151 @@
+using NetMsg.Phone;
+
+namespace Kelvarin.Game;
+
+/// <summary>The dialling screen: rings a player or a story character, and hands an answered call to its conversation screen.</summary>
+public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INotifierEventListener
+{
+    const int Connected = 1, NotConnected = 2;
+
+    [Stored] public CallingWithNpcPanel NpcPanel;
+    [Stored] public CallingWithPlayerPanel PlayerDialog;
+    [Stored] public Label PhoneText, NameText;
+    [Stored] public Image HeadImg;
+    [Stored] public Button HangupBt;
+    [Stored] public RectTransform LeftCallTween, RightCallTween;
+
+    long _playerId;
+
+    /// <summary>The server's id of a call that is ringing; 0 before it has placed the call, and from the answer on.</summary>
+    int _callId;
+
+    public ModuleEnum ModuleEnum => ModuleEnum.Phone;
+    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
+
+    static Phone Phone => Player.Current.Phone;
+
+    /// <summary>Players have long numbers, and story characters short ones.</summary>
+    public void Call(long number)
+    {
+        if (number >= Player.MiniPlayerId) CallPlayerAsync(number);
+        else CallNpc(number);
+    }
+
+    public async void CallNpc(long npcId)
+    {
+        var call = Begin(npcId);
+        var npcInfo = npcId <= int.MaxValue ? await Player.Current.Chat.GetNpcChatInfos((int)npcId).While(call) : null;
+        HangupBt.Interactable = true;
+        // Closing the screen stops the tone, and then this never goes on.
+        await AudioManager.Play(AudioChannelType.Mutex, npcInfo is null ? PhoneCfg.NullNumber : PhoneCfg.CallOut);
+        if (npcInfo is null) Close();
+        else NpcPanel.CallingWith(npcInfo);
+    }
+
+    public async void CallPlayerAsync(long playerId)
+    {
+        var call = Begin(playerId);
+        AudioManager.PlayNoWait(AudioChannelType.Mutex, PhoneCfg.CallOut, isLoop: true);
+        if (playerId == Player.Current.PlayerId)
+        {
+            EndUnanswered();
+            return;
+        }
+        var reply = await Phone.CallPlayerAsync(playerId);
+        if (!call.IsCurrent)
+        {
+            // The screen has closed meanwhile, but the other phone has begun to ring.
+            if (reply.Result == CallPlayerR.Success) Player.Instance?.Phone.HangUpPhoneReq();
+            return;
+        }
+        HangupBt.Interactable = true;
+        if (reply.Result == CallPlayerR.Success) _callId = reply.CallId;
+        else EndUnanswered();
+    }
+
+    public void Refresh(long playerId)
+    {
+        _playerId = playerId;
+        var player = DynamicCaches.GetPlayerCache(playerId);
+        (PhoneText.Text, NameText.Text) = ($"{playerId}", player.Name);
+        HeadImg.Sprite = HeadSprites.Head(player.Head, AssetRoot);
+    }
+
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
+    {
+        if (!IsVisible) return;
+        switch (iUnPackable)
+        {
+            case NoticeReplyCallP answer when _callId != 0 && answer.CallId == _callId:
+                _callId = 0;
+                Phone.AddCallRecord(answer.CallId, true, answer.Accept ? Connected : NotConnected, _playerId);
+                if (answer.Accept) Talk(RoleType.Questioner);
+                else EndUnanswered();
+                break;
+            // Both dial each other at the same moment. The other one's call got through first, so it is this side that answers.
+            case NoticeCallP crossing when _callId == 0 && crossing.CallerId == _playerId:
+                Phone.ReplyCallReq(crossing.CallId, true);
+                Phone.AddCallRecord(crossing.CallId, false, Connected, _playerId);
+                Talk(RoleType.Answerer);
+                break;
+        }
+    }
+
+    public void DispatchEvent(NotifierEvent e)
+    {
+        if (IsVisible && e is PlayerInfoUpdateEvent update && update.PlayerId == _playerId) Refresh(_playerId);
+    }
+
+    protected override void OnCreate() => HangupBt.Clicked.Add(Close);
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        RingingWaves.Start(LeftCallTween, RightCallTween);
+    }
+
+    /// <summary>However the screen closes, a phone that is still ringing is told.</summary>
+    protected override void OnDisable()
+    {
+        if (_callId != 0 && Player.Instance is { } player)
+        {
+            player.Phone.AddCallRecord(_callId, true, NotConnected, _playerId);
+            player.Phone.HangUpPhoneReq();
+        }
+        _callId = 0;
+        base.OnDisable();
+    }
+
+    AwaitScope Begin(long number)
+    {
+        Show();
+        Refresh(number);
+        HangupBt.Interactable = false;
+        return this.BeginRefresh();
+    }
+
+    void Talk(RoleType role)
+    {
+        PlayerDialog.SetPlayerHeadIcon(_playerId, HeadImg.Sprite);
+        PlayerDialog.Display(_playerId, role);
+    }
+
+    async void EndUnanswered()
+    {
+        HangupBt.Interactable = true;
+        await AudioManager.Play(AudioChannelType.Mutex, PhoneCfg.Off);
+        Close();
+    }
+}
+
+/// <summary>The waves beside a phone that rings.</summary>
+static class RingingWaves
+{
+    const float Travel = 30, Seconds = 0.5f;
+
+    public static void Start(RectTransform left, RectTransform right)
+    {
+        left.MoveBy(new(-Travel, 0), Seconds).Ease(Ease.Linear).Repeat();
+        right.MoveBy(new(Travel, 0), Seconds).Ease(Ease.Linear).Repeat();
+    }
+}

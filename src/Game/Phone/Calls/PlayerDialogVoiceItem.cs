@@ -1,0 +1,110 @@
+namespace Kelvarin.Game;
+
+/// <summary>A voice message in a call with a player. A tap plays it, and another stops it.</summary>
+public sealed partial class PlayerDialogVoiceItem : Selectable, IDialogItem, IRecyclable
+{
+    public enum StateType { Normal, InInput, Playing, PlayEnd }
+
+    /// <summary>Width for each second of the message, up to <see cref="MaxGrowth"/>.</summary>
+    const float WidthPerSecond = 16, MaxGrowth = 320;
+
+    [Stored] public float Padding;
+    [Stored] public DialogItemPos Pos;
+
+    /// <summary>The length of the message.</summary>
+    [Stored] public Label Time;
+    [Stored] public SceneObject InputAnimation;
+    [Stored] public ChatVoiceAnimation VoiceAnimation;
+
+    float[]? _data;
+    SoundClip? _clip;
+    StateType _state;
+    float _emptyWidth;
+
+    SoundClip Clip => _clip ??= SoundClip.FromSamples("voice", _data!, VoiceRecorder.RecordFrequency, VoiceRecorder.Channels);
+
+    /// <summary>Somebody is recording the message.</summary>
+    public void DisplayInputAnimation()
+    {
+        _state = StateType.InInput;
+        Show(isRecording: true);
+    }
+
+    public void SetData(float[] samples)
+    {
+        _data = samples;
+        Show(isRecording: false);
+        int seconds = Math.Max(1, samples.Length / VoiceRecorder.RecordFrequency);
+        Time.Text = $"{seconds}″";
+        Object.Rect!.Width = _emptyWidth + Math.Min(seconds * WidthPerSecond, MaxGrowth);
+    }
+
+    public async void PlayVoice()
+    {
+        var playing = this.BeginRefresh();
+        VoiceAnimation.PlayAnimation();
+        await AudioManager.Play(AudioChannelType.Mutex, Clip);
+        if (playing.IsCurrent) VoiceAnimation.StopAnimation();
+    }
+
+    public void StopVoice()
+    {
+        VoiceAnimation.StopAnimation();
+        AudioManager.Stop(AudioChannelType.Mutex);
+    }
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        base.OnPointerDown(e);
+        if (_state == StateType.Playing) End();
+        else if (_data is not null)
+        {
+            _state = StateType.Playing;
+            PlayVoice();
+        }
+    }
+
+    public override void OnDeselect(PointerEvent? e)
+    {
+        base.OnDeselect(e);
+        if (_state == StateType.Playing) End();
+    }
+
+    public float GetHeight() => Object.Rect!.Height;
+    public float GetPadding() => Padding;
+    public Transform GetTransform() => Transform;
+    public DialogItemPos GetItemPos() => Pos;
+    public void SetPosition(float x, float y) => Object.Rect!.AnchoredPosition = new(x, y);
+
+    public void SetRectTransform(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot)
+    {
+        var rect = Object.Rect!;
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (anchorMin, anchorMax, pivot);
+    }
+
+    public void Recycle()
+    {
+        this.BeginRefresh();
+        Object.IsActive = false;
+        Object.SetParent(null);
+        (_data, _clip, _state) = (null, null, StateType.Normal);
+        InputAnimation.IsActive = VoiceAnimation.Object.IsActive = false;
+        (Time.Text, Object.Rect!.Width) = ("", _emptyWidth);
+    }
+
+    public void Dispose() => Object.Destroy();
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _emptyWidth = Object.Rect!.Width;
+    }
+
+    void Show(bool isRecording) => (InputAnimation.IsActive, VoiceAnimation.Object.IsActive) = (isRecording, !isRecording);
+
+    void End()
+    {
+        _state = StateType.PlayEnd;
+        StopVoice();
+    }
+}

@@ -1,0 +1,27 @@
+using System.Globalization;
+using NetMsg.Phone;
+
+namespace Kelvarin.Game;
+
+/// <summary>A call in the log.</summary>
+public sealed partial class CallRecordItem : PhoneListItem
+{
+    const int Connected = 1;
+
+    [Stored] public Image HeadIcon, HeadFrame, CallShowIcon;
+    [Stored] public Label PhoneText, NameText, DateText;
+    [Stored] public Button RecallBtn;
+
+    protected override Button CallButton => RecallBtn;
+
+    public void Display(CallRecordInfo record)
+    {
+        Display(record.TargetId, HeadIcon, HeadFrame, NameText, PhoneText);
+        DateText.Text = TimerManager.GetDateTime(record.TimeStamp).ToString("yyyy/MM/dd HH:mm", CultureInfo.InvariantCulture);
+        var cfg = Manager.PhoneCfg;
+        string icon = record.State != Connected ? cfg.MissedIcon : record.IsCaller ? cfg.CallOutIcon : cfg.CallInIco;
+        CallShowIcon.Sprite = icon.LoadSprite(Manager);
+    }
+
+    protected override void Redisplay() => Display(PlayerId, HeadIcon, HeadFrame, NameText, PhoneText);
+}

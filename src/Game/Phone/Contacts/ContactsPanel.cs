@@ -1,0 +1,59 @@
+// A namespace of its own, because the chat app has a page of this name too.
+using NetMsg.Player;
+
+namespace Kelvarin.Game.PhoneApp;
+
+/// <summary>The phone app's page with the player's contacts. It keeps asking whether they are online while it is open.</summary>
+[StoredName("PhoneContactsPanel")]
+public sealed partial class ContactsPanel : Widget
+{
+    const float PullSeconds = 2;
+    const int States = (int)(PlayerDynamicTag.Online | PlayerDynamicTag.Idle);
+
+    [Stored] public Image HeadImg;
+    [Stored] public Label PhoneNumberText, NameText, ContactCount;
+    [Stored] public SceneObject ContactBoxGrid;
+    [Stored] Image _frame;
+    [Stored] SceneObject _noContactTip;
+    [Stored] ScrollView _scroll;
+
+    readonly TimerValueRef _pullTimer = new();
+    FreeUsedList<ContactsPanelItem> _free = null!;
+
+    protected override void OnCreate()
+    {
+        var group = ContactBoxGrid.Get<ToggleGroup>()!;
+        _free = this.CreatePool<ContactsPanelItem>(item => item.Initialize(group));
+    }
+
+    protected override void OnWake() => _noContactTip.GetInChildren<Label>()!.Text = PhoneManager.Current.StrCfgs.NoContactTips;
+
+    protected override async void OnEnable()
+    {
+        var manager = PhoneManager.Current;
+        var own = DynamicCaches.GetPlayerCache(Player.Current.PlayerId);
+        (PhoneNumberText.Text, NameText.Text) = ($"{Player.Current.PlayerId}", own.Name);
+        (HeadImg.Sprite, _frame.Sprite) = (manager.GetHeadSprite(own.Head), manager.GetFrameSprite(own.Frame));
+
+        var contacts = await Player.Current.Phone.GetContactInfosAsync().While(this.BeginRefresh());
+        _noContactTip.IsActive = contacts.Count == 0;
+        ContactCount.Text = $"{contacts.Count}/20";
+        foreach (long id in contacts) _free.Alloc(ContactBoxGrid).Display(id);
+        _scroll.VerticalNormalizedPosition = 1;
+        PullStates();
+        this.AddTimer(PullSeconds, PullStates, cycle: true, _pullTimer);
+    }
+
+    protected override void OnDisable()
+    {
+        this.BeginRefresh();
+        _pullTimer.Stop();
+        _free.Recycle();
+    }
+
+    void PullStates()
+    {
+        var ids = _free.Used.Select(item => item.PlayerId).ToList();
+        if (ids.Count > 0) DynamicCaches.TriggerPlayerCacheRefresh(ids, States);
+    }
+}
