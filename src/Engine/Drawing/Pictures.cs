@@ -51,15 +51,28 @@ public sealed class Pictures : WorldPart
         return texture;
     }
 
-    static unsafe byte[] ReadPixels(string name, byte[] file)
+    /// <summary>Decodes a picture that may be anything, on the calling thread. Null if it is unreadable or larger than a side.</summary>
+    public static Texture? TryRead(string name, byte[] file, int maxSide)
     {
         using var codec = SKCodec.Create(new MemoryStream(file));
+        if (codec is null || codec.Info.Width > maxSide || codec.Info.Height > maxSide) return null;
+        var (pixels, result) = Decode(codec);
+        return result == SKCodecResult.Success ? new Texture(name, codec.Info.Width, codec.Info.Height) { Pixels = pixels } : null;
+    }
+
+    static byte[] ReadPixels(string name, byte[] file)
+    {
+        using var codec = SKCodec.Create(new MemoryStream(file));
+        var (pixels, result) = Decode(codec);
+        if (result != SKCodecResult.Success) Stripe(pixels, codec.Info.Width, name, $"it is damaged ({result})");
+        return pixels;
+    }
+
+    static unsafe (byte[] Pixels, SKCodecResult Result) Decode(SKCodec codec)
+    {
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
         byte[] pixels = new byte[info.BytesSize];
-        SKCodecResult result;
-        fixed (byte* first = pixels) result = codec.GetPixels(info, (nint)first);
-        if (result != SKCodecResult.Success) Stripe(pixels, info.Width, name, $"it is damaged ({result})");
-        return pixels;
+        fixed (byte* first = pixels) return (pixels, codec.GetPixels(info, (nint)first));
     }
 
     /// <summary>

@@ -29,6 +29,13 @@ public sealed class MachineSettings
     /// </summary>
     public string Services { get; set; } = "";
 
+    /// <summary>
+    /// A server for the map's pictures, such as "https://tiles.example.org/{z}/{x}/{y}.png", and the credit that its provider asks for. If
+    /// the URL is empty, the map shows a generated town and nothing leaves this machine.
+    /// </summary>
+    public string MapTiles { get; set; } = "";
+    public string MapTilesCredit { get; set; } = "";
+
     /// <summary>An external weather service and its credentials. If the URL is empty, the game uses its own.</summary>
     public string WeatherUrl { get; set; } = "";
     public string WeatherAppCode { get; set; } = "";

@@ -27,7 +27,11 @@ public partial class ReqPermission : AssetRootWidget
         return _actionAwaiter;
     }
 
-    public static bool IsHavePermission(string permission) => Database.GetGameUtils(GameUtils.PermissionPrefix + permission, false);
+    /// <summary>The precise location includes the coarse one.</summary>
+    public static bool IsHavePermission(string permission) =>
+        Database.GetGameUtils(GameUtils.PermissionPrefix + permission, false)
+        || permission == GetPermissionName(AppPermissionType.CoarseLocation)
+        && IsHavePermission(GetPermissionName(AppPermissionType.FineLocation));
 
     public static void Grant(string permission) => Database.UpdateGameUtils(GameUtils.PermissionPrefix + permission, true);
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using NetMsg.Map;
 using Script.AOT.Jsons;
 
@@ -145,12 +144,4 @@ public sealed class Map : ServerModule
         Gate.Send(new GetDiaryQuestRewardQ());
         quest.MarkRewarded();
     }
-}
-
-public static class MapBridge
-{
-    static AsyncCompletedWaiter? _mapDoneWaiter;
-
-    /// <summary>Signalled by the map scene when its page is ready.</summary>
-    public static AsyncCompletedWaiter MapDoneWaiter => _mapDoneWaiter ??= new(1);
 }

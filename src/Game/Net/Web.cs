@@ -24,6 +24,28 @@ public static class Web
         return await answer.EnsureSuccessStatusCode().Content.ReadAsStreamAsync().ConfigureAwait(false);
     }
 
+    /// <summary>
+    /// For servers that aren't ours: names the game, and gives up on a response that takes too long or has more bytes than this. Throws a
+    /// <see cref="HttpRequestException"/> for any failure.
+    /// </summary>
+    public static Task<byte[]> GetForeign(Uri address, int maxBytes, TimeSpan timeout) => Task.Run(async () =>
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Get, address);
+        request.Headers.UserAgent.ParseAdd("Kelvarin");
+        using var patience = new CancellationTokenSource(timeout);
+        try
+        {
+            using var response = await _client.Value.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, patience.Token);
+            response.EnsureSuccessStatusCode();
+            await response.Content.LoadIntoBufferAsync(maxBytes, patience.Token);
+            return await response.Content.ReadAsByteArrayAsync();
+        }
+        catch (Exception e) when (e is OperationCanceledException or IOException)
+        {
+            throw new HttpRequestException(HttpRequestError.ConnectionError, "no complete response in time", e);
+        }
+    });
+
     static async Task<byte[]> Send(HttpRequestMessage request, bool mustSucceed)
     {
         try

@@ -17,6 +17,7 @@ public interface IMessage
 public readonly record struct LngLat(float x, float y);
 
 /// <summary>A monster on the map.</summary>
+[method: JsonConstructor]
 public sealed class Target(int id, LngLat pos, string icon, int level, int reward, bool isSelected)
 {
     public Target(TargetInfo target, string icon, int level, bool isSelected)

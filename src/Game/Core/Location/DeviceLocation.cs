@@ -8,26 +8,31 @@ public sealed class DeviceLocation(MachineSettings settings)
     /// <summary>Walking speed in metres per second.</summary>
     const double Pace = 30;
     const double MetresPerDegree = 111_320;
+    const double MaxLatitude = 85;
 
     public bool IsEnabledByUser => settings.LocationEnabled;
     public bool IsRunning { get; private set; }
-    public double Longitude => settings.Longitude;
-    public double Latitude => settings.Latitude;
+
+    /// <summary>From -180 to 180.</summary>
+    public double Longitude => double.IsFinite(settings.Longitude) ? Math.IEEERemainder(settings.Longitude, 360) : 0;
+
+    /// <summary>Never nearer to a pole than 85 degrees, where all longitudes meet.</summary>
+    public double Latitude => Math.Clamp(settings.Latitude, -MaxLatitude, MaxLatitude);
 
     public void Start() => IsRunning = true;
     public void Stop() => IsRunning = false;
 
-    /// <summary>Walks while arrow keys are held and no text is being entered.</summary>
+    /// <summary>Walks while arrow keys or WASD are held and no text is being entered.</summary>
     public void Walk(Input input, double seconds)
     {
         if (!IsRunning || input.TextEntry is not null) return;
-        double east = Axis(Key.Right, Key.Left), north = Axis(Key.Up, Key.Down);
+        double east = Axis(Key.Right, Key.D, Key.Left, Key.A), north = Axis(Key.Up, Key.W, Key.Down, Key.S);
         if (east == 0 && north == 0) return;
         double degrees = Pace * seconds / MetresPerDegree / Math.Sqrt(east * east + north * north);
-        settings.Latitude = Math.Clamp(settings.Latitude + north * degrees, -85, 85);
-        double longitude = settings.Longitude + east * degrees / Math.Cos(settings.Latitude * Math.PI / 180);
-        settings.Longitude = longitude > 180 ? longitude - 360 : longitude < -180 ? longitude + 360 : longitude;
+        settings.Latitude = Latitude + north * degrees;
+        settings.Longitude = Longitude + east * degrees / Math.Cos(Latitude * Math.PI / 180);
 
-        int Axis(Key plus, Key minus) => (input.IsHeld(plus) ? 1 : 0) - (input.IsHeld(minus) ? 1 : 0);
+        int Axis(Key plus, Key alsoPlus, Key minus, Key alsoMinus) =>
+            (input.IsHeld(plus) || input.IsHeld(alsoPlus) ? 1 : 0) - (input.IsHeld(minus) || input.IsHeld(alsoMinus) ? 1 : 0);
     }
 }

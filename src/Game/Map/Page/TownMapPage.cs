@@ -1,0 +1,174 @@
+using System.Globalization;
+using System.Numerics;
+using System.Text.Json;
+using Script.AOT.JsonFormatters;
+using Script.AOT.Jsons;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// The map's page. It draws a generated town, or the pictures of a tile server, and over them the player, the monsters and the trip. The
+/// game reaches it only through the messages of <see cref="MapBridge"/>.
+/// </summary>
+public sealed partial class TownMapPage : WebViewPage
+{
+    /// <summary>Seconds in which the player's marker reaches a reported position, which is about when the next one comes.</summary>
+    const float MinWalk = 0.2f, MaxWalk = 1;
+
+    readonly MapCamera _camera = new();
+    FreeUsedList<MonsterMarker> _monsters = null!;
+
+    [Stored] TownLayer _town;
+    [Stored] PlaceNames _names;
+    [Stored] TileLayer _tiles;
+    [Stored] ReachCircle _reach;
+    [Stored] TripLine _trip;
+    [Stored] RectTransform _player;
+    [Stored] SceneObject _markers;
+
+    int _fightRange, _tripTarget;
+    LngLat _position;
+    WorldPoint _shown, _walkFrom;
+    float _walked, _walkTime = MinWalk, _sinceReport;
+
+    /// <summary>Whether the view goes along with the player, until it is dragged away.</summary>
+    bool _isFollowing = true;
+    bool _isCreated;
+
+    protected override void OnCreate()
+    {
+        _monsters = this.CreatePool<MonsterMarker>();
+        _town.Camera = _names.Camera = _tiles.Camera = _camera;
+    }
+
+    protected override void OnLoad(IReadOnlyDictionary<string, string> settings)
+    {
+        _names.Load(settings);
+        Emit("""{"type":"PageLoadDone"}""");
+    }
+
+    protected override void OnMessage(string message)
+    {
+        using var json = JsonDocument.Parse(message);
+        string args = json.RootElement.GetProperty("args").GetRawText();
+        switch (json.RootElement.GetProperty("type").GetString())
+        {
+            case "createMap":
+                Create(JsonRecords.Read<CreateMap>(args)!);
+                break;
+            case "modifyPos":
+                WalkTo(JsonRecords.Read<LngLat>(args));
+                break;
+            case "moveView":
+                var offset = JsonRecords.Read<LngLat>(args);
+                _isFollowing = false;
+                _camera.Drag(offset.x, offset.y);
+                break;
+            case "modifyFocus":
+                _isFollowing = JsonRecords.Read<LngLat>(args) is var focus && focus == _position;
+                _camera.GlideTo(WorldPoint.Of(focus));
+                break;
+            case "modifyRoam":
+                SetTrip(JsonRecords.Read<ModifyRoam>(args)!.Id);
+                break;
+            case "setZoom":
+                _camera.ZoomTo(JsonRecords.Read<SetZoom>(args)!.Zoom);
+                break;
+            case "setMonsters":
+                SetMonsters(JsonRecords.Read<SetMonsters>(args)!.Monsters);
+                break;
+        }
+    }
+
+    void Create(CreateMap map)
+    {
+        _fightRange = map.FightRange;
+        _position = map.Pos;
+        _shown = _walkFrom = WorldPoint.Of(map.Pos);
+        _walked = _walkTime;
+        _camera.SetLatitude(map.Pos.y);
+        _camera.JumpTo(_shown, map.Zoom);
+        _isCreated = true;
+        Emit("""{"type":"CreateMapDone"}""");
+    }
+
+    void WalkTo(LngLat position)
+    {
+        if (position == _position) return;
+        _position = position;
+        _camera.SetLatitude(position.y);
+        (_walkFrom, _walked) = (_shown, 0);
+        _walkTime = Math.Clamp(_sinceReport, MinWalk, MaxWalk);
+        _sinceReport = 0;
+        UpdateMonsters();
+    }
+
+    void SetTrip(int monsterId)
+    {
+        _tripTarget = monsterId;
+        UpdateMonsters();
+    }
+
+    void SetMonsters(Target[] targets)
+    {
+        _monsters.Recycle();
+        _tripTarget = 0;
+        // Those further south stand in front.
+        foreach (var target in targets.OrderByDescending(target => target.Pos.y))
+        {
+            _monsters.Alloc(_markers).Display(target);
+            if (target.IsSelected) _tripTarget = target.Id;
+        }
+        UpdateMonsters();
+    }
+
+    void UpdateMonsters()
+    {
+        foreach (var monster in _monsters.Used) monster.Update(_position, _fightRange, monster.Id == _tripTarget);
+    }
+
+    MonsterMarker? Find(int monsterId)
+    {
+        foreach (var monster in _monsters.Used)
+            if (monster.Id == monsterId) return monster;
+        return null;
+    }
+
+    protected override void OnClick(Vector2 point)
+    {
+        var area = Object.Rect!.Rect;
+        var at = new Vector2(point.X - 0.5f, 0.5f - point.Y) * area.Size;
+        if (_monsters.Used.LastOrDefault(monster => monster.IsHit(at)) is not { } hit) return;
+        string distance = hit.Distance.ToString("0.0", CultureInfo.InvariantCulture);
+        Emit(hit.IsInReach
+            ? $$"""{"type":"OnTargetClick","id":{{hit.Id}}}"""
+            : $$"""{"type":"ReqConfirmRoam","id":{{hit.Id}},"distance":{{distance}}}""");
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_isCreated) return;
+        float seconds = World.Clock.UnscaledDelta;
+        Walk(seconds);
+        _camera.Advance(seconds);
+        _town.IsEnabled = _names.IsEnabled = !_tiles.CoversView();
+
+        var player = _camera.ToView(_shown);
+        _player.AnchoredPosition = _reach.RectTransform.AnchoredPosition = player;
+        _reach.Radius = (float)(_fightRange * _camera.Metre * _camera.Scale);
+        foreach (var monster in _monsters.Used) monster.MoveTo(_camera.ToView(monster.Point));
+
+        var target = _tripTarget == 0 ? null : Find(_tripTarget);
+        _trip.Object.IsActive = target is not null;
+        if (target is not null) _trip.Place(player, _camera.ToView(target.Point), seconds);
+    }
+
+    void Walk(float seconds)
+    {
+        _sinceReport += seconds;
+        if (_walked >= _walkTime) return;
+        _walked = Math.Min(_walked + seconds, _walkTime);
+        _shown = _walkFrom.Plus(_walkFrom.To(WorldPoint.Of(_position)), _walked / _walkTime);
+        if (_isFollowing) _camera.GlideTo(_shown);
+    }
+}

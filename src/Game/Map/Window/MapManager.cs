@@ -1,0 +1,264 @@
+using NetMsg.App;
+using NetMsg.Dragon;
+using NetMsg.Map;
+using Script.AOT.Jsons;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// The window of the scene "map": searches for monsters, opens fights, and shows the daily quest and the fighters. The map itself is the
+/// page behind <see cref="Bridge"/>.
+/// </summary>
+public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
+{
+    const float FullBattery = 100;
+
+    /// <summary>Monsters are placed at least so many metres from each other and from the player, if some tries find such a place.</summary>
+    const double Spacing = 42;
+    const int PlacingTries = 24;
+
+    static MapManager? _instance;
+
+    readonly TimerValueRef _questTimerValueRef = new();
+    readonly FighterShowItem[] _fighterItems = new FighterShowItem[3];
+
+    [Stored] public TopTitleAreaPanel TopTitleArea;
+    [Stored] public MapRoamPanel MapRoamPanel;
+    [Stored] public MesssagePanel MesssagePanel;
+    [Stored] Button _locateBtn, _showDragons;
+
+    /// <summary>The button of the daily quest: its text, and the time until the next one.</summary>
+    [Stored, Child<Label>(0), Child<Label>(1, 0)] Button _dailyQuest;
+
+    /// <summary>The search button, and the battery with its price.</summary>
+    [Stored, Child<Button>(0), Child<Image>(1, 0), Child<Label>(1, 2)] Transform _search;
+
+    [Stored] SceneObject _fightParent;
+    [Stored] FighterSelectPanel _selectPanel;
+
+    /// <summary>The hint that covers the map until it is closed.</summary>
+    [Stored, Child<Button>(0)] SceneObject _mind;
+
+    Button _searchBtn = null!;
+    Image _batteryFront = null!;
+
+    /// <summary>The list of monsters must be built anew before it is next shown.</summary>
+    bool _dirty = true;
+
+    /// <summary>The open map; null elsewhere.</summary>
+    public static MapManager? Instance => _instance.Live();
+
+    public MapBridge Bridge { get; private set; } = null!;
+    public FighterSelectPanel FighterSelectPanel => _selectPanel;
+
+    public override bool IsIdle => false;
+    public ModuleEnum ModuleEnum => ModuleEnum.Map;
+
+    public StringCfg StrCfg => Helper.getCfg<StringCfg>(AssetRoot);
+    public MapCfg MapCfg => Helper.getCfg<MapCfg>(AssetRoot);
+    public DragonCfgs DragonCfgs => Helper.getCfg<DragonCfgs>(AssetRoot);
+    public MonsterCfgs MonsterCfgs => Helper.getCfg<MonsterCfgs>(AssetRoot);
+
+    static Map Map => Player.Current.Map;
+
+    /// <summary>The level of the map's app.</summary>
+    public static int AppLevel => Player.Current.AppSets.GetAppLevelByCfgId((int)AppType.Map);
+
+    protected override void OnCreate()
+    {
+        Bridge = Object.Require<MapBridge>();
+        _searchBtn = _search.Object.Child(0).Get<Button>()!;
+        _batteryFront = _search.Object.Child(1).Child(0).Get<Image>()!;
+        _mind.Child(0).Get<Button>()!.Clicked.Add(() => _mind.IsActive = false);
+        _dailyQuest.Clicked.Add(OnQuestClick);
+        _locateBtn.Clicked.Add(ReqResetFocus);
+        _showDragons.Clicked.Add(OnShowDragonsClick);
+        _searchBtn.Clicked.Add(ReqSearch);
+    }
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        _instance = this;
+        _mind.IsActive = true;
+        _search.Object.Child(1).Child(2).Get<Label>()!.Text = $"{StrCfg.SubSign}{MapCfg.SearchPrice}";
+        if (Player.Instance is null) return;
+        for (int i = 0; i < _fighterItems.Length; i++)
+        {
+            _fighterItems[i] = this.Instantiate<FighterShowItem>(_fightParent);
+            _fighterItems[i].Initialize(this, i);
+            _fighterItems[i].Refresh();
+        }
+    }
+
+    protected override void OnFirstFrame()
+    {
+        if (Player.Instance is null) return;
+        TopTitleArea.DisplayTitle(StrCfg.MapTitleMain);
+        RefreshDailyQuest();
+        RefreshBatteryPower();
+        if (Map.Info!.RoamTimeStamp != 0) MapRoamPanel.ShowRoamingTimer(Map.Info.RoamTimeStamp);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _questTimerValueRef.Stop();
+    }
+
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable message)
+    {
+        if (message is GetDiaryQuestP) RefreshDailyQuest();
+    }
+
+    public override void OnBackrack()
+    {
+        base.OnBackrack();
+        LoadScene.Load(LoadScene.MainScene);
+    }
+
+    /// <summary>Spends stamina and places new monsters around the player.</summary>
+    async void ReqSearch()
+    {
+        if (!CheckLocationPermission()) return;
+        _searchBtn.Interactable = false;
+        var origin = await Logic.Location.GetLngLat().While(this);
+        if (Player.Instance is null) return;
+        if (Player.Current.CheckDeductStamina(MapCfg.SearchPrice)) Search(origin);
+        else MesssagePanel.DisplayPowerShortage();
+        _searchBtn.Interactable = true;
+    }
+
+    void Search(LngLat origin)
+    {
+        RefreshBatteryPower();
+        var search = MapCfg.GetSearchInfo(AppLevel);
+        List<int> ids = [.. search.SearchIds];
+        ids.Shuffle();
+        List<LngLat> taken = [origin];
+        Map.SearchReq([.. ids.Take(search.SearchNums).Select(id => Place(id, search, taken))]);
+        Bridge.SetMonsters();
+        _dirty = true;
+    }
+
+    /// <param name="taken">The player's place, and then those of the monsters; the new one is added.</param>
+    TargetInfo Place(int monsterId, MapCfg.LvlSearchInfo search, List<LngLat> taken)
+    {
+        var reward = MonsterCfgs[monsterId]!.Reward.Extras.RandomOne(World.Random.Next);
+        float range = search.Ranges.RandomOne(World.Random.Next).Item;
+        var (best, widest) = (taken[0], -1.0);
+        for (int i = 0; i < PlacingTries && widest < Spacing; i++)
+        {
+            var place = Bridge.RandomLatLng(taken[0], range);
+            double gap = taken.Min(other => MapDistance.Between(place, other));
+            if (gap > widest) (best, widest) = (place, gap);
+        }
+        taken.Add(best);
+        return new(monsterId, best.x, best.y, (TargetReward)reward.Type);
+    }
+
+    /// <summary>Opens the fight with a monster of the map. It may ask first, or for a fighter.</summary>
+    public async void BeginFight(int monsterId)
+    {
+        if (Map.Info!.Targets.Find(target => target.Id == monsterId) is not { } found) return;
+        if (Map.GetFighter((int)FighterPos.Centre) is null)
+        {
+            _selectPanel.Display((int)FighterPos.Centre);
+            return;
+        }
+        if (found.Reward == TargetReward.Egg)
+        {
+            var eggs = await Player.Current.Hatch.GetEggsAsync().While(this);
+            int limit = Helper.getCfg<EggCfgs>(AssetRoot).GetAppLevelEggLimit(Player.Current.AppSets.GetAppLevelByCfgId((int)AppType.Egg));
+            if (eggs.Count >= limit)
+            {
+                MesssagePanel.DisplayEggFull(Fight);
+                return;
+            }
+        }
+        Fight();
+
+        void Fight()
+        {
+            Hide();
+            Map.BeginFight(monsterId);
+            _dirty = true;
+        }
+    }
+
+    public void CancelRoaming()
+    {
+        Map.CancelRoamReq();
+        Bridge.CancelRoam();
+    }
+
+    /// <inheritdoc cref="Map.ConfirmRoam"/>
+    public void ConfirmedRoaming(int monsterId, int endTime, int distance)
+    {
+        Map.ConfirmRoam(monsterId, endTime, distance);
+        Bridge.ModifyRoam(monsterId);
+    }
+
+    async void OnQuestClick()
+    {
+        var state = await Map.GetQuestStateAsync().While(this);
+        if (state == DailyQuestState.UnCompleted) MesssagePanel.DisplayQuestBox();
+        if (state != DailyQuestState.Completed) return;
+        MesssagePanel.DisplayRwdBox();
+        RefreshDailyQuest();
+    }
+
+    void OnShowDragonsClick()
+    {
+        MesssagePanel.DisplayDragons(_dirty);
+        _dirty = false;
+    }
+
+    async void ReqResetFocus() => Bridge.ReqResetFocus(await Logic.Location.GetLngLat().While(this));
+
+    async void RefreshDailyQuest()
+    {
+        var quest = await Map.GetQuestAsync().While(this.BeginRefresh());
+        var state = quest.GetState();
+        _dailyQuest.Object.Get<Image>()!.Sprite = MapCfg.QuestIcon[(int)state].LoadSprite(AssetRoot);
+        string progress = state == DailyQuestState.UnCompleted ? $" {quest.Beaten}/{quest.Dragons.Count}" : "";
+        _dailyQuest.GetChildComponent<Label>(0)!.Text = MapCfg.QuestDesc[(int)state] + progress;
+        bool isRewarded = state == DailyQuestState.Rewarded;
+        _dailyQuest.Object.Child(1).IsActive = isRewarded;
+        _dailyQuest.Interactable = !isRewarded;
+        _questTimerValueRef.Stop();
+        if (!isRewarded) return;
+        ShowQuestCoolDown();
+        this.AddTimer(1, ShowQuestCoolDown, cycle: true, valueRef: _questTimerValueRef);
+    }
+
+    /// <summary>Shows the time until the server's next day.</summary>
+    void ShowQuestCoolDown()
+    {
+        var now = TimerManager.GetDateTime(Gate.ServerTime);
+        var left = now.Date.AddDays(1) - now;
+        if (left > TimeSpan.Zero) _dailyQuest.Object.Child(1).Child(0).Get<Label>()!.Text = left.ToString(@"hh\:mm");
+    }
+
+    void RefreshBatteryPower() => _batteryFront.FillAmount = Math.Min(Player.Current.Stamina / FullBattery, 1);
+
+    public void RefreshFighter(int slot) => _fighterItems[slot].Refresh();
+
+    /// <summary>Tells the player if the position may not be read.</summary>
+    public bool CheckLocationPermission()
+    {
+        AppPermissionType[] needed = [AppPermissionType.CoarseLocation, AppPermissionType.FineLocation];
+        if (Array.TrueForAll(needed, type => ReqPermission.IsHavePermission(ReqPermission.GetPermissionName(type)))) return true;
+        MesssagePanel.DisplayMissLocation();
+        return false;
+    }
+
+    public Sprite GetDragonAttrIcon(DragonAttribute attribute) =>
+        Helper.getCfg<DragonShareCfg>(AssetRoot).Propertys[(int)attribute].LoadSprite(AssetRoot);
+
+    public Sprite GetDragonBodyImage(int dragonCfgId) => DragonCfgs[dragonCfgId]!.Image.LoadSprite(AssetRoot);
+    public Sprite GetMonsterDragonMapImage(int monsterId) => MonsterCfgs[monsterId]!.Icon.LoadSprite(AssetRoot);
+
+    public void ReqMoveCamera(float x, float y) => Bridge.ReqMoveView(x, y);
+    public void ReqClick(Vector2 point) => Bridge.OnClick(point);
+}
