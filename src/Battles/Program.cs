@@ -13,12 +13,16 @@ switch (args)
     case ["opponents", .. var rest] when TryNumber(rest, 2000, out int battles) && battles > 0:
         Opponents.Print(battles);
         return 0;
+    case ["decks", .. var rest] when TryNumber(rest, 200, out int battles) && battles > 0:
+        LadderDecks.Print(battles);
+        return 0;
     default:
         Console.Error.WriteLine("""
             Plays card battles between two computer players.
               ./battles story [SEED]        one battle, told event by event
               ./battles balance [BATTLES]   how often each card is on the winning side
               ./battles opponents [BATTLES] how often a new player's deck beats each computer opponent
+              ./battles decks [BATTLES]     decks of rising strength for the ladder's bots
             """);
         return 2;
 }

@@ -28,6 +28,7 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
     readonly TriggerList _triggerables = new();
     readonly OrderedDictionary<long, Fighter> _fighters = [];
     Phase _phase;
+    bool _isRefused;
 
     internal Server(Agent agent)
     {
@@ -111,9 +112,19 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
 
     internal int RandomIndex(List<int> list) => _random.Range(0, list.Count);
 
-    internal void Refuse(string reason) => Agent.Host.Log?.Error(reason);
+    internal void Refuse(string reason)
+    {
+        _isRefused = true;
+        Agent.Host.Log?.Error(reason);
+    }
 
-    public void Handle(Operation operation) => operation.Execute(this);
+    /// <summary>Returns false if the operation, or one that it caused, broke a rule and so changed nothing.</summary>
+    public bool Handle(Operation operation)
+    {
+        _isRefused = false;
+        operation.Execute(this);
+        return !_isRefused;
+    }
 
     public void Handle(BeginChose operation)
     {

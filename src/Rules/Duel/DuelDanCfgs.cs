@@ -39,17 +39,22 @@ public sealed partial class DuelDanCfgs : ScriptIdCfg<DuelDanCfg>
     [Stored] public int WinScore;
     [Stored] public int LostScore;
 
+    /// <summary>The score from which on players are duel kings.</summary>
+    public int KingScore => LimitedTiers * SubTiers * DanCriterion;
+
     public DuelDanCfg? this[DanType dan] => this[(int)dan + 1];
 
     /// <summary>Five tiers of three sub-tiers; above them stars count without limit.</summary>
     public Dan CalculateDan(int score)
     {
-        int top = LimitedTiers * SubTiers * DanCriterion;
-        if (score >= top) return new(DanType.DuelKing, "", (score - top) / WinScore + 1);
+        if (score >= KingScore) return new(DanType.DuelKing, "", (score - KingScore) / WinScore + 1);
         int sub = score / DanCriterion;
         return new((DanType)(sub / SubTiers), RomanSuffix[sub % SubTiers], score % DanCriterion / WinScore + 1);
     }
 
     /// <summary>The score after a ranked match. A tie counts as lost.</summary>
     public int ChangeScore(int score, bool isWon) => Math.Max(0, score + (isWon ? WinScore : -LostScore));
+
+    /// <summary>The score with which a new season begins: half of the old one, down to the start of a sub-tier.</summary>
+    public int InheritScore(int score) => score / 2 / DanCriterion * DanCriterion;
 }

@@ -1,9 +1,12 @@
+using System.Globalization;
 using Kelvarin.Data;
 
 namespace Kelvarin.Rules;
 
 public sealed partial class DuelRankedCfg
 {
+    const string DateFormat = "yyyy.MM.dd";
+
     [Stored] public string TotalStartTime = "";
     [Stored] public string TotalEndTime = "";
     [Stored] public string SeasonStartTime = "";
@@ -20,4 +23,11 @@ public sealed partial class DuelRankedCfg
     /// <summary>Ranks up to this one are highlighted in the ladder.</summary>
     [Stored] public int WatchMaxRank;
     [Stored] public int MaxRank;
+
+    /// <summary>The number of the season at this time. After the last day in the table it is one higher, until the table is renewed.</summary>
+    public int SeasonAt(DateTime now)
+    {
+        var end = DateTime.ParseExact(SeasonEndTime, DateFormat, CultureInfo.InvariantCulture);
+        return now.Date > end ? SeasonNumber + 1 : SeasonNumber;
+    }
 }

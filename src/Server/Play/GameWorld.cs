@@ -88,6 +88,7 @@ sealed class GameWorld : IDisposable
             var profile = person.ProfileAt(Clock.GetLocalNow(), IsOnline(person));
             return BotPresence == BotPresence.Online ? profile with { IsIdle = true } : profile;
         }
+        if (Rival.FindProfile(id) is { } rival) return rival;
         if (FindPlayer(id) is not { } player) return null;
         var settings = player.Get<PlayerSettings>();
         return new(id, player.Role.Name, settings.Head, settings.Frame, player.IsOnline, player.Role.Idle,

@@ -7,8 +7,7 @@ using Script.UI.CardBattle.Servers.Battlefields;
 namespace Script.UI.CardBattle.Agents;
 
 /// <summary>
-/// The seat of a battle that is played on this machine alone, with a referee of its own. The computer takes every side that no
-/// real player has, both if need be.
+/// The seat of a battle that is refereed on this machine. The computer takes every side that no real player has, both if need be.
 /// </summary>
 public class AIAgent : Agent
 {
@@ -26,6 +25,19 @@ public class AIAgent : Agent
 
     /// <summary>The number of turns that timed out.</summary>
     public int ExpiredTurns => _driver.Expired;
+
+    /// <summary>The player whose operation is being handled, for operations that don't name one.</summary>
+    protected long Sender
+    {
+        get => _driver.Sender;
+        set => _driver.Sender = value;
+    }
+
+    /// <summary>Seconds that a player may take to watch a turn's fight; 0 is no limit.</summary>
+    protected internal virtual int FightLimit => 0;
+
+    /// <summary>Applies an operation that the referee has allowed or made.</summary>
+    protected internal virtual void Apply(Operation operation) => Server.Handle(operation);
 
     protected virtual AI NewComputer(Fighter fighter) => new(this, fighter);
 

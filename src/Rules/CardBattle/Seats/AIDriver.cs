@@ -6,8 +6,8 @@ using Script.UI.CardBattle.Servers;
 namespace Script.UI.CardBattle.Agents;
 
 /// <summary>
-/// The referee of a battle on this machine: opens the pick and the turns, ends them when their time is up, and stops at the last
-/// round.
+/// The referee of a battle: opens the pick and the turns, ends them when their time is up, and stops at the last round. The game server's
+/// battles use it as well as those on the player's own machine.
 /// </summary>
 public sealed class AIDriver : IOperationHandler
 {
@@ -62,13 +62,13 @@ public sealed class AIDriver : IOperationHandler
     {
         // The computer picks while the pick is being opened: the timer must run before that.
         _timer.Start(InitData.PickDuration, _onPickDeadline);
-        Server.Handle(new BeginChose(_agent.Host.Clock.Now + InitData.PickDuration));
+        _agent.Apply(new BeginChose(_agent.Host.Clock.Now + InitData.PickDuration));
     }
 
     void EndPickState()
     {
         _timer.Stop();
-        Server.Handle(new EndChose());
+        _agent.Apply(new EndChose());
         BeginTurnState();
     }
 
@@ -76,16 +76,17 @@ public sealed class AIDriver : IOperationHandler
     {
         _state = DriverState.TurnState;
         _isTurnEnding = false;
+        _timer.Stop();
         if (Server.IsOver) return;
         Log?.Info($"开始新回合, {new System.Diagnostics.StackTrace()}");
         Round++;
         if (InitData.RoundLimit < Round)
         {
-            Server.Handle(new GameOver(_agent.RoundLimitLoser));
+            _agent.Apply(new GameOver(_agent.RoundLimitLoser));
             return;
         }
         _timer.Start(InitData.TurnDuration, _onTurnDeadline);
-        Server.Handle(new TurnBegin(_agent.Host.Clock.Now + InitData.TurnDuration));
+        _agent.Apply(new TurnBegin(_agent.Host.Clock.Now + InitData.TurnDuration));
         if (Server.IsOver) _timer.Stop();
     }
 
@@ -101,8 +102,9 @@ public sealed class AIDriver : IOperationHandler
         _timer.Stop();
         _finished.Clear();
         _isTurnEnding = _isFighting = true;
-        Server.Handle(new EndTurn(playerId));
+        _agent.Apply(new EndTurn(playerId));
         _isFighting = false;
+        if (_agent.FightLimit > 0 && _isTurnEnding && !Server.IsOver) _timer.Start(_agent.FightLimit, BeginTurnState);
         BeginTurnWhenSeen();
     }
 
@@ -114,7 +116,7 @@ public sealed class AIDriver : IOperationHandler
 
     public void Handle(ChoseCard operation)
     {
-        Server.Handle(operation);
+        _agent.Apply(operation);
         if (Server.State == Server.StateType.PickCard && Server.Fighters.Values.All(f => f.IsPicked)) EndPickState();
     }
 
@@ -131,19 +133,19 @@ public sealed class AIDriver : IOperationHandler
     }
 
     public void Handle(EndTurn operation) => EndTurnState(operation.PlayerId);
-    public void Handle(PlayCard operation) => Server.Handle(operation);
-    public void Handle(UseSkill operation) => Server.Handle(operation);
-    public void Handle(SendEmoji operation) => Server.Handle(operation);
+    public void Handle(PlayCard operation) => _agent.Apply(operation);
+    public void Handle(UseSkill operation) => _agent.Apply(operation);
+    public void Handle(SendEmoji operation) => _agent.Apply(operation);
 
     public void Handle(Surrender operation)
     {
-        Server.Handle(operation);
+        _agent.Apply(operation);
         if (Server.IsOver) _timer.Stop();
     }
 
     public void Handle(GameOver operation)
     {
-        Server.Handle(operation);
+        _agent.Apply(operation);
         if (Server.IsOver) _timer.Stop();
     }
 

@@ -32,6 +32,11 @@ sealed class CardModule : Module
         Table<DuelCfg>().DecksCardLimt[match.ToIndex()].IsComplete(cardIds, Table<CardCfgs>())
         && cardIds.All(player.Get<PlayerCards>().Cards.ContainsKey);
 
+    /// <summary>The skins that the cards of a deck wear.</summary>
+    public List<int> DressedDeck(Player player, int slot) => Dress(player, player.Get<PlayerCards>().Decks.GetValueOrDefault(slot, []));
+
+    public List<int> Dress(Player player, List<int> cardIds) => cardIds.ConvertAll(id => player.Get<PlayerCards>().Cards[id]);
+
     public GetTutorialProgressP GetProgress(Player player, GetTutorialProgressQ _) => new(player.Get<PlayerCards>().Progress);
 
     /// <summary>The first lesson gives a whole deck, each later one the card picked from its rewards.</summary>

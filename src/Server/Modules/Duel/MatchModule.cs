@@ -4,7 +4,7 @@ using NetMsg.Setting;
 
 namespace Kelvarin.Server;
 
-enum MatchState { None, SignedUp, AgainstComputer }
+enum MatchState { None, SignedUp, AgainstComputer, AgainstPlayer }
 
 /// <summary>Where a player is between signing up for a normal match and its end.</summary>
 sealed partial class PlayerMatch
@@ -19,10 +19,15 @@ sealed partial class PlayerMatch
     [Stored] public bool IsMaterialDue;
 }
 
-/// <summary>Normal matches. A battle against the computer runs on the client, and each paid sign-up earns one reward.</summary>
+/// <summary>
+/// Normal matches. Two players who wait at the same time are paired; otherwise the client goes on against the computer, in a battle that runs
+/// there. Each paid sign-up earns one reward.
+/// </summary>
 sealed class MatchModule : Module
 {
-    /// <summary>A sign-up is still open here if the services were stopped during the wait.</summary>
+    long _lastSignedUp;
+
+    /// <summary>A sign-up or a battle between players is still open here if the services were stopped meanwhile.</summary>
     public override void OnBeforeLogin(Player player) => Withdraw(player);
 
     public override void OnLogout(Player player) => Withdraw(player);
@@ -30,19 +35,43 @@ sealed class MatchModule : Module
     public SignMatchP SignUp(Player player, SignMatchQ request)
     {
         var match = player.Get<PlayerMatch>();
-        if (match.State == MatchState.SignedUp) return new(SignMatchResult.InMatch);
+        if (match.State == MatchState.SignedUp || World.Module<BattleModule>().IsInBattle(player.Id)) return new(SignMatchResult.InMatch);
         if (!player.Get<PlayerCards>().Decks.ContainsKey(request.Index)) return new(SignMatchResult.NoGroup);
         if (request.UseStamina && !World.Module<PlayerModule>().TakeStamina(player, Table<DuelCfg>().PowerCost))
             return new(SignMatchResult.NoStamina);
+        var opponent = FindOpponent();
         (match.State, match.Deck, match.IsPaid) = (MatchState.SignedUp, request.Index, request.UseStamina);
+        if (opponent is not null) Pair(player, opponent);
+        else _lastSignedUp = player.Id;
         return new(SignMatchResult.Success);
     }
 
-    /// <summary>Also succeeds without a sign-up, so that a client whose sign-up was refused can stop waiting.</summary>
+    /// <summary>Whoever waits is paired with the next sign-up, so there is at most one.</summary>
+    Player? FindOpponent() =>
+        World.FindOnline(_lastSignedUp) is { } player && player.Get<PlayerMatch>().State == MatchState.SignedUp ? player : null;
+
+    void Pair(Player one, Player other)
+    {
+        foreach (var player in (Player[])[one, other])
+        {
+            var match = player.Get<PlayerMatch>();
+            (match.State, match.IsMaterialDue) = (MatchState.AgainstPlayer, match.IsPaid);
+        }
+        World.Module<BattleModule>().Open(Rules.MatchType.Sport, Contestant(one), Contestant(other));
+
+        Contestant Contestant(Player player) =>
+            new(player.Id, World.Module<CardModule>().DressedDeck(player, player.Get<PlayerMatch>().Deck));
+    }
+
+    /// <summary>
+    /// Cancels a normal match, or a friend match that hasn't begun. Also succeeds without a sign-up, so that a client whose sign-up was refused
+    /// can stop waiting.
+    /// </summary>
     public CancelMatchSignP Cancel(Player player, CancelMatchSignQ request)
     {
         var match = player.Get<PlayerMatch>();
-        if (match.State != MatchState.SignedUp) return new(true);
+        if (match.State != MatchState.SignedUp)
+            return new(!World.Module<BattleModule>().IsInBattle(player.Id) || World.Module<FriendMatchModule>().Cancel(player));
         if (request.ByAi) (match.State, match.IsMaterialDue) = (MatchState.AgainstComputer, match.IsPaid);
         else Withdraw(player);
         return new(true);
@@ -52,11 +81,18 @@ sealed class MatchModule : Module
     {
         var match = player.Get<PlayerMatch>();
         if (match.State != MatchState.AgainstComputer || !Enum.IsDefined(request.Result)) return;
+        Settle(player, request.Result);
+    }
+
+    /// <summary>Pays the reward that the client has already shown and booked.</summary>
+    public void Settle(Player player, BattleResult result)
+    {
+        var match = player.Get<PlayerMatch>();
         match.State = MatchState.None;
         if (!match.IsPaid) return;
-        int coins = Table<CardBattleCfg>().GetSystemLvlReward(CardModule.AppLevel(player))[(int)request.Result];
+        int coins = Table<CardBattleCfg>().GetSystemLvlReward(CardModule.AppLevel(player))[(int)result];
         World.Grant(player, new(RewardType.DuelGold, [], coins));
-        if (request.Result == BattleResult.Win) World.Module<SettingModule>().CountAchievement(player, AchievementType.CardFightWinTimes);
+        if (result == BattleResult.Win) World.Module<SettingModule>().CountAchievement(player, AchievementType.CardFightWinTimes);
     }
 
     /// <summary>The client draws a battle's material itself, so a gain counts once per paid battle and only within the table.</summary>
@@ -71,11 +107,11 @@ sealed class MatchModule : Module
         World.Grant(player, new(RewardType.Material, [], request.Inc));
     }
 
-    /// <summary>Forgets the match, and returns its stamina unless the battle has begun.</summary>
+    /// <summary>Forgets the match, and returns its stamina unless a battle against the computer has begun.</summary>
     void Withdraw(Player player)
     {
         var match = player.Get<PlayerMatch>();
-        if (match is { State: MatchState.SignedUp, IsPaid: true })
+        if (match is { State: MatchState.SignedUp or MatchState.AgainstPlayer, IsPaid: true })
             World.Grant(player, new(RewardType.Stamina, [], Table<DuelCfg>().PowerCost));
         match.State = MatchState.None;
     }

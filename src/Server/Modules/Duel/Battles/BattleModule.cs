@@ -1,0 +1,137 @@
+using NetMsg.Card;
+using NetMsg.CardBattle;
+using Script.UI.CardBattle.Servers;
+
+namespace Kelvarin.Server;
+
+/// <summary>A side of a battle. The deck holds skin ids.</summary>
+readonly record struct Contestant(long PlayerId, List<int> Deck);
+
+/// <summary>
+/// Runs the battles between players, and those of a player against a bot. They live in memory only: when the services end, nobody has lost.
+/// </summary>
+sealed class BattleModule : Module
+{
+    /// <summary>The client listens for the announcement only once its matching panel is open.</summary>
+    const int AnnounceDelay = 2;
+
+    /// <summary>What the clients need from the announcement to the first card: loading the scene, and the coin toss.</summary>
+    const int LoadingTime = 8, CoinToss = 4;
+
+    readonly List<HostedBattle> _battles = [];
+    readonly Dictionary<long, HostedBattle> _byPlayer = [];
+    BattleTables? _tables;
+    int _lastId;
+
+    BattleTables Tables => _tables ??= new(Table<CardCfgs>(), Table<CardSkinCfgs>(), Table<CardSkillCfgs>(), Table<CardBuffCfgs>(),
+        Table<CardAIInitCfgs>());
+
+    public bool IsInBattle(long playerId) => _byPlayer.ContainsKey(playerId);
+
+    /// <summary>Pairs two sides. Their clients are told two seconds later.</summary>
+    public void Open(Rules.MatchType type, Contestant one, Contestant other)
+    {
+        var random = World.Random;
+        if (random.Next(2) == 0) (one, other) = (other, one);
+        foreach (var side in (Contestant[])[one, other]) random.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(side.Deck));
+        var announcement = new EnterBattleFieldP(++_lastId, random.Next(), new(one.PlayerId, one.Deck), new(other.PlayerId, other.Deck));
+
+        var announced = new AnnouncedBattle(Table<CardBattleInitCfgs>()[type]!, announcement);
+        foreach (var side in (Contestant[])[one, other]) announced.Introduce(side.PlayerId, "", 0);
+        var setup = announced.Setup;
+        setup.PickDuration += CoinToss;
+        foreach (var fighter in setup.Fighters) fighter.RealPlayer = Bots.Find(fighter.PlayerId) is null;
+
+        var battle = new HostedBattle(type, setup, Tables, new SimulatedClock(World.Now), Table<CardBattleCfg>().EmojisPlayer.Length, Echo);
+        _battles.Add(battle);
+        foreach (var fighter in setup.Fighters.Where(fighter => fighter.RealPlayer)) _byPlayer[fighter.PlayerId] = battle;
+        battle.After(AnnounceDelay, () =>
+        {
+            battle.IsAnnounced = true;
+            foreach (long id in battle.PlayerIds) World.FindOnline(id)?.Push(announcement);
+        });
+        battle.After(AnnounceDelay + LoadingTime, battle.Start);
+    }
+
+    /// <summary>Drops a battle that hasn't been announced yet, and returns the ids of both sides; null if there is none.</summary>
+    public long[]? CallOff(long playerId, Rules.MatchType type)
+    {
+        if (_byPlayer.GetValueOrDefault(playerId) is not { IsAnnounced: false } battle || battle.Type != type) return null;
+        Forget(battle);
+        return [.. battle.PlayerIds];
+    }
+
+    void Echo(HostedBattle battle, Operation operation)
+    {
+        foreach (long id in battle.PlayerIds) World.FindOnline(id)?.Push(new NoticeOperationP(operation));
+    }
+
+    public void Operate(Player player, ReqOperationQ request)
+    {
+        if (_byPlayer.GetValueOrDefault(player.Id) is { } battle && battle.InitData.BattleId == request.BattleId)
+            Run(battle, () => battle.Request(player.Id, request.Operation));
+    }
+
+    public override void OnWorldTick()
+    {
+        foreach (var battle in (HostedBattle[])[.. _battles]) Run(battle, () => battle.RunTo(World.Now));
+    }
+
+    public override void OnLogout(Player player)
+    {
+        if (_byPlayer.GetValueOrDefault(player.Id) is { } battle) Run(battle, () => battle.Leave(player.Id));
+    }
+
+    /// <summary>
+    /// A failed work item rolls back the state but not a battle in memory, so an exception must not leave here: it ends this battle as a tie.
+    /// </summary>
+    void Run(HostedBattle battle, Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"battle {battle.InitData.BattleId} failed: {e}");
+            Forget(battle);
+            Echo(battle, new GameOver(0));
+            Settle(battle, loserId: 0);
+            return;
+        }
+        if (!battle.Server.IsOver || !_battles.Contains(battle)) return;
+        Forget(battle);
+        Settle(battle, battle.Server.LosterId);
+    }
+
+    void Forget(HostedBattle battle)
+    {
+        battle.Stop();
+        _battles.Remove(battle);
+        foreach (long id in battle.PlayerIds) _byPlayer.Remove(id);
+    }
+
+    void Settle(HostedBattle battle, long loserId)
+    {
+        foreach (long id in battle.PlayerIds)
+        {
+            var result = loserId == 0 ? BattleResult.Tie : loserId == id ? BattleResult.Lost : BattleResult.Win;
+            if (battle.Type == Rules.MatchType.Rank) World.Module<RankedModule>().Settle(id, result);
+            if (battle.Type == Rules.MatchType.Sport && World.FindPlayer(id) is { } player)
+                World.Module<MatchModule>().Settle(player, result);
+        }
+    }
+
+    [Command("ends the player's battle as won or lost")]
+    public void EndBattle(Player player, BattleResult result)
+    {
+        if (_byPlayer.GetValueOrDefault(player.Id) is not { } battle) throw new InvalidOperationException("the player isn't in a battle");
+        long loserId = result switch
+        {
+            BattleResult.Win => battle.PlayerIds.First(id => id != player.Id),
+            BattleResult.Lost => player.Id,
+            _ => 0,
+        };
+        Run(battle, () => battle.Leave(loserId));
+    }
+}

@@ -1,0 +1,106 @@
+using NetMsg.CardBattle;
+using Script.UI.CardBattle.Agents;
+using Script.UI.CardBattle.Servers;
+using Script.UI.CardBattle.Servers.Battlefields;
+using Script.UI.CardBattle.Servers.Skills;
+
+namespace Kelvarin.Server;
+
+/// <summary>
+/// A battle between players, with the server's own copy of the rules. It checks each operation, applies it, and echoes it to both clients,
+/// which apply only echoes. Sides without a real player are played by the computer.
+/// </summary>
+sealed class HostedBattle : AIAgent
+{
+    readonly SimulatedClock _clock;
+    readonly int _emojis;
+    readonly Action<HostedBattle, Operation> _echo;
+
+    /// <summary>Operations that the computer answered while another one was being applied. On every machine they come after it.</summary>
+    readonly Queue<(long Sender, Operation Operation)> _waiting = [];
+    GameOver? _loss;
+    bool _isApplying;
+
+    /// <param name="setup">The battle's own copy, with both decks.</param>
+    /// <param name="emojis">The number of emojis that the battle offers.</param>
+    public HostedBattle(Rules.MatchType type, BattleInitData setup, BattleTables tables, SimulatedClock clock, int emojis,
+        Action<HostedBattle, Operation> echo) : base(viewTargetId: 0, setup, new BattleHost(tables, clock))
+    {
+        (Type, _clock, _emojis, _echo) = (type, clock, emojis, echo);
+    }
+
+    public Rules.MatchType Type { get; }
+
+    /// <summary>Whether the clients have been told of the battle; before that it can be called off.</summary>
+    public bool IsAnnounced { get; set; }
+
+    public IEnumerable<long> PlayerIds => InitData.Fighters.Select(fighter => fighter.PlayerId);
+
+    /// <summary>Sixty seconds for a turn's fight with every effect, and half as much for a slow machine.</summary>
+    protected override int FightLimit => 90;
+
+    public void RunTo(int time) => _clock.RunTo(time);
+
+    public void After(int seconds, Action action) => _clock.NewTimer().Start(seconds, action);
+
+    /// <summary>Handles what a client sent. Anything but a player's own move is ignored, and so is a move that breaks a rule.</summary>
+    public void Request(long playerId, Operation operation)
+    {
+        if (Server.IsOver || !IsOwnMove(playerId, operation)) return;
+        Sender = playerId;
+        Dispatch(operation);
+        Sender = 0;
+    }
+
+    /// <summary>Ends the battle as lost for a player who has left it.</summary>
+    public void Leave(long playerId) => Apply(new GameOver(playerId));
+
+    /// <summary>Only the referee opens and closes phases and ends the battle, and clicks concern the sender's screen alone.</summary>
+    bool IsOwnMove(long playerId, Operation operation) => operation switch
+    {
+        ChoseCard pick => pick.PlayerId == playerId,
+        PlayCard play => play.PlayerId == playerId,
+        UseSkill use => use.PlayerId == playerId && !MarksTwice(use),
+        EndTurn end => end.PlayerId == playerId,
+        Surrender surrender => surrender.PlayerId == playerId,
+        SendEmoji emoji => emoji.PlayerId == playerId && emoji.EmojiId >= 0 && emoji.EmojiId < _emojis,
+        FightFinished => true,
+        _ => false,
+    };
+
+    bool MarksTwice(UseSkill use) =>
+        Board.IsPosition(use.Position)
+        && Server.Board[use.Position].Card?.Skill is ActiveSkill skill
+        && use.Parameters.OfType<SkillCardParameter>().SelectMany(target => target.Cards)
+            .Any(position => Board.IsPosition(position) && skill.WouldMarkTwice(position));
+
+    /// <summary>It draws from a source of its own: the battle's generator must stay in step with the clients'.</summary>
+    protected override AI NewComputer(Fighter fighter) => new(this, fighter, new BattleRandom(~InitData.Seed));
+
+    protected override void Dispatch(Operation operation)
+    {
+        if (!_isApplying) base.Dispatch(operation);
+        else if (operation is GameOver loss) _loss ??= loss;
+        else _waiting.Enqueue((Sender, operation));
+    }
+
+    protected override void Apply(Operation operation)
+    {
+        _isApplying = true;
+        bool isAccepted = Server.Handle(operation);
+        _isApplying = false;
+        if (isAccepted) _echo(this, operation);
+        if (_loss is { } loss)
+        {
+            _loss = null;
+            Apply(loss);
+        }
+        while (!Server.IsOver && _waiting.TryDequeue(out var next))
+        {
+            long sender = Sender;
+            Sender = next.Sender;
+            base.Dispatch(next.Operation);
+            Sender = sender;
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using NetMsg.Card;
+
+namespace Kelvarin.Server;
+
+/// <summary>The ranked scores of the current season.</summary>
+sealed partial class Ladder
+{
+    [Stored] public int Season;
+
+    /// <summary>Of everybody who has played; bots and rivals who haven't keep the score of their table.</summary>
+    [Stored] public Dictionary<long, int> Scores = [];
+
+    /// <summary>Seasons that were ended from the console.</summary>
+    [Stored] public int EndedSeasons;
+
+    public int ScoreOf(Bot bot) => Scores.GetValueOrDefault(bot.Id, bot.Score);
+}
+
+/// <summary>A player's ranked figures. The client computes the same ones after each battle.</summary>
+sealed partial class PlayerRank
+{
+    /// <summary>The season that the figures belong to; 0 before the first visit.</summary>
+    [Stored] public int Season;
+    [Stored] public bool IsNewSeason;
+    [Stored] public int Score;
+    [Stored] public int SeasonBattles;
+    [Stored] public int SeasonWins;
+    [Stored] public int Battles;
+    [Stored] public int Wins;
+    [Stored] public List<int> Deck = [];
+}
+
+/// <summary>A name on the ladder, and no more: rivals are never online. They give the ladder its length.</summary>
+sealed record Rival(string Name, int Head, int Frame, int Score)
+{
+    const long FirstId = 10_000_001_001;
+
+    public static IReadOnlyList<Rival> All { get; } = EmbeddedTable.Read<Rival>("Rivals");
+
+    public static IEnumerable<RankInfo> Ranks => All.Select((rival, i) => new RankInfo(FirstId + i, rival.Score));
+
+    public static Profile? FindProfile(long id)
+    {
+        if (id < FirstId || id >= FirstId + All.Count) return null;
+        var rival = All[(int)(id - FirstId)];
+        return new(id, rival.Name, rival.Head, rival.Frame, IsOnline: false, IsIdle: false, TutorialProgress.End);
+    }
+}
