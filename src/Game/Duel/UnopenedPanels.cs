@@ -4,26 +4,6 @@ namespace Kelvarin.Game;
 
 // Placeholders for the pages of the duel app that aren't built yet. Each says so, and leads back.
 
-/// <summary>Ranked matches.</summary>
-public sealed partial class RankPanel : Frame
-{
-    public override void Show()
-    {
-        base.Show();
-        DuelManager.Current.SetTitleText(DuelManager.Current.StrCfg.DuelRank);
-    }
-}
-
-/// <summary>Invites a friend to a match.</summary>
-public sealed partial class FriendlyMatchPanel : Frame
-{
-    public override void Show()
-    {
-        base.Show();
-        DuelManager.Current.SetTitleText(DuelManager.Current.StrCfg.DuelFriendlyMatch);
-    }
-}
-
 /// <summary>The story tab.</summary>
 public sealed partial class DiaryPanel : Widget
 {

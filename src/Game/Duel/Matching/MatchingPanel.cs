@@ -155,7 +155,7 @@ public sealed partial class MatchingPanel : AssetRootWindow, IMessageListener, I
         battle.Introduce(id, profile.Name, profile.Head);
         if (!battle.IsComplete) return;
         (var listener, _messageListener) = (_messageListener!, null);
-        if (!NetworkSeat.Start(_matchType, battle.Setup, listener)) Close();
+        CardBattleLoading.Display(new NetworkSeat(_matchType, battle.Setup, listener));
     }
 
     void ForgetBattle()

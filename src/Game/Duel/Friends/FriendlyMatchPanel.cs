@@ -1,0 +1,82 @@
+using NetMsg.Card;
+using NetMsg.Player;
+
+namespace Kelvarin.Game;
+
+/// <summary>Invites a contact to a friend match. The contacts' states are kept up to date while the page is open.</summary>
+public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
+{
+    const int MinDeckSize = 10;
+
+    [Stored] ScrollView _scrollRect;
+    [Stored] SceneObject _noFrdHintObj;
+
+    FreeUsedList<FriendlyMatchInviteItem> _freeList = null!;
+    List<long> _contactInfos = [];
+
+    /// <summary>The player can be invited here, too.</summary>
+    public bool IsIdle => true;
+
+    FriendMatchCfg Cfg => Helper.getCfg<FriendMatchCfg>(AssetRoot);
+
+    protected override void OnCreate() => _freeList = this.CreatePool<FriendlyMatchInviteItem>(item => item.Initialize(this));
+
+    protected override void OnWake() =>
+        _noFrdHintObj.GetInChildren<Label>()!.Text = DuelManager.Current.StrCfg.FrdlyMatchNoFrdsHint;
+
+    protected override async void OnEnable()
+    {
+        base.OnEnable();
+        DuelManager.Current.SetTitleText(DuelManager.Current.StrCfg.DuelFriendlyMatch);
+        _contactInfos = await Player.Current.Phone.GetContactInfosAsync().While(this.BeginRefresh());
+        if (IsVisible) Refresh();
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        _freeList.Recycle();
+    }
+
+    public void Refresh()
+    {
+        _freeList.Recycle();
+        _noFrdHintObj.IsActive = _contactInfos.Count == 0;
+        if (_contactInfos.Count == 0) return;
+        foreach (long contact in _contactInfos) _freeList.Alloc(_scrollRect.Content!.Object).Display(contact);
+        Run(KeepFresh());
+    }
+
+    IEnumerator<Wait> KeepFresh()
+    {
+        while (true)
+        {
+            DynamicCaches.TriggerPlayerCacheRefresh(_contactInfos, (int)(PlayerDynamicTag.Online | PlayerDynamicTag.Idle));
+            yield return Wait.Seconds(Cfg.RefreshInterval);
+        }
+    }
+
+    public async void OnInviteFriendMatch(long friendId)
+    {
+        if ((await Player.Current.Card.GetCardGroupInfo(0)).Count < MinDeckSize)
+        {
+            _ = SimpleMsgBox.Instance.DisplayInviteMatch(Cfg.NoGroup);
+            return;
+        }
+        var reply = await Gate.SendAsync(new InviteFriendQ(friendId), true);
+        if (reply.Result == InviteResult.Success)
+        {
+            if (await SimpleMsgBox.Instance.DisplayInviteMatch(Cfg.WaitConfirme) == MessageBoxButton.Cancel) Gate.Send(new CancelInviteQ());
+            return;
+        }
+        string? refusal = reply.Result switch
+        {
+            InviteResult.NotOnline => Cfg.NotOnline,
+            InviteResult.NotFriend => Cfg.NotFriend,
+            InviteResult.Busy => Cfg.FriendBusy,
+            InviteResult.InTutorial => Cfg.FriendInTutorial,
+            _ => null,
+        };
+        if (refusal is not null) _ = SimpleMsgBox.Instance.DisplayInviteMatch(refusal);
+    }
+}

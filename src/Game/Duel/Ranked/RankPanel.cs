@@ -1,0 +1,101 @@
+using NetMsg.Card;
+
+namespace Kelvarin.Game;
+
+/// <summary>The ranked page: the player's rank, the editor of the ranked deck, and the way into a match, the ladder and the rewards.</summary>
+public sealed partial class RankPanel : DeckEditPanel
+{
+    [Stored] Button _rankBoardBtn;
+    [Stored] RankBoardPanel _rankBoardPanel;
+
+    /// <summary>What the rank earns at the end of the season; the amounts are the texts below the icons.</summary>
+    [Stored] Image _coinIcon, _duelIcon;
+    [Stored] Image _danIcon;
+    [Stored] Label _romanSuffix, _starCount;
+    [Stored] Image[] _starIcons = [];
+    [Stored] Button _checkBtn;
+    [Stored] RankRwdExplainPanel _rankRwdExplainPanel;
+    [Stored] Button _fightBtn;
+
+    bool _isSigningUp;
+
+    protected override DeckCardLimt DeckLimitCfg => Manager.DuelCfg.DecksCardLimt[Rules.MatchType.Rank.ToIndex()];
+
+    DuelDanCfgs DanCfgs => Helper.getCfg<DuelDanCfgs>(AssetRoot);
+
+    protected override async CoroutineTask<List<int>> GetDeckInfo() => [.. await Player.Current.Card.GetRankedGroupAsync(0)];
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _fightBtn.Clicked.Add(OnFightClick);
+        _checkBtn.Clicked.Add(_rankRwdExplainPanel.Show);
+        _rankBoardBtn.Clicked.Add(_rankBoardPanel.Show);
+    }
+
+    protected override void OnWake()
+    {
+        base.OnWake();
+        var money = Helper.getCfg<MoneyCfg>(AssetRoot);
+        _coinIcon.Sprite = money.Gold.LoadSprite(AssetRoot);
+        _duelIcon.Sprite = money.DuelCoin.LoadSprite(AssetRoot);
+    }
+
+    public override async void Show()
+    {
+        base.Show();
+        Manager.SetTitleText(Manager.StrCfg.DuelRank);
+        _rankBoardBtn.Object.IsActive = true;
+        var info = await Player.Current.Card.GetRankedGameInfoAsync().While(this);
+        if (!IsVisible) return;
+        var dan = DanCfgs.CalculateDan(info.Score);
+        RefreshRankInfo(dan);
+        if (Player.Current.Persistent.RankedFirstIn) CanvasHelper.AddPopup<RankFirstInPanel>().Initialize();
+        if (info.IsNewSession) CanvasHelper.AddPopup<InheritDanAnimPanel>().Display(dan);
+    }
+
+    public override void Hide()
+    {
+        base.Hide();
+        _rankBoardBtn.Object.IsActive = false;
+    }
+
+    public override void AddDeck(CardEditItem cardItem)
+    {
+        base.AddDeck(cardItem);
+        _ = SyncCardGroup();
+    }
+
+    /// <summary>Saves the deck if it is complete.</summary>
+    public async CoroutineTask SyncCardGroup()
+    {
+        if (IsDeckComplete) await Player.Current.Card.SetRankedGroup(0, [.. CardInDeck]);
+    }
+
+    public void RefreshRankInfo(Dan dan)
+    {
+        var cfg = DanCfgs[dan.Type]!;
+        _coinIcon.Object.GetInChildren<Label>()!.Text = $"{cfg.CoinAmount}";
+        _duelIcon.Object.GetInChildren<Label>()!.Text = $"{cfg.DuelAmount}";
+        _danIcon.Sprite = cfg.DanIcon.LoadSprite(AssetRoot);
+        _romanSuffix.Text = dan.RomanSuff;
+        _romanSuffix.Object.IsActive = !string.IsNullOrWhiteSpace(dan.RomanSuff);
+        DanStars.Show(_starIcons, _starCount, dan, AssetRoot);
+    }
+
+    async void OnFightClick()
+    {
+        if (!IsDeckComplete)
+        {
+            ShowInsertHint(Manager.StrCfg.DeckNotEnough);
+            return;
+        }
+        if (_isSigningUp) return;
+        _isSigningUp = true;
+        var result = await Player.Current.Card.SignRankedAsync(0);
+        _isSigningUp = false;
+        if (IsDestroyed) return;
+        if (result == SignRankedResult.Success) MatchingPanel.Instance.ShowRank();
+        else if (result == SignRankedResult.NotInTime) _ = SimpleMsgBox.Instance.DisplayCaution(Manager.StrCfg.RankNotInTime, isAutoHide: false);
+    }
+}
