@@ -5,7 +5,6 @@ using NetMsg.CardBattle;
 using NetWorkMsg;
 using Script.UI.CardBattle.Agents;
 using Script.UI.CardBattle.Servers;
-using Script.UI.CardBattle.Servers.Skills;
 
 namespace Kelvarin.Tests;
 
@@ -61,7 +60,7 @@ public class LockstepTests
                 break;
             }
             Apply(new TurnBegin(1500));
-            for (int step = 0; step < 12 && !one.Server.IsOver; step++) Apply(Move(one.Server, random));
+            for (int step = 0; step < 12 && !one.Server.IsOver; step++) Apply(NetworkPlayer.RandomMove(one.Server, random));
             if (!one.Server.IsOver) Apply(new EndTurn(one.Server.TurnFighter.PlayerId));
         }
     }
@@ -78,19 +77,6 @@ public class LockstepTests
             setup.Fighters[i].StaminaUnLocked = 8;
         }
         return setup;
-    }
-
-    /// <summary>A skill with any legal targets, a card anywhere, or now and then nonsense.</summary>
-    static Operation Move(Server server, BattleRandom random)
-    {
-        var fighter = server.TurnFighter;
-        int position = fighter.FieldOffset + random.Range(0, 6);
-        if (random.Range(0, 2) == 0 && server.Board[position].Card?.Skill is ActiveSkill { CanUse: true } skill
-            && RandomTargets.Draw(skill, random) is { } targets) return new UseSkill(fighter.PlayerId, position, targets);
-        if (random.Range(0, 10) == 0)
-            return new UseSkill(random.Range(0, 4), random.Range(0, 13), [new SkillCardParameter(1, [random.Range(0, 13)])]);
-        int card = fighter.Hands.Count > 0 ? fighter.Hands[random.Range(0, fighter.Hands.Count)] : random.Range(0, 99);
-        return new PlayCard(fighter.PlayerId, card, position);
     }
 
     /// <summary>The operation as it comes out of the wire at the other end.</summary>

@@ -11,8 +11,8 @@ partial class Card
     {
         switch (msg)
         {
-            case NoticeInviteP:
-                NoticeInvite();
+            case NoticeInviteP invitation:
+                NoticeInvite(invitation.FriendId);
                 break;
             case NoticeReplyInviteP reply:
                 NoticeReplyInvite(reply.Accept);
@@ -24,10 +24,10 @@ partial class Card
     }
 
     /// <summary>Asks the invited player; one who is busy refuses without being asked.</summary>
-    async void NoticeInvite()
+    async void NoticeInvite(long friendId)
     {
         bool isWanted = Player.Current.LastIdle
-            && await SimpleMsgBox.Instance.DisplayBeInviteMatch(FriendTexts.HasInvite) == MessageBoxButton.Ok;
+            && await SimpleMsgBox.Instance.DisplayBeInviteMatch(DynamicCaches.GetPlayerCache(friendId).Name + FriendTexts.HasInvite) == MessageBoxButton.Ok;
         bool hasDeck = isWanted && (await GetCardGroupInfo(0)).Count == DuelCfg.DecksCardLimt[0].Size;
         Gate.Send(new ReplyInviteQ(hasDeck));
         if (hasDeck) MatchingPanel.Instance.FriendShow();

@@ -21,6 +21,9 @@ sealed class BattleModule : Module
     readonly List<HostedBattle> _battles = [];
     readonly Dictionary<long, HostedBattle> _byPlayer = [];
     BattleTables? _tables;
+
+    /// <summary>Called after each operation that is sent to the clients.</summary>
+    public event Action<HostedBattle>? Echoed;
     int _lastId;
 
     BattleTables Tables => _tables ??= new(Table<CardCfgs>(), Table<CardSkinCfgs>(), Table<CardSkillCfgs>(), Table<CardBuffCfgs>(),
@@ -64,6 +67,7 @@ sealed class BattleModule : Module
     void Echo(HostedBattle battle, Operation operation)
     {
         foreach (long id in battle.PlayerIds) World.FindOnline(id)?.Push(new NoticeOperationP(operation));
+        Echoed?.Invoke(battle);
     }
 
     public void Operate(Player player, ReqOperationQ request)

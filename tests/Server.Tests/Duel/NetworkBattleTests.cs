@@ -1,0 +1,258 @@
+using Kelvarin.Battles;
+using Kelvarin.Rules;
+using Kelvarin.Server;
+using NetWorkMsg;
+using NetMsg.Card;
+using NetMsg.CardBattle;
+using NetMsg.Gate;
+using NetMsg.Player;
+using Script.AOT.JsonFormatters;
+using Script.UI.CardBattle.Servers;
+using BattleServer = Script.UI.CardBattle.Servers.Server;
+using MatchType = Kelvarin.Rules.MatchType;
+
+namespace Kelvarin.Tests;
+
+/// <summary>Battles that the server referees between clients without a screen.</summary>
+public sealed class NetworkBattleTests : IDisposable
+{
+    static readonly List<int> Starter = [4, 6, 13, 35, 56, 58, 1, 25, 28, 54];
+
+    readonly TestServer _server = new();
+    readonly List<Client> _clients = [];
+
+    public void Dispose()
+    {
+        _clients.ForEach(client => client.Line.Dispose());
+        _server.Dispose();
+    }
+
+    sealed class Client
+    {
+        public required string Name;
+        public required RawClient Line;
+        public required long Id;
+        public NetworkPlayer? Player;
+        public readonly List<ulong> Hashes = [];
+        public readonly List<IUnPackable> Seen = [];
+
+        /// <summary>Reads everything that the server has sent so far.</summary>
+        public void Read(MatchType type, int seed)
+        {
+            Line.Send(new HeartQ());
+            for (var message = Line.Read(); message is not HeartP; message = Line.Read())
+            {
+                if (message is EnterBattleFieldP announcement)
+                    Player = NetworkPlayer.Enter(announcement, type, Id, seed, operation => Send(announcement.BattleId, operation));
+                else if (message is NoticeOperationP echo)
+                {
+                    Player!.Apply(echo.Operation);
+                    Hashes.Add(Player.Server.StateHash);
+                }
+                else
+                {
+                    Seen.Add(message);
+                }
+            }
+        }
+
+        public void Send(int battleId, Operation operation) => Line.Send(new ReqOperationQ(battleId, operation));
+
+        public void Send(Operation operation) => Send(Player!.InitData.BattleId, operation);
+    }
+
+    Client Join(string name)
+    {
+        var line = _server.LogInNewPlayer(name);
+        _server.Command($"app {name} 8");
+        _server.Command($"applevel {name} Duel 3");
+        line.Request(new UpgradeCardProgressQ(0));
+        line.Request(new SetRankedGroupQ(0, Starter));
+        long id = 0;
+        _server.Run(() => id = _server.Services.World.Online.Single(player => player.Role.Name == name).Id);
+        var client = new Client { Name = name, Line = line, Id = id };
+        _clients.Add(client);
+        return client;
+    }
+
+    void Pass(int seconds)
+    {
+        _server.Clock.Advance(TimeSpan.FromSeconds(seconds));
+        _server.Tick();
+    }
+
+    /// <summary>Signs both up and brings them to the pick.</summary>
+    void Pair(MatchType type, Client one, Client other)
+    {
+        foreach (var client in (Client[])[one, other])
+        {
+            (client.Player, client.Hashes.Capacity) = (null, 64);
+            client.Hashes.Clear();
+            if (type == MatchType.Rank) Assert.Equal(SignRankedResult.Success, client.Line.Request(new SignRankedQ(0)).Result);
+            else Assert.Equal(SignMatchResult.Success, client.Line.Request(new SignMatchQ(0, UseStamina: true)).Result);
+        }
+        Pass(1);
+        Pass(2);
+        Pass(10);
+        foreach (var client in (Client[])[one, other]) client.Read(type, (int)client.Id);
+        Assert.Equal(BattleServer.StateType.PickCard, one.Player!.Server.State);
+    }
+
+    [Fact, Trait("soak", "duels")]
+    public void Clients_and_server_stay_equal_and_agree_on_scores_and_coins()
+    {
+        var random = new BattleRandom(Soak.Seed);
+        var hashes = new Dictionary<int, List<ulong>>();
+        _server.Services.World.Module<BattleModule>().Echoed += battle =>
+        {
+            if (!hashes.TryGetValue(battle.InitData.BattleId, out var list)) hashes[battle.InitData.BattleId] = list = [];
+            list.Add(battle.Server.StateHash);
+        };
+        Client[] players = [Join("one"), Join("two")];
+        int[] score = new int[2], wins = new int[2], coins = new int[2];
+        var dans = Tables.Load<DuelDanCfgs>();
+        int[] rewards = Tables.Load<CardBattleCfg>().GetSystemLvlReward(3);
+
+        int count = Soak.Count(12, 2000);
+        for (int battle = 0; battle < count; battle++)
+        {
+            var type = battle % 2 == 0 ? MatchType.Rank : MatchType.Sport;
+            _server.Command("stamina one 100");
+            _server.Command("stamina two 100");
+            Pair(type, players[0], players[1]);
+            while (!players[0].Player!.Server.IsOver || !players[1].Player!.Server.IsOver)
+            {
+                foreach (var player in players)
+                {
+                    if (random.Range(0, 4) > 0) player.Player!.Act();
+                    if (random.Range(0, 2) == 0) player.Read(type, 0);
+                }
+                if (random.Range(0, 8) == 0) Pass(random.Range(1, 30));
+            }
+            int id = players[0].Player!.InitData.BattleId;
+            Assert.Equal(hashes[id], players[0].Hashes);
+            Assert.Equal(hashes[id], players[1].Hashes);
+            hashes.Remove(id);
+            long loser = players[0].Player!.Server.LosterId;
+            for (int i = 0; i < 2; i++)
+            {
+                bool isWon = loser != 0 && loser != players[i].Id;
+                var result = isWon ? BattleResult.Win : loser == 0 ? BattleResult.Tie : BattleResult.Lost;
+                if (type == MatchType.Rank) (score[i], wins[i]) = (dans.ChangeScore(score[i], isWon), wins[i] + (isWon ? 1 : 0));
+                else coins[i] += rewards[(int)result];
+            }
+        }
+
+        for (int i = 0; i < 2; i++)
+        {
+            var figures = players[i].Line.Request(new GetWinProbabilityQ());
+            Assert.Equal((score[i], wins[i], (count + 1) / 2), (figures.Score, figures.TotalWin, figures.TotalBattle));
+            Assert.Equal(coins[i], players[i].Line.Request(new GetCardsInfoQ()).Gold);
+        }
+    }
+
+    [Fact]
+    public void Nobody_moves_for_another_or_declares_the_end()
+    {
+        var (one, other) = (Join("one"), Join("two"));
+        Pair(MatchType.Rank, one, other);
+        foreach (var client in (Client[])[one, other]) client.Player!.Act();
+        one.Read(MatchType.Rank, 0);
+        var battle = one.Player!.Server;
+        var (mover, waiter) = battle.TurnFighter.PlayerId == one.Id ? (one, other) : (other, one);
+        int before = one.Hashes.Count;
+
+        waiter.Send(new GameOver(mover.Id));
+        waiter.Send(new Surrender(mover.Id));
+        waiter.Send(new EndTurn(mover.Id));
+        waiter.Send(new EndTurn(waiter.Id));
+        waiter.Send(new PlayCard(mover.Id, battle.TurnFighter.Hands[0], battle.TurnFighter.FieldOffset));
+        waiter.Send(new TurnBegin(0));
+        waiter.Send(new FightFinished());
+        waiter.Send(new SendEmoji(waiter.Id, 99));
+        waiter.Send(mover.Player!.InitData.BattleId + 1, new Surrender(waiter.Id));
+        mover.Send(new PlayCard(mover.Id, 99, battle.TurnFighter.FieldOffset));
+        waiter.Read(MatchType.Rank, 0);
+        one.Read(MatchType.Rank, 0);
+        Assert.Equal(before, one.Hashes.Count);
+
+        mover.Send(new EndTurn(mover.Id));
+        mover.Send(new EndTurn(mover.Id));
+        one.Read(MatchType.Rank, 0);
+        Assert.Equal(before + 1, one.Hashes.Count);
+    }
+
+    /// <summary>A client that stalls loses its turns, and one that leaves loses the battle.</summary>
+    [Fact]
+    public void A_stalling_or_leaving_opponent_holds_nobody_up()
+    {
+        var (one, other) = (Join("one"), Join("two"));
+        Pair(MatchType.Sport, one, other);
+        one.Player!.Act();
+        Pass(40);
+        one.Read(MatchType.Sport, 0);
+        Assert.Equal(1, one.Player.Server.Round);
+        for (int i = 0; i < 2; i++)
+        {
+            Pass(61);
+            one.Read(MatchType.Sport, 0);
+            one.Player.Act();
+            Pass(91);
+            one.Read(MatchType.Sport, 0);
+        }
+        Assert.True(one.Player.Server.Round >= 3);
+
+        other.Line.Dispose();
+        for (int i = 0; i < 200 && !one.Player.Server.IsOver; i++)
+        {
+            Thread.Sleep(10);
+            one.Read(MatchType.Sport, 0);
+        }
+        Assert.Equal(other.Id, one.Player.Server.LosterId);
+        Assert.Equal(Tables.Load<CardBattleCfg>().GetSystemLvlReward(3)[0], one.Line.Request(new GetCardsInfoQ()).Gold);
+    }
+
+    [Fact]
+    public void Killed_services_cost_nobody_a_match()
+    {
+        var (one, other) = (Join("one"), Join("two"));
+        Pair(MatchType.Sport, one, other);
+        _server.Restart();
+        foreach (var client in (Client[])[one, other])
+        {
+            var ticket = (LoginSuccess)_server.SignIn(client.Name, "geheim");
+            client.Line.Dispose();
+            client.Line = new RawClient(ticket.Server!);
+            client.Line.LogIn(client.Name, ticket);
+            Assert.Equal(100, client.Line.Read<LoginInfoP>().Stamina);
+        }
+    }
+
+    /// <summary>Steps: Invite, Cancel, Accept, Refuse. The result is what the two are told last, and whether there is a battle.</summary>
+    [Theory]
+    [InlineData("IA", true)]
+    [InlineData("IR", false)]
+    [InlineData("ICA", false)]
+    [InlineData("IAC", false)]
+    [InlineData("IRC", false)]
+    [InlineData("A", false)]
+    public void A_crossing_cancel_leaves_nobody_waiting(string steps, bool fights)
+    {
+        var (one, other) = (Join("one"), Join("two"));
+        _server.Command("befriend one two");
+        foreach (char step in steps)
+        {
+            if (step == 'I') Assert.Equal(InviteResult.Success, one.Line.Request(new InviteFriendQ(other.Id)).Result);
+            else if (step == 'C') one.Line.Send(new CancelInviteQ());
+            else other.Line.Send(new ReplyInviteQ(step == 'A'));
+            one.Read(MatchType.Friend, 0);
+            other.Read(MatchType.Friend, 0);
+        }
+        Pass(3);
+        one.Read(MatchType.Friend, 0);
+        other.Read(MatchType.Friend, 0);
+        Assert.Equal((fights, fights), (one.Player is not null, other.Player is not null));
+        bool wasAccepted = steps.Contains('A');
+        if (wasAccepted && !fights) Assert.IsType<NoticeCancelInviteP>(other.Seen.Last(message => message is NoticeCancelInviteP or NoticeInviteP));
+    }
+}
