@@ -8,8 +8,8 @@ using MatchType = Kelvarin.Rules.MatchType;
 namespace Kelvarin.Battles;
 
 /// <summary>
-/// One side of a battle that the game server referees, without a screen: it applies the server's operations and makes random moves, with any
-/// skill and now and then nonsense.
+/// One side of a battle that the game server referees, without a screen: it applies the server's operations and makes random moves, with
+/// any skill and now and then nonsense.
 /// </summary>
 public sealed class NetworkPlayer : Agent
 {

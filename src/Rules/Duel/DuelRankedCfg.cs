@@ -24,7 +24,7 @@ public sealed partial class DuelRankedCfg
     [Stored] public int WatchMaxRank;
     [Stored] public int MaxRank;
 
-    /// <summary>The number of the season at this time. After the last day in the table it is one higher, until the table is renewed.</summary>
+    /// <summary>The number of the season at this time. Past the table's last day it is one higher, until the table is renewed.</summary>
     public int SeasonAt(DateTime now)
     {
         var end = DateTime.ParseExact(SeasonEndTime, DateFormat, CultureInfo.InvariantCulture);

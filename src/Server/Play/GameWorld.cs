@@ -115,9 +115,13 @@ sealed class GameWorld : IDisposable
         for (int i = 0; i < 100 && await Run(() => _online.Count > 0); i++) await Task.Delay(10);
     }
 
-    /// <summary>Disconnects all clients.</summary>
+    /// <summary>Set when the server itself ends the connections, so that nobody is blamed for leaving.</summary>
+    public bool IsClosing { get; private set; }
+
+    /// <summary>Disconnects all clients, because the server is closing.</summary>
     public Task DisconnectAll() => Run(() =>
     {
+        IsClosing = true;
         foreach (var connection in _connections)
         {
             connection.Send(new KickByGmP(""));

@@ -86,7 +86,7 @@ public sealed class NetworkBattleTests : IDisposable
     {
         foreach (var client in (Client[])[one, other])
         {
-            (client.Player, client.Hashes.Capacity) = (null, 64);
+            client.Player = null;
             client.Hashes.Clear();
             if (type == MatchType.Rank) Assert.Equal(SignRankedResult.Success, client.Line.Request(new SignRankedQ(0)).Result);
             else Assert.Equal(SignMatchResult.Success, client.Line.Request(new SignMatchQ(0, UseStamina: true)).Result);
@@ -157,6 +157,7 @@ public sealed class NetworkBattleTests : IDisposable
         var (one, other) = (Join("one"), Join("two"));
         Pair(MatchType.Rank, one, other);
         foreach (var client in (Client[])[one, other]) client.Player!.Act();
+        other.Read(MatchType.Rank, 0);
         one.Read(MatchType.Rank, 0);
         var battle = one.Player!.Server;
         var (mover, waiter) = battle.TurnFighter.PlayerId == one.Id ? (one, other) : (other, one);
@@ -252,7 +253,7 @@ public sealed class NetworkBattleTests : IDisposable
         one.Read(MatchType.Friend, 0);
         other.Read(MatchType.Friend, 0);
         Assert.Equal((fights, fights), (one.Player is not null, other.Player is not null));
-        bool wasAccepted = steps.Contains('A');
-        if (wasAccepted && !fights) Assert.IsType<NoticeCancelInviteP>(other.Seen.Last(message => message is NoticeCancelInviteP or NoticeInviteP));
+        if (!steps.Contains('A') || fights) return;
+        Assert.IsType<NoticeCancelInviteP>(other.Seen.Last(message => message is NoticeCancelInviteP or NoticeInviteP));
     }
 }

@@ -6,8 +6,8 @@ using Script.UI.CardBattle.Servers;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The agent of a battle between players. It sends the player's operations to the game server and applies only what comes back, so that both
-/// machines apply the same operations in the same order.
+/// The agent of a battle between players. It sends the player's operations to the game server and applies only what comes back, so that
+/// both machines apply the same operations in the same order.
 /// </summary>
 public sealed class PvPAgent : Agent
 {

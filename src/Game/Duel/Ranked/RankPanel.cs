@@ -2,7 +2,7 @@ using NetMsg.Card;
 
 namespace Kelvarin.Game;
 
-/// <summary>The ranked page: the player's rank, the editor of the ranked deck, and the way into a match, the ladder and the rewards.</summary>
+/// <summary>The ranked page: the player's rank, the ranked deck, and the way into a match, the ladder and the rewards.</summary>
 public sealed partial class RankPanel : DeckEditPanel
 {
     [Stored] Button _rankBoardBtn;
@@ -96,6 +96,7 @@ public sealed partial class RankPanel : DeckEditPanel
         _isSigningUp = false;
         if (IsDestroyed) return;
         if (result == SignRankedResult.Success) MatchingPanel.Instance.ShowRank();
-        else if (result == SignRankedResult.NotInTime) _ = SimpleMsgBox.Instance.DisplayCaution(Manager.StrCfg.RankNotInTime, isAutoHide: false);
+        else if (result == SignRankedResult.NotInTime)
+            _ = SimpleMsgBox.Instance.DisplayCaution(Manager.StrCfg.RankNotInTime, isAutoHide: false);
     }
 }

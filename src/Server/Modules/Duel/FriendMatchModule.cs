@@ -20,7 +20,8 @@ sealed class FriendMatchModule : Module
             return new(InviteResult.NotFriend);
         if (!target.IsOnline) return new(InviteResult.NotOnline);
         if (target.Progress == TutorialProgress.Base) return new(InviteResult.InTutorial);
-        bool isBusy = !target.IsIdle || Battles.IsInBattle(targetId) || Battles.IsInBattle(player.Id) || _open.Exists(open => open.TargetId == targetId);
+        bool isBusy = !target.IsIdle || Battles.IsInBattle(targetId) || Battles.IsInBattle(player.Id)
+            || _open.Exists(open => open.TargetId == targetId);
         if (isBusy) return new(InviteResult.Busy);
         _open.RemoveAll(open => open.InviterId == player.Id);
         Open(player.Id, targetId);

@@ -20,8 +20,8 @@ sealed partial class PlayerMatch
 }
 
 /// <summary>
-/// Normal matches. Two players who wait at the same time are paired; otherwise the client goes on against the computer, in a battle that runs
-/// there. Each paid sign-up earns one reward.
+/// Normal matches. Two players who wait at the same time are paired; otherwise the client goes on against the computer, in a battle that
+/// runs there. Each paid sign-up earns one reward.
 /// </summary>
 sealed class MatchModule : Module
 {
@@ -64,8 +64,8 @@ sealed class MatchModule : Module
     }
 
     /// <summary>
-    /// Cancels a normal match, or a friend match that hasn't begun. Also succeeds without a sign-up, so that a client whose sign-up was refused
-    /// can stop waiting.
+    /// Cancels a normal match, or a friend match that hasn't begun. Also succeeds without a sign-up, so that a client whose sign-up was
+    /// refused can stop waiting.
     /// </summary>
     public CancelMatchSignP Cancel(Player player, CancelMatchSignQ request)
     {

@@ -8,7 +8,8 @@ namespace Kelvarin.Server;
 readonly record struct Contestant(long PlayerId, List<int> Deck);
 
 /// <summary>
-/// Runs the battles between players, and those of a player against a bot. They live in memory only: when the services end, nobody has lost.
+/// Runs the battles between players, and those of a player against a bot. They live in memory only: when the services end, nobody has
+/// lost.
 /// </summary>
 sealed class BattleModule : Module
 {
@@ -36,8 +37,8 @@ sealed class BattleModule : Module
     {
         var random = World.Random;
         if (random.Next(2) == 0) (one, other) = (other, one);
-        foreach (var side in (Contestant[])[one, other]) random.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(side.Deck));
-        var announcement = new EnterBattleFieldP(++_lastId, random.Next(), new(one.PlayerId, one.Deck), new(other.PlayerId, other.Deck));
+        var (offensive, defensive) = (Shuffle(one), Shuffle(other));
+        var announcement = new EnterBattleFieldP(++_lastId, random.Next(), offensive, defensive);
 
         var announced = new AnnouncedBattle(Table<CardBattleInitCfgs>()[type]!, announcement);
         foreach (var side in (Contestant[])[one, other]) announced.Introduce(side.PlayerId, "", 0);
@@ -55,6 +56,8 @@ sealed class BattleModule : Module
         });
         battle.After(AnnounceDelay + LoadingTime, battle.Start);
     }
+
+    FighterInfo Shuffle(Contestant side) => new(side.PlayerId, [.. World.Random.Shuffled(side.Deck)]);
 
     /// <summary>Drops a battle that hasn't been announced yet, and returns the ids of both sides; null if there is none.</summary>
     public long[]? CallOff(long playerId, Rules.MatchType type)
@@ -83,11 +86,14 @@ sealed class BattleModule : Module
 
     public override void OnLogout(Player player)
     {
-        if (_byPlayer.GetValueOrDefault(player.Id) is { } battle) Run(battle, () => battle.Leave(player.Id));
+        if (_byPlayer.GetValueOrDefault(player.Id) is not { } battle) return;
+        if (World.IsClosing) Forget(battle);
+        else Run(battle, () => battle.Leave(player.Id));
     }
 
     /// <summary>
-    /// A failed work item rolls back the state but not a battle in memory, so an exception must not leave here: it ends this battle as a tie.
+    /// A failed work item rolls back the state but not a battle in memory, so an exception must not leave here: it ends this battle as a
+    /// tie.
     /// </summary>
     void Run(HostedBattle battle, Action step)
     {

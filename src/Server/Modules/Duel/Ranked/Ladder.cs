@@ -30,7 +30,10 @@ sealed partial class PlayerRank
     [Stored] public List<int> Deck = [];
 }
 
-/// <summary>A name on the ladder, and no more: rivals are never online. They give the ladder its length. Their ids lie between the bots' and the players'.</summary>
+/// <summary>
+/// A name on the ladder, and no more: rivals are never online. They give the ladder its length. Their ids lie between the bots' and the
+/// players'.
+/// </summary>
 sealed record Rival(string Name, int Head, int Frame, int Score)
 {
     const long FirstId = 10_000_000_101;
