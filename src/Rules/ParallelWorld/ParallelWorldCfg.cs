@@ -4,6 +4,9 @@ namespace Kelvarin.Rules;
 
 public sealed partial class ParallelWorldCfg
 {
+    /// <summary>Characters in a bottle's note.</summary>
+    public const int MaxBottleLength = 60;
+
     public sealed partial class Hint
     {
         [Stored] public string FirstDesc = "";
@@ -17,7 +20,6 @@ public sealed partial class ParallelWorldCfg
         [Stored] public int ChangeThemeTimes;
         [Stored] public int CheckTimes;
     }
-
 
     /// <summary>Seconds that a bottle is on its way.</summary>
     [Stored] public int CoolDownTime;

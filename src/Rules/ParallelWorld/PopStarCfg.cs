@@ -52,6 +52,12 @@ public sealed partial class PopStarCfg
     [Stored] public string RuleContent = "";
     [Stored, Slots(2)] public string RewardHintFmt = "";
 
+    /// <summary>More than any level can bring: its whole board at once, and the bonus for an empty one.</summary>
+    public static int MaxLevelScore => GetScoreByDeleteCount(100) + 2000;
+
+    /// <summary>No level is over sooner, since its hundred stars appear and vanish one by one.</summary>
+    public int MinLevelSeconds => (int)(100 * (GenerateInterval + DeleteInterval));
+
     /// <summary>The score that passes a level.</summary>
     public static int GetScoreByLevel(int level) => level switch
     {

@@ -43,6 +43,10 @@ sealed class HatchModule : Module
     public override bool OwnsAppOf(Player player, AppType app, AppExtraInfo extra) =>
         app == AppType.Hatch && player.Get<PlayerEggs>().FindHatching(extra.Id)?.CfgId == extra.CfgId;
 
+    /// <summary>Whether so many more eggs fit next to those outside the hatcher.</summary>
+    public bool HasRoomFor(Player player, int eggs) =>
+        player.Get<PlayerEggs>().Eggs.Count + eggs <= Kinds.GetAppLevelEggLimit(EggAppLevel(player));
+
     /// <summary>A reward that names no valid kind gives unidentified eggs.</summary>
     public override bool Grant(Player player, CompoundReward reward)
     {

@@ -1,0 +1,113 @@
+using NetMsg.ParallelWorld;
+
+namespace Kelvarin.Game;
+
+/// <summary>The end of a star game: the player's score and the ranking, which loads further pages at its end.</summary>
+public partial class GameOverPanel : Widget, INotifierEventListener
+{
+    const int _pageNum = 10;
+
+    [Stored] ListView _loopList;
+    [Stored] Image _selfHead;
+    [Stored] Label _selkName, _selfScore, _adTimes, _lowerRwdHint;
+
+    /// <summary>Its second child covers it when no adverts are left.</summary>
+    [Stored, Child<Graphic>(1)] Button _adBtn;
+    [Stored] Button _quitBtn;
+
+    readonly List<RankInfo> _ranks = [];
+
+    /// <summary>Whether the last page was full.</summary>
+    bool _stillHasRank;
+    bool _isLoading;
+
+    PopStarCfg StarCfg => Helper.getCfg<PopStarCfg>(AssetRoot);
+
+    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
+
+    public void DispatchEvent(NotifierEvent e)
+    {
+        if (IsVisible && e is PlayerInfoUpdateEvent update && update.PlayerId == Player.Instance?.PlayerId) RefreshSelfHead();
+    }
+
+    protected override void OnCreate()
+    {
+        _loopList.Begin<PopStarRankItem>(0, (row, index) => row.Display(_ranks[index].PlayerId, _ranks[index].Score, index + 1));
+        _loopList.DragEnded.Add(OnEndDrag);
+        _loopList.Object.Require<EventTrigger>().On(PointerEventKind.Wheel).Add(_ => OnEndDrag());
+        _quitBtn.Clicked.Add(OnQuitBtnClick);
+        _lowerRwdHint.Text = string.Format(StarCfg.RewardHintFmt, StarCfg.RewardLevel, StarCfg.RewardNum);
+    }
+
+    /// <param name="curScore">The score of the game that has just ended.</param>
+    public async void Display(int curScore)
+    {
+        Show();
+        RefreshSelfInfo(curScore);
+        _ranks.Clear();
+        _loopList.SetCount(0);
+        var refresh = this.BeginRefresh();
+        var record = await Player.Current.ParallelWorld.GetPopStarAsync().While(refresh);
+        _adBtn.Interactable = record.AdTimes > 0;
+        _adBtn.Object.Child(1).IsActive = record.AdTimes <= 0;
+        _adTimes.Text = $"{record.AdTimes}";
+
+        int limit = Math.Min(_pageNum, StarCfg.RankLimit);
+        AddPage(await record.GetRangeRanks(0, limit).While(refresh), limit);
+        _loopList.SetCount(_ranks.Count);
+        _loopList.Refresh();
+    }
+
+    void AddPage(List<RankInfo?> page, int limit)
+    {
+        _stillHasRank = page.Count >= limit;
+        _ranks.AddRange(page.OfType<RankInfo>());
+    }
+
+    public override void Hide()
+    {
+        base.Hide();
+        _ranks.Clear();
+    }
+
+    async void OnEndDrag()
+    {
+        if (_isLoading || !_stillHasRank || _ranks.Count >= StarCfg.RankLimit || _loopList.ShownItem(_ranks.Count - 1) is null) return;
+        _isLoading = true;
+        var record = await Player.Current.ParallelWorld.GetPopStarAsync();
+        int shown = _ranks.Count, limit = Math.Min(_pageNum, StarCfg.RankLimit - shown);
+        var page = await record.GetRangeRanks(shown, limit);
+        // The cache has been emptied since: the rows above are out of date too.
+        var newer = record.CheckRangeSync(0, shown) ? await record.GetRangeRanks(0, shown) : null;
+        _isLoading = false;
+        // Closed, or closed and opened again, in the meantime.
+        if (IsDestroyed || _ranks.Count != shown || shown == 0) return;
+        if (newer is not null)
+        {
+            _ranks.Clear();
+            _ranks.AddRange(newer.OfType<RankInfo>());
+        }
+        AddPage(page, limit);
+        _loopList.SetCount(_ranks.Count, resetPosition: false);
+        _loopList.Refresh();
+    }
+
+    void RefreshSelfInfo(int score)
+    {
+        _selfScore.Text = $"{score}";
+        RefreshSelfHead();
+    }
+
+    void RefreshSelfHead()
+    {
+        var own = DynamicCaches.GetPlayerCache(Player.Current.PlayerId);
+        _selfHead.Sprite = HeadSprites.Head(own.Head, AssetRoot);
+        _selkName.Text = own.Name;
+    }
+
+    void OnQuitBtnClick()
+    {
+        Hide();
+        FrameStack.Backrack();
+    }
+}
