@@ -57,7 +57,7 @@ partial class ParallelWorld
         public bool CheckRangeSync(int start, int number) =>
             _rankInfo.Ranks.Count < start + number || _rankInfo.Ranks.GetRange(start, number).Contains(null);
 
-        /// <summary>Returns the entries at these positions: fewer at the end of the ranking, and null for one that couldn't be loaded.</summary>
+        /// <summary>Returns the entries at these positions: fewer at the end, and null for one that couldn't be loaded.</summary>
         public async CoroutineTask<List<RankInfo?>> GetRangeRanks(int offset, int limit)
         {
             var ranks = (await GetRank(offset, limit)).Ranks;

@@ -35,7 +35,7 @@ sealed class PopStarSteps(Driver driver)
         yield return driver.Until(() => Panel.StarInitFinish ? "no new stars appear" : null);
     }
 
-    [Step("paint stars PATTERN", "once the board is full, paints its stars Alike, or Apart: all but two at the top touch other colours only")]
+    [Step("paint stars PATTERN", "paints a full board Alike, or Apart: all but two stars at the top touch other colours only")]
     public IEnumerable Paint(StarPattern pattern)
     {
         yield return driver.Until(() => Find(StarGroup.Largest) is null || Panel.Board[9, 9] is null ? "the board is not full" : null);

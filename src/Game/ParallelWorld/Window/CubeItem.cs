@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>The cube of the parallel world: its face for each step, the count-down of a wait, and the star that opens the star game.</summary>
+/// <summary>The parallel world's cube: its face for each step, a wait's count-down, and the star that opens the star game.</summary>
 public partial class CubeItem : AssetNodeWidget
 {
     const float _pulseScale = 0.8f, _pulseTime = 0.2f;
