@@ -4,16 +4,6 @@ namespace Kelvarin.Game;
 
 // Placeholders for the pages of the duel app that aren't built yet. Each says so, and leads back.
 
-/// <summary>The story tab.</summary>
-public sealed partial class DiaryPanel : Widget
-{
-    public override void Show()
-    {
-        base.Show();
-        DuelManager.Current.SetTitleText(DuelManager.Current.StrCfg.DuelStory);
-    }
-}
-
 /// <summary>The lessons. Without them it hands out the first lesson's deck, so that a new player can duel.</summary>
 public sealed partial class TutorialPanel : Frame
 {

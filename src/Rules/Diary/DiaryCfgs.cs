@@ -20,6 +20,9 @@ public sealed partial class TransportPoint
 
     /// <summary>Actors that are gone once the player arrives.</summary>
     [Stored] public List<int> Disappears = [];
+
+    /// <summary>Another object with the same values, which may be changed.</summary>
+    public TransportPoint Copy() => (TransportPoint)MemberwiseClone();
 }
 
 public sealed partial class ChapterActor

@@ -35,7 +35,7 @@ partial class ChatBotModule
     {
         var place = Rooms.Named(player, room);
         for (int i = 0; i < count; i++)
-            foreach (var (bot, text) in DrawTalk(place, BotsIn(place))) Rooms.Say(place, bot.Id, text);
+            foreach (var (bot, text) in DrawTalk(place.Type, BotsIn(place))) Rooms.Say(place, bot.Id, text);
     }
 
     public static Bot Named(string name) =>

@@ -44,7 +44,7 @@ partial class ChatBotModule
         {
             int time = World.Now - left * 30 * Minute + World.Random.Next(20 * Minute);
             int hour = World.Clock.GetLocalNow().AddSeconds(time - World.Now).Hour;
-            foreach (var (bot, text) in DrawTalk(room, BotsIn(room).Where(member => member.IsOnlineAt(hour))))
+            foreach (var (bot, text) in DrawTalk(room.Type, BotsIn(room).Where(member => member.IsOnlineAt(hour))))
                 Rooms.Append(room, new(bot.Id, text, time += 10 + TypingTime(text)));
         }
     }
@@ -58,14 +58,14 @@ partial class ChatBotModule
     void Talk(ChatRoom room, IEnumerable<Bot> speakers)
     {
         int time = World.Now;
-        foreach (var (bot, text) in DrawTalk(room, speakers)) time = Type(room, bot, text, time) + World.Random.Next(2, 6);
+        foreach (var (bot, text) in DrawTalk(room.Type, speakers)) time = Type(room, bot, text, time) + World.Random.Next(2, 6);
     }
 
     /// <summary>One bot says the first and the last line, another the second. Empty if there aren't two.</summary>
-    IEnumerable<(Bot Bot, string Text)> DrawTalk(ChatRoom room, IEnumerable<Bot> speakers)
+    public IEnumerable<(Bot Bot, string Text)> DrawTalk(RoomType type, IEnumerable<Bot> speakers)
     {
         if (World.Random.Shuffled(speakers) is not [var first, var second, ..]) return [];
-        var talk = Decks.Draw(World.Random, "talks", BotTexts.Talks, talk => talk.Type == RoomType.Invalid || talk.Type == room.Type);
+        var talk = Decks.Draw(World.Random, "talks", BotTexts.Talks, talk => talk.Type == RoomType.Invalid || talk.Type == type);
         return talk.Lines.Select((text, i) => (i % 2 == 0 ? first : second, text));
     }
 

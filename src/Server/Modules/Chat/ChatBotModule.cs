@@ -164,6 +164,9 @@ sealed partial class ChatBotModule : Module
 
     void Write(Player player, long botId, string text) => FriendLineModule.Deliver(player, botId, new(text, World.Now));
 
+    /// <summary>What a bot says to a line that somebody has written where it can hear it.</summary>
+    public string AnswerTo(Bot bot, string text) => Answer(bot, BotTexts.TopicOf(text), text);
+
     /// <summary>An emoji is answered with itself.</summary>
     string Answer(Bot bot, Topic topic, string text) =>
         Table<ChatEmojiCfgs>().Table.Any(emoji => text == "#" + emoji.Picture) ? text : Draw(bot, topic);
@@ -177,7 +180,7 @@ sealed partial class ChatBotModule : Module
     int In(int minSeconds, int maxSeconds) => World.Now + World.Random.Next(minSeconds, maxSeconds + 1);
 
     /// <summary>Seconds to read a line and type this answer.</summary>
-    int TypingTime(string answer) => World.Random.Next(1, 3) + answer.Length / 6;
+    public int TypingTime(string answer) => World.Random.Next(1, 3) + answer.Length / 6;
 
     static bool IsFriend(Player player, long botId) => player.Get<PlayerPhone>().Friends.Contains(botId);
 

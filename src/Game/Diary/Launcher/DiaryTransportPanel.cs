@@ -53,15 +53,5 @@ public partial class DiaryTransportPanel : MutexShowItem
 
     public TransportPointItem CreateTransportItem() => this.Instantiate<TransportPointItem>(null).Initialize(_gridLayout.CellSize);
 
-    public void EnterDiary(int transportId)
-    {
-        var chapter = Diary.GetChapter(DiaryPersistent.ChapterId);
-        if (AssetManager.GetResourceUpdateTime(LoadScene.Diary.Scene()) == 0)
-        {
-            FlyTip.Show("这一章还在写，先去手机里转转吧");
-            return;
-        }
-        DiaryScene.OpenInfo = new(Diary, chapter, chapter.Transports[transportId - 1], ShowOthers: false);
-        LoadScene.Load(LoadScene.Diary);
-    }
+    public void EnterDiary(int transportId) => DiaryScene.Open(Diary, Diary.GetChapter(DiaryPersistent.ChapterId), transportId);
 }

@@ -1,0 +1,94 @@
+using NetMsg.Journal;
+
+namespace Script.UI.Diary;
+
+/// <summary>The chat of the diary's room, with its newest lines.</summary>
+public sealed partial class DiaryChatPanel : Widget
+{
+    const int _maxChatCount = 20;
+
+    [Stored] Button _closeBtn, _emojiBtn, _sendBtn;
+    [Stored] TextField _input;
+
+    /// <summary>Its first template is for the others' lines, the second for one's own.</summary>
+    [Stored] ListView _loopList;
+    [Stored] ChatEmojiPanel _chatEmojiPanel;
+
+    readonly List<(NoticeChatP Line, bool IsNew)> _chatHistories = [];
+
+    protected override void OnCreate()
+    {
+        _loopList.Begin(0, OnGetItemByIndex);
+        _closeBtn.Clicked.Add(Hide);
+        _sendBtn.Clicked.Add(OnSendBtnClick);
+        _emojiBtn.Clicked.Add(OnEmojiBtnClick);
+    }
+
+    public override void Show()
+    {
+        base.Show();
+        var history = DiaryScene.Current.RoomManager!.ChatHistory;
+        _chatHistories.Clear();
+        foreach (var line in history.Skip(history.Count - _maxChatCount)) _chatHistories.Add((line, false));
+        ShowNewest();
+    }
+
+    public override void Hide()
+    {
+        _chatHistories.Clear();
+        _chatEmojiPanel.Hide();
+        base.Hide();
+    }
+
+    /// <summary>Adds a line that has just arrived.</summary>
+    public void OnReceiveMsg(NoticeChatP msg)
+    {
+        if (_chatHistories.Count >= _maxChatCount) _chatHistories.RemoveRange(0, _chatHistories.Count - _maxChatCount + 1);
+        _chatHistories.Add((msg, true));
+        ShowNewest();
+        // A later redraw, such as after scrolling, doesn't let it grow again.
+        if (_chatHistories.Count > 0) _chatHistories[^1] = (msg, false);
+    }
+
+    void ShowNewest()
+    {
+        _loopList.SetCount(_chatHistories.Count, resetPosition: false);
+        _loopList.MoveTo(int.MaxValue);
+        _loopList.Refresh();
+    }
+
+    ListItem? OnGetItemByIndex(ListView loopList, int index)
+    {
+        if (index < 0 || index >= _chatHistories.Count) return null;
+        var (line, isNew) = _chatHistories[index];
+        bool isOwn = line.PlayerId == Kelvarin.Game.Player.Instance?.PlayerId;
+        if (loopList.NewItem(isOwn ? 1 : 0) is not { } item) return null;
+        var bubble = item.Get<HeadDialogItem>()!;
+        if (!item.IsInitialized)
+        {
+            item.IsInitialized = true;
+            bubble.Initialize();
+            item.Recycled = bubble.Recycle;
+        }
+        bubble.Refresh(line, isNew);
+        return item;
+    }
+
+    void OnSendBtnClick()
+    {
+        _chatEmojiPanel.Hide();
+        if (_input.Text == "")
+        {
+            FlyTip.Show(Helper.getCfg<Kelvarin.Rules.StringCfg>(AssetRoot).InputInfoNull);
+            return;
+        }
+        DiaryScene.Current.RoomManager!.SendChat(_input.Text);
+        _input.Text = "";
+    }
+
+    void OnEmojiBtnClick()
+    {
+        if (_chatEmojiPanel.IsVisible) _chatEmojiPanel.Hide();
+        else _chatEmojiPanel.Show();
+    }
+}
