@@ -56,7 +56,7 @@ sealed class DiarySteps(Driver driver)
         yield return driver.Until(() => BabelTower.Instance is null && Manager.Instance is null ? "no game is open" : null, 30);
         if (BabelTower.Instance is not null) BabelTower.GameEnd(result == Result.Won);
         else Manager.OnGameEnd!(result == Result.Won);
-        yield return driver.Until(() => DiaryScene.Instance?.Player is null || !IsTalking ? "nobody goes on talking in the diary" : null, 30);
+        yield return driver.Until(() => IsTalking ? null : "nobody goes on talking in the diary", 30);
     }
 
     [Step("expect mission NUMBER STATUS", "until this mission of the diary is none, running or done")]

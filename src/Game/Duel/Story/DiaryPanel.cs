@@ -3,7 +3,7 @@ using Script.UI.Diary;
 
 namespace Kelvarin.Game;
 
-/// <summary>The story tab: a shelf of diaries. The player tears two seals to buy one, and then enters the story at one of its places.</summary>
+/// <summary>The story tab: a shelf of diaries. The player tears two seals to buy one, and enters it at one of its places.</summary>
 public sealed partial class DiaryPanel : Widget, IMessageListener
 {
     /// <summary>The picture of a place that is still locked.</summary>
@@ -223,8 +223,11 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
         Cover.BlocksRaycasts = false;
         ReadDiary.Object.Rect!.Shake(new(8), 0.2f, perSecond: 1, randomness: 0);
         this.Sequence()
-            .Insert(0.2f, DiaryFace.MoveTo(new(0, 200), 0.2f)).Insert(0.2f, DiaryFace.ScaleTo(1.2f, 0.2f)).Insert(0.2f, Cover.FadeTo(0.5f, 0.3f))
-            .Insert(0.5f, DiaryFace.MoveTo(new(-1000, -1200), 0.3f)).Insert(0.5f, Cover.FadeTo(0, 0.4f))
+            .Insert(0.2f, DiaryFace.MoveTo(new(0, 200), 0.2f))
+            .Insert(0.2f, DiaryFace.ScaleTo(1.2f, 0.2f))
+            .Insert(0.2f, Cover.FadeTo(0.5f, 0.3f))
+            .Insert(0.5f, DiaryFace.MoveTo(new(-1000, -1200), 0.3f))
+            .Insert(0.5f, Cover.FadeTo(0, 0.4f))
             .Insert(0.9f, () =>
             {
                 _currentChapterId = 1;
