@@ -8,7 +8,7 @@ public sealed partial class GuideCallIn : AssetRootWidget
     /// <summary>The focus name of the answer button, which lies under the guide layer.</summary>
     public const string AnswerFocus = "GuideAnswer";
 
-    const float WaveTravel = 30, WaveSeconds = 0.5f, ClockInterval = 0.1f;
+    const float ClockInterval = 0.1f;
 
     /// <summary>Seconds after the clip for reading its words to the end.</summary>
     const float ReadingTime = 0.9f;
@@ -60,8 +60,7 @@ public sealed partial class GuideCallIn : AssetRootWidget
         base.OnWake();
         _phoneCfg = Helper.getCfg<PhoneCfg>(AssetRoot);
         AnswerBt.Clicked.Add(() => Run(Answer()));
-        LeftCallTween.MoveBy(new(-WaveTravel, 0), WaveSeconds).Ease(Ease.Linear).Repeat();
-        RightCallTween.MoveBy(new(WaveTravel, 0), WaveSeconds).Ease(Ease.Linear).Repeat();
+        RingingWaves.Start(LeftCallTween, RightCallTween);
     }
 
     protected override void OnEnable()

@@ -10,9 +10,15 @@ public interface IDialogItem
     /// <summary>The item's distance from its side of the view.</summary>
     float GetPadding();
     Transform GetTransform();
-    void SetRectTransform(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot);
-    void SetPosition(float x, float y);
     DialogItemPos GetItemPos();
+
+    void SetRectTransform(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot)
+    {
+        var rect = GetTransform().Object.Rect!;
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (anchorMin, anchorMax, pivot);
+    }
+
+    void SetPosition(float x, float y) => GetTransform().Object.Rect!.AnchoredPosition = new(x, y);
 }
 
 /// <summary>Stacks the lines of a call in the scroll view on its object and keeps the last in view. The caller owns the items.</summary>

@@ -22,6 +22,9 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
     [Stored] Image _head;
     [Stored] Label _nameText;
 
+    /// <summary>The waves beside the character's head.</summary>
+    [Stored] SceneObject _speaking;
+
     readonly ActionAwaiter<(string Text, int NextId)> _actionAwaiter = new();
     readonly TimerValueRef _timer = new();
     FreeUsedList<DialogVoiceItem> _npcFuList = null!;
@@ -62,6 +65,7 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
         var npc = DynamicCaches.GetPlayerCache(_npcInfo.NpcId);
         (PhoneText.Text, _nameText.Text, _head.Sprite) = ($"{_npcInfo.NpcId}", npc.Name, HeadSprites.Head(npc.Head, AssetRoot));
         AnswerRT.LocalAngles = new(0, 0, Resting);
+        _speaking.IsActive = false;
         Talk(this.BeginRefresh());
     }
 
@@ -111,8 +115,10 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
         Scroll.AddNewItem(bubble);
         bubble.Object.IsActive = true;
         bubble.PlayAnimation();
+        _speaking.IsActive = true;
         await AudioManager.Play(AudioChannelType.Mutex, line.Content);
         bubble.StopAnimation();
+        _speaking.IsActive = false;
         _npcInfo.NodeId = line.NextId;
         await this.Delay(PauseAfterLine, _timer);
     }

@@ -44,14 +44,17 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
 
     public async void CallPlayerAsync(long playerId)
     {
-        var call = Begin(playerId);
-        AudioManager.PlayNoWait(AudioChannelType.Mutex, PhoneCfg.CallOut, isLoop: true);
         if (playerId == Player.Current.PlayerId)
         {
+            Begin(playerId);
             EndUnanswered();
             return;
         }
-        var reply = await Phone.CallPlayerAsync(playerId);
+        // Sent before this screen makes the player busy. Otherwise two who dial each other would both be told that the other one is.
+        var placing = Phone.CallPlayerAsync(playerId);
+        var call = Begin(playerId);
+        AudioManager.PlayNoWait(AudioChannelType.Mutex, PhoneCfg.CallOut, isLoop: true);
+        var reply = await placing;
         if (!call.IsCurrent)
         {
             // The screen has closed meanwhile, but the other phone has begun to ring.

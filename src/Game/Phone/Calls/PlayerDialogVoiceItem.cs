@@ -74,13 +74,6 @@ public sealed partial class PlayerDialogVoiceItem : Selectable, IDialogItem, IRe
     public float GetPadding() => Padding;
     public Transform GetTransform() => Transform;
     public DialogItemPos GetItemPos() => Pos;
-    public void SetPosition(float x, float y) => Object.Rect!.AnchoredPosition = new(x, y);
-
-    public void SetRectTransform(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot)
-    {
-        var rect = Object.Rect!;
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (anchorMin, anchorMax, pivot);
-    }
 
     public void Recycle()
     {
