@@ -112,11 +112,12 @@ sealed class CallBotModule : Module
 
     int In(int minSeconds, int maxSeconds) => World.Now + World.Random.Next(minSeconds, maxSeconds + 1);
 
-    [Command("makes a bot call the player")]
+    [Command("makes a bot call the player, after ending the calls that they are in")]
     public void Ring(Player player, string bot)
     {
         long caller = ChatBotModule.Named(bot).Id;
-        if (Calls.IsInCall(player.Id) || Calls.IsInCall(caller)) throw new FormatException("one of them is in a call");
+        Calls.Leave(player.Id);
+        Calls.Leave(caller);
         Calls.Ring(caller, player.Id);
     }
 }

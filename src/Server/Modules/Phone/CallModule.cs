@@ -108,12 +108,15 @@ sealed class CallModule : Module
         Tell(call.OtherSide(playerId), new NoticeHangUpP());
     }
 
-    public override void OnLogout(Player player)
+    /// <summary>Ends the call that somebody is in, ringing or not.</summary>
+    public void Leave(long playerId)
     {
-        if (!_calls.TryGetValue(player.Id, out var call)) return;
-        if (call.IsAnswered || call.CallerId == player.Id) HangUp(player.Id);
+        if (!_calls.TryGetValue(playerId, out var call)) return;
+        if (call.IsAnswered || call.CallerId == playerId) HangUp(playerId);
         else Refuse(call);
     }
+
+    public override void OnLogout(Player player) => Leave(player.Id);
 
     /// <summary>A client rings for ever, so the server ends it.</summary>
     public override void OnWorldTick()
