@@ -31,7 +31,7 @@ public sealed class FirstDayTests
         using (var phone = new HeadlessClient())
         {
             Assert.Equal(LoginResult.NotExists, HeadlessClient.LogIn("小龙123", first, "小龙"));
-            Assert.True(HeadlessClient.Player.Guides[GuideNameEnum.CardTutorialB]);
+            Assert.False(HeadlessClient.Player.Guides[GuideNameEnum.CardTutorialB]);
             PlayDay(server);
             seen = Everything();
             Gate.DoUnLogin();

@@ -11,7 +11,7 @@ public sealed partial class CardBattleManager : Frame
     [Stored] public Button ReturnButton;
     [Stored] public BattleRenderer BattleRenderer;
     [Stored] public EffectCache Effects;
-    [Stored] public TutoRewardPanel? TutoRwdPanel;
+    [Stored] public TutoRewardPanel TutoRwdPanel;
     [Stored] MessagePanel _messagePanel;
     [Stored] BattlePreloader _preloader;
     [Stored, Template] string _crystalBreak = "Card_Boom_Shuijin";

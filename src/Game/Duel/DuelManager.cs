@@ -19,7 +19,7 @@ public sealed partial class DuelManager : AssetRepeaterWindow
     [Stored] public RankPanel RankPanel;
     [Stored] public TutorialPanel TutorialPanel;
     [Stored] public FriendlyMatchPanel FriendlyMatchPanel;
-    [Stored] public TutoRewardPanel? ViewCardPanel;
+    [Stored] public TutoRewardPanel ViewCardPanel;
     [Stored] public DuelMessageBox MessageBox;
 
     CardNormalItem? _cardItem;

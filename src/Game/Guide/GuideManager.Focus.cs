@@ -51,11 +51,15 @@ partial class GuideManager
         if (!string.IsNullOrWhiteSpace(name) && _focus.GetValueOrDefault(name) == target) _focus.Remove(name);
     }
 
+    public static void RemoveFocus(string name) => _focus.Remove(name);
+
     /// <summary>Returns the target of that name, or <c>null</c> while there is none or it is hidden.</summary>
     public static IFocusAble? GetFocus(string name) => FindFocus(name) is { Object.IsActiveInTree: true } target ? target : null;
 
+    /// <summary>A pooled view that has been reused goes by another name now.</summary>
     static IFocusAble? FindFocus(string name) =>
         _focus.GetValueOrDefault(name) is { } target and not Destroyable { IsDestroyed: true } && !target.Object.IsDestroyed
+        && target.FocusName == name
             ? target
             : null;
 

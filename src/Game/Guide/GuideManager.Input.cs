@@ -48,6 +48,7 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
     bool AcceptClick(PointerEvent e, IWaitingInput node)
     {
         if (!IsInArea(e, GetFocus(node.FocusName)?.Object)) return false;
+        Spotlight.ClearDragOrClick();
         // A picture or a text inside a button may be what is hit.
         var target = PointerEvents.FindHandler(FindFocusAreaRaycast(e.Position), KindOf(node.WaitingInputType));
         if (node.CallBackNodeId == 0)
@@ -67,6 +68,8 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
         // A quick drag has already left the target when it begins.
         if (!IsHit(target, node.WaitingInputType == WaitingInputType.BeginDrag ? e.PressPosition : e.Position)) return false;
         Spotlight.HideDragPath();
+        // The layer kept the press to itself, and a card can't be dragged before it is pressed.
+        if (node.WaitingInputType == WaitingInputType.BeginDrag) DispatchEvent(e, target, WaitingInputType.PointerDown);
         DispatchEvent(e, target, node.WaitingInputType);
         return true;
     }
@@ -76,7 +79,11 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
         if (GetFocus(node.DragTarget)?.Object is not { } dragged) return false;
         var field = GetFocus(node.FieldTarget)?.Object;
         bool isOnField = IsInArea(e, field);
-        if (isOnField) DispatchEvent(e, field, WaitingInputType.PointerEnter);
+        if (isOnField)
+        {
+            Spotlight.ClearDragOrClick();
+            DispatchEvent(e, field, WaitingInputType.PointerEnter);
+        }
         DispatchEvent(e, dragged, WaitingInputType.EndDrag);
         if (!isOnField && node.BackId != 0) ExecuteGuide(node.BackId);
         return isOnField;

@@ -63,6 +63,12 @@ public sealed partial class GuideManager : AssetRootWidget
         }
     }
 
+    /// <summary>Ends the running guide, if any, without marking it as done. For a screen that ends in the middle of its guide.</summary>
+    public static void StopCurrent()
+    {
+        if (IsGraphRunning) Instance.Abort();
+    }
+
     /// <summary>Runs the graph of that name as the given guide. Does nothing while another graph runs.</summary>
     public void StartGuideTree(GuideNameEnum guide, string dialogue)
     {

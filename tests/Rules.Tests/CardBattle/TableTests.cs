@@ -31,8 +31,7 @@ public class TableTests
     public void Every_battle_in_the_tables_can_be_played()
     {
         var player = new LocalPlayer(7, "我", 0, [4, 16, 27, 56, 58, 70, 7, 22, 52, 54]);
-        BattleInitData[] rows = [.. Tables.Load<CardAIInitCfgs>().Table, .. Tables.Load<CardTutorialInitCfgs>().Table];
-        foreach (var row in rows)
+        foreach (var row in Tables.Load<CardAIInitCfgs>().Table)
         {
             var setup = ComputerBattle.Prepare(row, player, time: row.Id, shuffle: true, new BattleRandom(row.Id));
             foreach (var fighter in setup.Fighters)

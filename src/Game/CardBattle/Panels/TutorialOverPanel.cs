@@ -33,10 +33,9 @@ public sealed partial class TutorialOverPanel : BattleOverPanel
     protected override async void Continue()
     {
         int quest = (int)Progress;
-        if (_battleResult == BattleResult.Win && InitData.Id != FirstBattle && InitData.Id == quest + 1
-            && Manager.TutoRwdPanel is { } pick)
+        if (_battleResult == BattleResult.Win && InitData.Id != FirstBattle && InitData.Id == quest + 1)
         {
-            pick.Display(quest, true);
+            Manager.TutoRwdPanel.Display(quest, true);
             return;
         }
         if (GrantsFirstDeck) await Player.Current.Card.UpgradeCardTutoAsync(0);

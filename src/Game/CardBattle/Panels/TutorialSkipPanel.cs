@@ -13,6 +13,8 @@ public sealed partial class TutorialSkipPanel : AssetRootWidget
     /// <summary>Created on first use, and destroyed with the scene.</summary>
     public static TutorialSkipPanel Instance => CanvasHelper.Popup(ref _instance);
 
+    public static void HideIfShown() => _instance.Live()?.Hide();
+
     protected override void OnCreate()
     {
         _skipBtn.Clicked.Add(Ask);

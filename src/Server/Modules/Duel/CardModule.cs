@@ -39,6 +39,8 @@ sealed class CardModule : Module
 
     public GetTutorialProgressP GetProgress(Player player, GetTutorialProgressQ _) => new(player.Get<PlayerCards>().Progress);
 
+    public bool HasWonNoLesson(Player player) => player.Get<PlayerCards>().Progress == TutorialProgress.Base;
+
     /// <summary>The first lesson gives a whole deck, each later one the card picked from its rewards.</summary>
     public UpgradeCardProgressP CompleteLesson(Player player, UpgradeCardProgressQ request)
     {

@@ -9,6 +9,10 @@ sealed class PlayerModule : Module
 {
     const int MaxNameLength = 16, Guides = (int)GuideNameEnum.End, MaxPerRequest = 200;
 
+    /// <summary>The bits of the guides that run in the duel lessons.</summary>
+    const int LessonGuides = 1 << (int)GuideNameEnum.CardTutorialFirst | 1 << (int)GuideNameEnum.CardTutorialSecond
+        | 1 << (int)GuideNameEnum.CardTutorialA | 1 << (int)GuideNameEnum.CardTutorialB;
+
     /// <summary>Returns the sanitized form of a requested name; empty if nothing valid remains.</summary>
     public static string SanitizeName(string wanted) => PlayerText.Sanitize(wanted, MaxNameLength);
 
@@ -22,7 +26,7 @@ sealed class PlayerModule : Module
         // Enough for two phone levels.
         role.DataExp += Table<UpgradeCfg>().Table.Take(2).Sum(level => level.ExpDataCost);
         role.Stamina = new(Table<PlayerCfg>().StaminRecoverMax, 0);
-        // No guides exist yet, so mark all as shown.
+        // Only the lessons have guides yet, so mark all others as shown.
         role.Guides = (1 << Guides) - 1;
     }
 
@@ -34,6 +38,7 @@ sealed class PlayerModule : Module
         (role.Since, role.Idle) = (World.Now, true);
         role.Stamina = role.Stamina.Recover(World.Now, Table<PlayerCfg>());
         bool isNewDay = BeginDay(role);
+        if (World.Module<CardModule>().HasWonNoLesson(player)) role.Guides &= ~LessonGuides;
         player.Push(new LoginInfoP(player.Id, role.Sex, Age: 0, role.Gold, role.Diamond, role.DataExp, role.Stamina.Value,
             new BitArray([role.Guides]) { Length = Guides }, role.Stamina.Since, role.OnlineToday,
             World.Module<AppModule>().GetAppsInfo(player)));
