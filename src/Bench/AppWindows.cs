@@ -21,7 +21,7 @@ static class AppWindows
 
     public static List<(AppType App, double Seconds)> MeasureAll() => [.. Apps.Select(app => (app, MedianOf(app)))];
 
-    static double MedianOf(AppType app) =>
+    public static double MedianOf(AppType app) =>
         Enumerable.Range(0, Rounds).Select(_ => Measure.InNewProcess("app-window", null, $"{app}")[0]).Order().ElementAt(Rounds / 2);
 
     /// <summary>The hatching app needs an egg in the hatcher; it gets one of the starting eggs.</summary>

@@ -8,7 +8,9 @@ using Microsoft.Extensions.Logging;
 
 namespace Kelvarin.Server;
 
-/// <summary>Hosts all services on the loopback address: the game server, accounts, updates and weather.</summary>
+/// <summary>
+/// Hosts all services on the loopback address: the game server, accounts, updates, weather, and the stand-ins for courier and payment.
+/// </summary>
 public sealed class Services : IAsyncDisposable
 {
     readonly WebApplication _host;
@@ -29,7 +31,8 @@ public sealed class Services : IAsyncDisposable
     public static async Task<Services> Start(ITables tables, string folder, string updates, TimeProvider clock, int port = 0)
     {
         DataFolder.Create(folder);
-        var world = new GameWorld(tables, folder, clock);
+        var settings = ServiceSettings.Load(folder);
+        var world = new GameWorld(tables, folder, clock) { Settings = settings };
         try
         {
             // An empty builder reads no machine settings and logs nothing: URLs contain signatures that are equivalent to passwords.
@@ -44,11 +47,12 @@ public sealed class Services : IAsyncDisposable
                 kestrel.Listen(IPAddress.Loopback, 0, listen => (game = listen).UseConnectionHandler<GameConnectionHandler>());
             });
             var host = builder.Build();
-            var answers = new WebServices(world, new AccountService(world, () => game!.IPEndPoint!.Port), new UpdateService(updates));
+            var answers = new WebServices(world, new AccountService(world, () => game!.IPEndPoint!.Port), new UpdateService(updates),
+                new CourierService(world));
             host.Run(answers.Handle);
             await host.StartAsync();
             var services = new Services(host, world, web!.IPEndPoint!.Port);
-            world.PayUrl = services.Address + "/pay";
+            world.Address = services.Address;
             return services;
         }
         catch

@@ -74,6 +74,15 @@ public sealed class TestServer : IDisposable
         return line;
     }
 
+    /// <summary>A player who has logged in before.</summary>
+    public RawClient LogInAgain(string account)
+    {
+        var ticket = (LoginSuccess)SignIn(account, "geheim");
+        var line = new RawClient(ticket.Server!);
+        Assert.Equal(LoginResult.Success, line.LogIn(account, ticket));
+        return line;
+    }
+
     public void Dispose()
     {
         Stop();

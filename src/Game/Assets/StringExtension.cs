@@ -1,5 +1,4 @@
 using System.Buffers.Text;
-using System.Security.Cryptography;
 using System.Text;
 using Protocol.HTTP;
 
@@ -38,6 +37,6 @@ public static partial class StringExtension
 
     /// <inheritdoc cref="URL.Digest"/>
     public static string ToSha1(this string text) => URL.Digest(text);
-
-    public static string ToMd5(this string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
+    /// <inheritdoc cref="PaymentForm.Digest"/>
+    public static string ToMd5(this string text) => PaymentForm.Digest(text);
 }

@@ -11,6 +11,9 @@ public static class Web
     /// <summary>Returns the response body for any status. Throws an <see cref="HttpRequestException"/> when there is no response.</summary>
     public static Task<byte[]> GetAnyStatus(string address) => Task.Run(() => Send(new(HttpMethod.Get, address), mustSucceed: false));
 
+    /// <inheritdoc cref="GetAnyStatus(string)"/>
+    public static Task<byte[]> GetAnyStatus(HttpRequestMessage request) => Task.Run(() => Send(request, mustSucceed: false));
+
     /// <summary>Returns the response body; throws on an error status too.</summary>
     public static Task<byte[]> Get(string address) => Task.Run(() => Send(new(HttpMethod.Get, address), mustSucceed: true));
 

@@ -89,3 +89,33 @@ public sealed class DeliveryItem
     [JsonPropertyName("time")] public string? Time { get; set; }
     [JsonPropertyName("status")] public string? Status { get; set; }
 }
+
+/// <summary>Where the courier and the payment gateway are, and their keys. Only a logged-in player's game gets it.</summary>
+public sealed class ShopServices
+{
+    public string CourierUrl { get; set; } = "";
+
+    /// <summary>Authorizes courier queries.</summary>
+    public string CourierCode { get; set; } = "";
+    public string GatewayUrl { get; set; } = "";
+    public string MerchantId { get; set; } = "";
+
+    /// <summary>Signs payment requests.</summary>
+    public string MerchantKey { get; set; } = "";
+}
+
+/// <summary>The gateway's answer to a payment request.</summary>
+public sealed class PaymentReply
+{
+    /// <summary>True for a repeated request too, although it is paid and credited only once.</summary>
+    public bool IsPaid { get; set; }
+}
+
+/// <summary>A postal address as orders keep it.</summary>
+public sealed class PostalAddress
+{
+    public string Name { get; set; } = "";
+    public string Phone { get; set; } = "";
+    public string Address { get; set; } = "";
+    public string Door { get; set; } = "";
+}

@@ -40,7 +40,10 @@ public sealed partial class Goods
     /// <summary>For fruit and equipment, the row of their table.</summary>
     [Stored] public int ItemId;
 
-    /// <summary>How many a day's offer holds at that level of the duel app.</summary>
+    /// <summary>How many an offer of the shop holds.</summary>
+    [Stored] public int Stock = 1;
+
+    /// <summary>How many a day's offer of the duel store holds at that level of the duel app.</summary>
     public int StockAt(int appLevel) => Type == GoodsType.Equipment ? 1 : appLevel;
 
     /// <summary>What one purchase gives.</summary>

@@ -18,4 +18,8 @@ public sealed partial class MailableCardCfgs
     [Stored] public int CardResolveRwd;
     [Stored] public int PackResolveRwd;
     [Stored] public Dictionary<int, MailableCardCfg> Mailables = [];
+
+    /// <summary>Returns the key of a gift pack, given by its row of <see cref="PayCfg"/>.</summary>
+    public int IdOfGiftPack(int payCfgId) =>
+        Mailables.First(row => row.Value.Type == MailableCardType.GiftPack && row.Value.CfgId == payCfgId).Key;
 }

@@ -33,6 +33,9 @@ public sealed partial class CardPool
     [Stored] public int MoneyCost;
     [Stored] public CertainlyCard Card = new();
     [Stored] public List<PoolCard> Cards = [];
+
+    /// <summary>The one of <see cref="Cards"/> that <see cref="Card"/> promises.</summary>
+    public PoolCard CertainCard => Cards.Find(card => card.EntityImg == Card.EntityImg)!;
 }
 
 public sealed partial class PickCardCfg
@@ -50,6 +53,9 @@ public sealed partial class PickCardCfg
 /// <summary>The shop: adverts and sign-in, mailing cards, goods, gift packs, orders.</summary>
 public sealed partial class BuyCfg
 {
+    /// <summary>The number of offers in the store.</summary>
+    public const int StoreSlots = 9;
+
     [Stored] public int AdBatteryRwdNum;
     [Stored] public int AdBatteryTimes;
     [Stored] public string PostExplainContent = "";
@@ -79,6 +85,9 @@ public sealed partial class BuyCfg
 
     /// <summary>Diamonds.</summary>
     [Stored] public int StoreRefreshCost;
+
+    /// <summary>How often the store's offers can be redrawn on one day.</summary>
+    [Stored] public int DailyRefreshes;
 
     /// <summary>The first one stands for "no offer".</summary>
     [Stored] public Goods[] GoodsPool = [];
@@ -129,13 +138,13 @@ public sealed partial class BuyCfg
     [Stored] public string OrderCloseTip = "";
     [Stored] public int OrderAutoCloseDays;
 
-    /// <summary>Where parcels are tracked. Address and code come from the settings of the machine.</summary>
+    /// <summary>Always empty: the courier's address and code come from the services' settings.</summary>
     [Stored] public string KdiAppCode = "";
 
-    /// <summary>Where parcels are tracked. Address and code come from the settings of the machine.</summary>
+    /// <inheritdoc cref="KdiAppCode"/>
     [Stored] public string KdiUrl = "";
 
-    /// <summary>Where parcels are tracked. Address and code come from the settings of the machine.</summary>
+    /// <summary>The courier that is asked.</summary>
     [Stored] public string KdiType = "";
 
     /// <summary>Seconds before the same parcel is asked for again.</summary>

@@ -1,4 +1,5 @@
 using Kelvarin.Data;
+using NetMsg.Player;
 
 namespace Kelvarin.Rules;
 
@@ -25,16 +26,27 @@ public sealed partial class Emotion
 
 public abstract partial class PayRechargeCommodityCfg : PayCommodityCfg
 {
+    protected abstract RewardType Currency { get; }
+
     [Stored, Sprite] public string Icon = "";
     [Stored, Sprite] public string PackImg = "";
     [Stored, Sprite] public string FirstChargeIcon = "";
     [Stored, Sprite] public string FirstChargeImg = "";
     [Stored] public Emotion[] Emotions = [];
+
+    /// <summary>What each purchase credits.</summary>
+    public CompoundReward ToReward() => new(Currency, [], Number);
 }
 
-public sealed partial class PayGoldCommodityCfg : PayRechargeCommodityCfg;
+public sealed partial class PayGoldCommodityCfg : PayRechargeCommodityCfg
+{
+    protected override RewardType Currency => RewardType.Gold;
+}
 
-public sealed partial class PayDiamondCommodityCfg : PayRechargeCommodityCfg;
+public sealed partial class PayDiamondCommodityCfg : PayRechargeCommodityCfg
+{
+    protected override RewardType Currency => RewardType.Diamond;
+}
 
 public sealed partial class PayPickSkinCommodityCfg : PayCommodityCfg
 {
@@ -51,6 +63,9 @@ public sealed partial class PayGiftCommodityCfg : PayCommodityCfg
     [Stored, Sprite] public string MailableIcon = "";
     [Stored] public int DiamondRwdNum;
     [Stored] public int CoinRwdNum;
+
+    /// <summary>How many a player can buy on one day.</summary>
+    [Stored] public int DailyStock;
 }
 
 public sealed partial class PayCfg : ScriptIdCfg<PayCommodityCfg>
@@ -59,13 +74,13 @@ public sealed partial class PayCfg : ScriptIdCfg<PayCommodityCfg>
     [Stored] public string PayResultException = "";
     [Stored] public string PayResultCancel = "";
 
-    /// <summary>From the settings of the machine, never from content.</summary>
+    /// <summary>Always empty: the merchant's identity and key come from the services' settings.</summary>
     [Stored] public string AppId = "";
 
-    /// <summary>From the settings of the machine, never from content.</summary>
+    /// <inheritdoc cref="AppId"/>
     [Stored] public string WeChatId = "";
 
-    /// <summary>From the settings of the machine, never from content.</summary>
+    /// <inheritdoc cref="AppId"/>
     [Stored] public string AppKey = "";
     [Stored] public Dictionary<PayChannelType, int> ChannelTypeCode = [];
 }

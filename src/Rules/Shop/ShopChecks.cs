@@ -6,23 +6,46 @@ sealed class ShopChecks : ITableCheck
     {
         var (buy, pay, recharge, mails) =
             (tables.Get<BuyCfg>(), tables.Get<PayCfg>(), tables.Get<RechargeCfg>(), tables.Get<MailableCardCfgs>());
-        faults.Require(buy.GoodsPool.Length > 9, buy, "GoodsPool needs the empty offer and 9 or more goods, a full page of the store");
+        faults.Require(buy.GoodsPool.Length > BuyCfg.StoreSlots, buy,
+            $"GoodsPool needs the empty offer and {BuyCfg.StoreSlots} or more goods, a full page of the store");
+        foreach (var goods in buy.GoodsPool.Skip(1))
+        {
+            bool isItem = goods.Type switch
+            {
+                GoodsType.Equipment => goods.ItemId >= 1 && goods.ItemId <= tables.Get<EquipCfgs>().Length,
+                GoodsType.Fruit => tables.Get<FoodCfgs>()[goods.ItemId] is not null,
+                _ => true,
+            };
+            faults.Require(isItem, goods, $"ItemId {goods.ItemId} is no row of the table that {goods.Type} comes from");
+        }
         faults.Require(buy.PostCardNumLimit <= 3, buy, "PostCardNumLimit can be at most 3: an order shows no more");
         faults.Require(buy.OrderState.Length == 3, buy, "OrderState needs a text for each of the three states");
-        faults.Require(buy.PickCardCfg.CardPools.Count == 2, buy.PickCardCfg,
-            "there are exactly two CardPools, between which the player switches");
-        foreach (var pool in buy.PickCardCfg.CardPools)
+        CheckPools(buy.PickCardCfg.CardPools, pay, mails, buy, faults);
+        foreach (int id in buy.GiftPackIds)
         {
-            faults.Require(pay[pool.PayCfgId] is PayPickSkinCommodityCfg, pool, $"row {pool.PayCfgId} of PayCfg is no card pick");
+            faults.Require(pay[id] is PayGiftCommodityCfg, buy, $"GiftPackIds: row {id} of PayCfg is no gift pack");
+            faults.Require(mails.Mailables.Values.Any(mail => mail.Type == MailableCardType.GiftPack && mail.CfgId == id), buy,
+                $"GiftPackIds: MailableCardCfgs has no row for gift pack {id}, which the buyer receives");
+        }
+        foreach (int id in recharge.PayCfgIds)
+            faults.Require(pay[id] is PayRechargeCommodityCfg, recharge, $"PayCfgIds: row {id} of PayCfg is no recharge");
+        foreach (string secret in (ReadOnlySpan<string>)[pay.AppId, pay.WeChatId, pay.AppKey, buy.KdiAppCode])
+            faults.Require(secret == "", pay, "keys of outside services belong into the services' settings, not into content");
+    }
+
+    static void CheckPools(List<CardPool> pools, PayCfg pay, MailableCardCfgs mails, BuyCfg buy, TableProblems faults)
+    {
+        faults.Require(pools.Count == 2, buy.PickCardCfg, "there are exactly two CardPools, between which the player switches");
+        foreach (var pool in pools)
+        {
+            faults.Require(pay[pool.PayCfgId] is PayPickSkinCommodityCfg pick && pick.Price == pool.MoneyCost * 100, pool,
+                $"row {pool.PayCfgId} of PayCfg is no card pick for {pool.MoneyCost} yuan");
+            // The client doesn't learn which pool a paid pick came from.
+            faults.Require(pool.RewardNum == pools[0].RewardNum, pool, "RewardNum must be the same for all pools");
+            faults.Require(pool.Cards.Exists(card => card.EntityImg == pool.Card.EntityImg), pool, "Card must be one of the pool's Cards");
             foreach (var card in pool.Cards)
                 faults.Require(mails.Mailables.TryGetValue(card.Id, out var mail) && mail.Type != MailableCardType.GiftPack,
                     card, $"{card.Id} is no card of MailableCardCfgs");
         }
-        foreach (int id in buy.GiftPackIds)
-            faults.Require(pay[id] is PayGiftCommodityCfg, buy, $"GiftPackIds: row {id} of PayCfg is no gift pack");
-        foreach (int id in recharge.PayCfgIds)
-            faults.Require(pay[id] is PayRechargeCommodityCfg, recharge, $"PayCfgIds: row {id} of PayCfg is no recharge");
-        foreach (string secret in (ReadOnlySpan<string>)[pay.AppId, pay.WeChatId, pay.AppKey, buy.KdiAppCode])
-            faults.Require(secret == "", pay, "keys of outside services belong into the settings of a machine, not into content");
     }
 }

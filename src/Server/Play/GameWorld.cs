@@ -40,8 +40,10 @@ sealed class GameWorld : IDisposable
     /// <summary>The source of all chance in the game logic; the console's <c>seed</c> command makes it repeatable.</summary>
     public Random Random { get; set; } = new();
 
-    /// <summary>The URL that confirms payments.</summary>
-    public string PayUrl { get; set; } = "";
+    /// <summary>The base URL of the web services, without a trailing slash.</summary>
+    public string Address { get; set; } = "";
+
+    public ServiceSettings Settings { get; init; } = new();
 
     public BotPresence BotPresence { get; set; }
 

@@ -2,12 +2,18 @@ using System.Text.Encodings.Web;
 using System.Text.Json;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
+using Script.AOT.Jsons;
 
 namespace Kelvarin.Server;
 
 /// <summary>Routes the game's HTTP requests.</summary>
-sealed class WebServices(GameWorld world, AccountService accounts, UpdateService updates)
+sealed class WebServices(GameWorld world, AccountService accounts, UpdateService updates, CourierService courier)
 {
+    public const string CourierPath = "/courier", GatewayPath = "/pay";
+
+    /// <summary>The maximum size of a payment request.</summary>
+    const int MaxPaymentLength = 4096;
+
     static readonly JsonSerializerOptions Json = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     public async Task Handle(HttpContext context)
@@ -72,7 +78,21 @@ sealed class WebServices(GameWorld world, AccountService accounts, UpdateService
             case ["weather", "brief"] when request.Method == HttpMethods.Post && request.HasFormContentType:
                 var form = await ReadForm(request);
                 return WeatherService.At(form["lat"], form["lon"], world.Clock.GetLocalNow());
+            case ["courier"]: return await courier.Track(request.Headers.Authorization, request.Query["no"]);
+            case ["pay"] when request.Method == HttpMethods.Post: return await Pay(request);
+            case ["pay", var id, _] when long.TryParse(id, out long playerId):
+                string address = world.Address + string.Join('/', path.Prepend(""));
+                return world.Module<PaymentModule>().IsConfirmationUrl(playerId, address) ? world.Settings.ForGame(world.Address) : null;
             default: return null;
         }
+    }
+
+    /// <summary>The form is read as it came: its fields aren't escaped, and the signature covers them as they stand.</summary>
+    async Task<PaymentReply> Pay(HttpRequest request)
+    {
+        if (request.ContentLength is not (> 0 and <= MaxPaymentLength)) return new();
+        using var reader = new StreamReader(request.Body);
+        string form = await reader.ReadToEndAsync();
+        return new() { IsPaid = await world.Run(() => world.Module<PaymentModule>().Pay(form)) };
     }
 }

@@ -39,7 +39,7 @@ public class ContentTests
         Names<HomePageCfg>(home => home.AppPosInit[1].AppIds[0] = 6, "app 6 has two places");
         Names<AppStoreCfgs>(store => store._table[1].AppCfgId = 8, "app 8 is offered twice");
         Names<WishMissionCfgs>(missions => missions._table[0].Rewards = [new FoodReward { CfgId = 99 }], "there is no food 99");
-        Names<PayCfg>(pay => pay.AppKey = "k", "settings of a machine");
+        Names<PayCfg>(pay => pay.AppKey = "k", "the services' settings");
     }
 
     static void Names<T>(Action<T> spoil, string fault) where T : class

@@ -157,8 +157,9 @@ public sealed class DuelModelTests : IDisposable
         const int Fox = 56;
         int skin = Tables.All.Get<CardCfgs>()[Fox]!.Skins[1];
         Cards.SwapSkin(Fox, skin);
+        int owned = Wait(Cards.GetMailableCards).Count;
         foreach (int mailable in (int[])[Fox, 5, 80, 101, 65]) _server.Command($"give {Name} MailableCard 1 {mailable}");
-        Until(() => Wait(Cards.GetMailableCards).Count == 4);
+        Until(() => Wait(Cards.GetMailableCards).Count == owned + 4);
         Cards.ResolveMailableCard(2, Tables.All.Get<MailableCardCfgs>().CardResolveRwd);
         Cards.ResolveMailableCard(2, Tables.All.Get<MailableCardCfgs>().CardResolveRwd);
         AssertSameAfterLogin();
@@ -171,8 +172,8 @@ public sealed class DuelModelTests : IDisposable
         Me.CrazyShopping.Dispatch(new NetMsg.CrazyShopping.GetPostInfoP { Ticket = 7 });
         Cards.SwitchPool();
         Cards.Dispatch(new PayPickSkinP([new(1, 5), new(2, 80)]));
-        Assert.Equal(7 + Tables.All.Get<BuyCfg>().PickCardCfg.CardPools[1].RewardNum, Me.CrazyShopping.Ticket.Value);
-        Assert.Equal([5, 80], Wait(Cards.GetMailableCards).Select(card => card.CfgId));
+        Assert.Equal(7 + Tables.All.Get<BuyCfg>().PickCardCfg.CardPools[1].RewardNum, Wait(Me.CrazyShopping.Ticket.Get));
+        Assert.Equal([5, 80], Wait(Cards.GetMailableCards).TakeLast(2).Select(card => card.CfgId));
         Assert.Equal((true, true), (Cards.OwnsCard(5), Cards.OwnsSkin(80)));
     }
 

@@ -16,6 +16,9 @@ public partial class KdiQueryRecord
     [Stored] public List<KdiQueryItem> Items = [];
     /// <summary>A date in 1899 if the parcel was never queried.</summary>
     [Stored] public DateTime LastQuery = DateTime.FromOADate(0);
+
+    /// <summary>The newest event; the first of several at the same time. Null if there is none.</summary>
+    public KdiQueryItem? Latest => Items.MaxBy(item => item.Time);
 }
 
 /// <summary>One tracking event of a parcel.</summary>

@@ -151,15 +151,6 @@ sealed class PlayerModule : Module
         apps.SystemLevel++;
     }
 
-    public GetPayNotifyUrlP GetPayUrl(Player _, GetPayNotifyUrlQ __) => new(World.PayUrl);
-
-    public GetPayFlagsP GetPaid(Player player, GetPayFlagsQ _)
-    {
-        var flags = new BitArray(Table<PayCfg>().Length + 1);
-        foreach (int id in player.Role.Paid) flags[id] = true;
-        return new(flags);
-    }
-
     public GetPlayerDynamicP GetDynamics(Player _, GetPlayerDynamicQ request) => GetDynamics(request.Tags, [request.PlayerId]);
 
     public GetPlayerDynamicP GetDynamics(Player _, GetPlayersDynamicQ request) => GetDynamics(request.Tags, request.PlayerIds);

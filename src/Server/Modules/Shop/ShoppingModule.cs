@@ -2,17 +2,18 @@ using NetMsg.CrazyShopping;
 
 namespace Kelvarin.Server;
 
-[StoredName("PlayerShopping", Aliases = ["PostPurse"])]
-sealed partial class PlayerShopping
-{
-    [Stored] public int Money;
-    [Stored] public int Tickets;
-}
-
+/// <summary>The shop's post money and tickets, and the rewards for signing in and watching adverts.</summary>
 sealed class ShoppingModule : Module
 {
-    public GetPostInfoP GetPostInfo(Player player, GetPostInfoQ _) =>
-        new(player.Get<PlayerShopping>().Money, player.Get<PlayerShopping>().Tickets, 0, 0, 0, 0);
+    /// <summary>Seconds by which the client's clock may be ahead when a cool-down ends.</summary>
+    const int ClockTolerance = 60;
+
+    BuyCfg Cfg => Table<BuyCfg>();
+
+    /// <summary>Gives the price of one mailing.</summary>
+    public override void OnFirstLogin(Player player) => World.Grant(player, new(RewardType.Postage, [], Cfg.PostMoneyCost));
+
+    public override void OnNewDay(Player player) => player.Get<PlayerShopping>().StaminaAdsWatched = 0;
 
     public override bool Grant(Player player, CompoundReward reward)
     {
@@ -24,4 +25,47 @@ sealed class ShoppingModule : Module
             default: return false;
         }
     }
+
+    public GetPostInfoP GetPostInfo(Player player, GetPostInfoQ _)
+    {
+        var shop = player.Get<PlayerShopping>();
+        int staminaAds = Math.Max(0, Cfg.AdBatteryTimes - shop.StaminaAdsWatched);
+        return new(shop.Money, shop.Tickets, shop.SignTime, shop.AdSignTime, shop.AdTimes, staminaAds);
+    }
+
+    bool HasPassed(int time) => World.Now + ClockTolerance >= time;
+
+    public void SignIn(Player player, SignQ _)
+    {
+        var shop = player.Get<PlayerShopping>();
+        if (!HasPassed(shop.SignTime)) return;
+        shop.SignTime = World.Now + Cfg.QuickSignCoolDown;
+        shop.Money = Balance.Add(shop.Money, Cfg.QuickSignRwdNum);
+    }
+
+    /// <summary>Starts the next round of adverts.</summary>
+    public void StartAdverts(Player player, AdSignQ _)
+    {
+        var shop = player.Get<PlayerShopping>();
+        if (shop.AdTimes == 0 && HasPassed(shop.AdSignTime)) shop.AdTimes = Cfg.AdSignTimesPerCoolDown;
+    }
+
+    public void WatchAdvert(Player player, WatchAdQ _)
+    {
+        var shop = player.Get<PlayerShopping>();
+        if (shop.AdTimes == 0) return;
+        if (--shop.AdTimes == 0) shop.AdSignTime = World.Now + Cfg.AdSignCoolDown;
+        shop.Money = Balance.Add(shop.Money, Cfg.AdSignRwdNum);
+    }
+
+    public void WatchAdvertForStamina(Player player, WatchAdStaminaQ _)
+    {
+        var shop = player.Get<PlayerShopping>();
+        if (shop.StaminaAdsWatched >= Cfg.AdBatteryTimes) return;
+        shop.StaminaAdsWatched++;
+        World.Grant(player, new(RewardType.Stamina, [], Cfg.AdBatteryRwdNum));
+    }
+
+    [Command("sets the post money; an online player sees it after the next login")]
+    public void PostMoney(Player player, int amount) => player.Get<PlayerShopping>().Money = amount;
 }

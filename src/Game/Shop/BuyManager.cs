@@ -1,0 +1,178 @@
+using NetMsg.App;
+using NetMsg.CrazyShopping;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// The shop's window: the open orders, one after the other, and the way to its pages. The pages lie beside the main page and reach each
+/// other through the window.
+/// </summary>
+[WindowOf(AppType.Buy)]
+public sealed partial class BuyManager : AppWindow
+{
+    const float TickerInterval = 2, RiseTime = 1.7f, Rise = 46;
+
+    static BuyManager? _instance;
+
+    [Stored] Label _titleText;
+    [Stored] Button _backBtn;
+
+    /// <summary>Everything that a page covers.</summary>
+    [Stored] SceneObject _mainPage;
+    [Stored] Label _postingCount;
+    [Stored] SceneObject _nonPostingTip;
+
+    /// <summary>The order number; it rises when another order follows. The courier's news and its number belong to it.</summary>
+    [Stored] Label _postingInfo;
+    [Stored] Label _lastTransInfo, _lastOrderId;
+
+    /// <summary>Confirms the shown order, and lists all orders.</summary>
+    [Stored, Child<Button>(0), Child<Button>(1)] Transform _upBtnParent;
+    [Stored] Button _explainBtn, _postBtn;
+
+    /// <summary>Store, recharge, gift packs and card pick.</summary>
+    [Stored, Child<Button>(0), Child<Button>(1), Child<Button>(2), Child<Button>(3)] Transform _spendParent;
+    [Stored] Button _adBatteryBtn;
+    [Stored] Label _adBatteryTimes;
+
+    [Stored] public PostCardPanel PostCardPanel;
+    [Stored] public OrderRecordsPanel OrderRecordsPanel;
+    [Stored] public BuyStorePanel BuyStorePanel;
+    [Stored] public RechargePanel RechargePanel;
+    [Stored] public GiftPackPanel GiftPackPanel;
+    [Stored] public PickCardPanel PickCardPanel;
+    [Stored] public BuyMainPopup Popup;
+    [Stored] public BuyMessagePanel MessagePanel;
+    [Stored] public BuyMessageBox MessageBox;
+
+    readonly TimerValueRef _ticker = new();
+    readonly Dictionary<string, KdiQueryRecord> _records = [];
+    List<OrderSummary> _orders = [];
+    OrderSummary _shownOrder;
+    Vector2 _lastOrderInitPos;
+
+    /// <summary>Null while the window doesn't exist.</summary>
+    public static BuyManager? Instance => _instance.Live();
+
+    /// <summary>The window, for the pages inside it.</summary>
+    public static BuyManager Current => Instance ?? throw new InvalidOperationException("the shop isn't open");
+
+    public BuyCfg BuyCfg => Helper.getCfg<BuyCfg>(this);
+    public StringCfg StrCfg => Helper.getCfg<StringCfg>(this);
+
+    protected override Button BackButton => _backBtn;
+    protected override Color? BarColor => Color.Black;
+
+    static CrazyShopping Shop => Player.Current.CrazyShopping;
+
+    public void SetTitle(string title) => _titleText.Text = title;
+
+    public override void Initialize()
+    {
+        _instance = this;
+        _lastOrderInitPos = _postingInfo.Object.Rect!.AnchoredPosition;
+        _upBtnParent.GetChildComponent<Button>(0)!.Clicked.Add(ConfirmShownOrder);
+        _upBtnParent.GetChildComponent<Button>(1)!.Clicked.Add(OrderRecordsPanel.Show);
+        _explainBtn.Clicked.Add(Popup.DisplayExplain);
+        _postBtn.Clicked.Add(PostCardPanel.Show);
+        foreach (var (i, page) in ((Frame[])[BuyStorePanel, RechargePanel, GiftPackPanel, PickCardPanel]).Index())
+            _spendParent.GetChildComponent<Button>(i)!.Clicked.Add(page.Show);
+        _adBatteryBtn.Clicked.Add(WatchAdForStamina);
+    }
+
+    public override void OnRefresh(App app) => Refresh();
+
+    /// <summary>Hides only what a page covers: the pages lie inside this window.</summary>
+    public override void OnPause()
+    {
+        _mainPage.IsActive = false;
+        StopTicker();
+    }
+
+    public override void OnResume() => Refresh();
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        StopTicker();
+    }
+
+    void StopTicker()
+    {
+        // Also drops a refresh that is still waiting for the courier.
+        this.BeginRefresh();
+        _ticker.Stop();
+    }
+
+    void Refresh()
+    {
+        SetTitle(StrCfg.BuyMain);
+        _mainPage.IsActive = true;
+        RefreshOrders();
+        RefreshAdBatteryTimes();
+    }
+
+    async void RefreshOrders()
+    {
+        var refresh = this.BeginRefresh();
+        _orders = await Shop.GetOrderSummariesAsync().While(refresh);
+        _postingCount.Text = string.Format(BuyCfg.PostCountFmt, _orders.Count);
+        bool hasOrders = _orders.Count > 0;
+        _nonPostingTip.IsActive = !hasOrders;
+        _upBtnParent.Object.IsActive = hasOrders;
+        _postingInfo.Object.IsActive = hasOrders;
+        if (!hasOrders) return;
+
+        ShowOrder(0);
+        foreach (var order in _orders.Where(order => order.OrderId != "").ToArray())
+            _records[order.OrderId] = await KdiHelper.Query(order.OrderId).While(refresh);
+        ShowOrder(0);
+    }
+
+    void ShowOrder(int index)
+    {
+        var (cfg, order) = (BuyCfg, _orders[index]);
+        _shownOrder = order;
+        _postingInfo.Text = string.Format(cfg.PostIdFmt, order.GameOrderId);
+        _lastOrderId.Text = string.Format(cfg.OrderIdFmt, order.OrderId);
+        string news = _records.GetValueOrDefault(order.OrderId)?.Latest?.Content ?? StrCfg.NoExpressData;
+        _lastTransInfo.Text = string.Format(cfg.PostInfoFmt, news);
+
+        var line = _postingInfo.Object.Rect!;
+        line.KillTweens();
+        line.AnchoredPosition = _lastOrderInitPos;
+        _ticker.Stop();
+        if (_orders.Count < 2) return;
+        line.MoveYTo(_lastOrderInitPos.Y + Rise, RiseTime).Ease(Ease.OutQuint);
+        this.AddTimer(TickerInterval, () => ShowOrder((index + 1) % _orders.Count), valueRef: _ticker);
+    }
+
+    async void ConfirmShownOrder()
+    {
+        var order = await Shop.GetOrderInfoAsync(_shownOrder.GameOrderId).While(this);
+        Popup.DisplayConfirmRecieve(order, () =>
+        {
+            Shop.ConfirmOrder(order.GameOrderId);
+            RefreshOrders();
+        });
+    }
+
+    async void RefreshAdBatteryTimes()
+    {
+        int left = await Shop.AdBatteryTimes.Get().While(this);
+        _adBatteryTimes.Text = string.Format(StrCfg.AdBatteryTimesFmt, left);
+    }
+
+    async void WatchAdForStamina()
+    {
+        if (await Shop.AdBatteryTimes.Get().While(this) <= 0)
+        {
+            FlyTip.Show(StrCfg.AdBatteryNoTimes);
+            return;
+        }
+        if (!await AdvertPopup.PlayAsync().While(this)) return;
+        Shop.GetAdBatteryReward(BuyCfg.AdBatteryRwdNum);
+        SimpleMsgBox.Instance.DisplayRwd(MsgBoxRwdType.BatteryRwd, BuyCfg.AdBatteryRwdNum);
+        RefreshAdBatteryTimes();
+    }
+}

@@ -1,0 +1,45 @@
+using NetMsg.CrazyShopping;
+
+namespace Kelvarin.Game;
+
+/// <summary>The gift packs on sale.</summary>
+public sealed partial class GiftPackPanel : Frame
+{
+    [Stored] Label _timeHint, _bottomText;
+    [Stored] SceneObject _content;
+    [Stored] public GiftPackExamplesPanel ExamplesPanel;
+
+    FreeUsedList<GiftPackItem> _freeUsedList = null!;
+    BuyGiftPackAnimPanel? _buyGiftPackAnimPanel;
+
+    static BuyManager Manager => BuyManager.Current;
+    static CrazyShopping Shop => Player.Current.CrazyShopping;
+
+    public BuyGiftPackAnimPanel BuyGiftPackAnimPanel =>
+        _buyGiftPackAnimPanel ??= this.Instantiate<BuyGiftPackAnimPanel>(Object.Parent);
+
+    protected override void OnCreate() => _freeUsedList = this.CreatePool<GiftPackItem>(item => item.Initialize(this));
+
+    public override void Show()
+    {
+        base.Show();
+        Manager.SetTitle(Manager.StrCfg.BuyTitlePayTest);
+        (_timeHint.Text, _bottomText.Text) = (Manager.BuyCfg.BuyGiftTimeLimit, Manager.BuyCfg.GiftBottomDesc);
+        Refresh();
+    }
+
+    async void Refresh()
+    {
+        var packs = await Shop.GetGiftPackInfosAsync().While(this.BeginRefresh());
+        _freeUsedList.Recycle();
+        foreach (var pack in packs) _freeUsedList.Alloc(_content).Display(pack);
+    }
+
+    public async void Buy(PayGiftCommodityCfg pack)
+    {
+        var reply = await Shop.BuyGiftPackAsync(pack.Id).While(this);
+        if (reply.Result == BuyGiftPackageResult.Success) BuyGiftPackAnimPanel.Display(pack);
+        else _ = SimpleMsgBox.Instance.DisplayCaution(Manager.BuyCfg.GiftNoMoreHint, isAutoHide: false);
+        Refresh();
+    }
+}

@@ -1,0 +1,56 @@
+using NetMsg.CrazyShopping;
+
+namespace Kelvarin.Game;
+
+/// <summary>All orders, newest first. Dragging the list to its end loads more.</summary>
+public sealed partial class OrderRecordsPanel : Frame
+{
+    const int RecordsPullNum = 10;
+
+    [Stored] ListView _loopList;
+    [Stored] SceneObject _noRecordsHint;
+    [Stored] Label _dragHint;
+
+    readonly List<OrderInfo> _orderInfos = [];
+    bool _stillHasRecords;
+
+    protected override void OnCreate()
+    {
+        _loopList.Begin<OrderRecordItem>(0, (row, index) => row.Display(_orderInfos[index]), row => row.Initialize(this));
+        _loopList.DragEnded.Add(OnDragEnded);
+    }
+
+    public override void Show()
+    {
+        base.Show();
+        var manager = BuyManager.Current;
+        manager.SetTitle(manager.StrCfg.BuyTitleRecords);
+        _dragHint.Text = manager.BuyCfg.RecordsDragHint;
+        Load(fromStart: true);
+    }
+
+    void OnDragEnded()
+    {
+        if (_stillHasRecords) Load(fromStart: false);
+    }
+
+    async void Load(bool fromStart)
+    {
+        int start = fromStart ? 0 : _orderInfos.Count;
+        var reply = await Player.Current.CrazyShopping.GetOrderRecordsAsync(start, RecordsPullNum).While(this.BeginRefresh());
+        _stillHasRecords = reply.OrderInfos.Count == RecordsPullNum;
+        if (fromStart) _orderInfos.Clear();
+        _orderInfos.AddRange(reply.OrderInfos);
+        _loopList.SetCount(_orderInfos.Count, resetPosition: fromStart);
+        _loopList.Refresh();
+        _noRecordsHint.IsActive = _orderInfos.Count == 0;
+        _dragHint.Object.IsActive = _stillHasRecords;
+    }
+
+    /// <summary>Keeps a change of an order for when its row comes into view again.</summary>
+    public void Update(OrderInfo order)
+    {
+        int index = _orderInfos.FindIndex(known => known.GameOrderId == order.GameOrderId);
+        if (index >= 0) _orderInfos[index] = order;
+    }
+}

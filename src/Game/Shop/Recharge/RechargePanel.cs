@@ -1,0 +1,157 @@
+namespace Kelvarin.Game;
+
+/// <summary>Sells gold and diamonds for real money, beside a television that comments on the player's taps.</summary>
+public sealed partial class RechargePanel : Frame
+{
+    [Stored] Button _tvScreenBtn;
+
+    /// <summary>The tube: a raw image and a video player.</summary>
+    [Stored] Transform _tvScreen;
+
+    /// <summary>What the television says.</summary>
+    [Stored] Label _textExpression;
+
+    /// <summary>Blinks until the player taps the screen.</summary>
+    [Stored] Label _arrowText;
+    [Stored] Color _openColor;
+    [Stored] ToggleGroup _goodsToggleGroup;
+    [Stored] Button _buyBtn;
+    [Stored] SceneObject _previewPanel;
+    [Stored] Image _previewImg;
+    [Stored] Label _previewDesc;
+    [Stored] Button _confirmBtn;
+
+    FreeUsedList<RechargeItem> _freeUsedList = null!;
+    BuyGiftPackAnimPanel? _buyAnimPanel;
+    RenderTexture _texture = null!;
+    VideoPlayer _videoPlayer = null!;
+    RawImage _screen = null!;
+    Tween _arrowTweener;
+    Color _arrowColor;
+
+    /// <summary>The selected recharge; -1 for none.</summary>
+    public int SelectIndex { get; private set; } = -1;
+
+    /// <summary>Whether the player has tapped the screen since the page opened.</summary>
+    public bool IsTvOpen { get; private set; }
+
+    static BuyManager Manager => BuyManager.Current;
+
+    RechargeCfg RechargeCfg => Helper.getCfg<RechargeCfg>(AssetRoot);
+    PayCfg PayCfg => Helper.getCfg<PayCfg>(AssetRoot);
+
+    public BuyGiftPackAnimPanel BuyAnimPanel => _buyAnimPanel ??= this.Instantiate<BuyGiftPackAnimPanel>(Object.Parent);
+
+    protected override void OnCreate()
+    {
+        _freeUsedList = this.CreatePool<RechargeItem>(item => item.Initialize(this));
+        _tvScreenBtn.Clicked.Add(OnTvClick);
+        _buyBtn.Clicked.Add(OnBuyClick);
+        _confirmBtn.Clicked.Add(() => _previewPanel.IsActive = false);
+        _arrowColor = _arrowText.Color;
+    }
+
+    protected override void OnWake()
+    {
+        _previewDesc.Text = RechargeCfg.PreviewDesc;
+        _arrowTweener = _arrowText.ColorTo(Color.White, 0.2f).BackAndForth(-1).KeepAlive().Pause();
+        _texture = new RenderTexture("shop television", 1280, 720);
+        _videoPlayer = _tvScreen.Get<VideoPlayer>()!;
+        _screen = _tvScreen.Get<RawImage>()!;
+        _screen.Texture = _videoPlayer.Target = _texture;
+        _videoPlayer.Source = RechargeCfg.Video.GetVideoPath();
+    }
+
+    /// <summary>The picture behind the tube is there until the film has its first one, and in a build without films.</summary>
+    protected override void OnFrame() => _screen.IsEnabled = _videoPlayer.FramesShown > 0;
+
+    public override async void Show()
+    {
+        base.Show();
+        Manager.SetTitle(Manager.StrCfg.BuyTitleRecharge);
+        _videoPlayer.Play();
+        _arrowTweener.Restart();
+        await Display();
+    }
+
+    async CoroutineTask Display()
+    {
+        var flags = await Player.Current.GetPayFlags().While(this.BeginRefresh());
+        SelectIndex = -1;
+        _freeUsedList.Recycle();
+        foreach (var (i, id) in RechargeCfg.PayCfgIds.Index())
+            _freeUsedList.Alloc(_goodsToggleGroup.Object).Display(i, (PayRechargeCommodityCfg)PayCfg[id]!, flags[id], _goodsToggleGroup);
+    }
+
+    public override void Hide()
+    {
+        base.Hide();
+        (IsTvOpen, SelectIndex) = (false, -1);
+        _arrowTweener.Pause();
+        _arrowText.Color = _arrowColor;
+        _textExpression.Text = "";
+        _videoPlayer.Pause();
+        _previewPanel.IsActive = false;
+        _freeUsedList.Recycle();
+    }
+
+    /// <summary>Switches the commentary on, and then teases it.</summary>
+    public void OnTvClick()
+    {
+        SelectIndex = -1;
+        _goodsToggleGroup.SwitchAllOff();
+        ShowEmotion(IsTvOpen ? RechargeCfg.ClickEmotions : RechargeCfg.StartEmotions);
+        if (IsTvOpen) return;
+        IsTvOpen = true;
+        _arrowTweener.Pause();
+        _arrowText.Color = _openColor;
+    }
+
+    public void OnItemSelected(int index)
+    {
+        SelectIndex = index;
+        if (IsTvOpen) ShowEmotion(_freeUsedList.Used[index].PayCommodityCfg.Emotions);
+    }
+
+    /// <summary>Shows and plays one of these, at random.</summary>
+    void ShowEmotion(Emotion[] emotions)
+    {
+        if (emotions is []) return;
+        var emotion = emotions[World.Random.Next(emotions.Length)];
+        _textExpression.Text = emotion.Expression;
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, emotion.Voice);
+    }
+
+    /// <summary>Shows what the first purchase brings.</summary>
+    public void ShowPreviewImage(PayRechargeCommodityCfg cfg)
+    {
+        _previewPanel.IsActive = true;
+        _previewImg.Sprite = cfg.FirstChargeImg.LoadSprite(AssetRoot);
+    }
+
+    void OnBuyClick()
+    {
+        if (SelectIndex < 0)
+        {
+            FlyTip.Show(Manager.BuyCfg.BuyNothingHint);
+            return;
+        }
+        var commodity = _freeUsedList.Used[SelectIndex].PayCommodityCfg;
+        PayManager.Instance.Display(commodity, () => OnPaid(commodity));
+    }
+
+    async void OnPaid(PayRechargeCommodityCfg commodity)
+    {
+        await Player.Current.GetPayFlags();
+        Player.Current.ModifyPayFlags(commodity.Id);
+        if (IsDestroyed || !IsVisible) return;
+        BuyAnimPanel.Display(commodity);
+        await Display();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _texture?.Dispose();
+    }
+}

@@ -1,0 +1,220 @@
+using Kelvarin.Battles;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Rules;
+using Logics.Gates;
+using NetMsg.App;
+using NetMsg.CrazyShopping;
+using NetMsg.Player;
+using Script.AOT.JsonFormatters;
+using Script.AOT.Jsons;
+using static Kelvarin.Tests.HeadlessClient;
+
+namespace Kelvarin.Tests;
+
+/// <summary>The client's shop against the real server: whatever it books, the next login must show the same.</summary>
+[Collection(HeadlessClientCollection.Name)]
+public sealed class ShopModelTests : IDisposable
+{
+    const string Name = "shopper";
+    static readonly BuyCfg Cfg = Tables.All.Get<BuyCfg>();
+    static readonly AddressInfo Home = new("阿青", "13800001234", "纸灯路128弄", "7号楼302");
+
+    readonly TestServer _server = new();
+    readonly HeadlessClient _phone = new();
+
+    public ShopModelTests()
+    {
+        _server.Register(Name, "geheim");
+        LogIn(Name, (LoginSuccess)_server.SignIn(Name, "geheim"), Name);
+        _server.Command($"duelcoins {Name} 5000");
+        _server.Command($"postmoney {Name} 1000");
+        foreach (int mailable in (int[])[5, 72]) _server.Command($"give {Name} MailableCard 1 {mailable}");
+        LogInAgain();
+        // Everything is loaded first, so that the tests see what the model books and not what the server sends.
+        Everything();
+    }
+
+    public void Dispose()
+    {
+        _phone.Dispose();
+        _server.Dispose();
+    }
+
+    static Game.Player Me => Game.Player.Current;
+    static CrazyShopping Shop => Me.CrazyShopping;
+
+    void LogInAgain()
+    {
+        Wait(Shop.GetGiftPackInfosAsync);
+        Gate.DoUnLogin();
+        LogIn(Name, (LoginSuccess)_server.SignIn(Name, "geheim"));
+    }
+
+    static string[] Everything() =>
+    [
+        $"gold {Me.Gold}, diamonds {Me.Diamond}, stamina {Me.Stamina}, coins {Wait(Me.Card.GetDuelCoin)}, "
+            + $"material {Wait(Me.Equip.GetEquip).Materials}",
+        $"money {Wait(Shop.PostMoney.Get)}, tickets {Wait(Shop.Ticket.Get)}",
+        $"adverts {Wait(Shop.AdTimes.Get)}, {Wait(Shop.AdBatteryTimes.Get)}",
+        string.Join(' ', Wait(Shop.GetGoodsInfosAsync).Select(offer => $"{offer.CfgId}×{offer.Number}")) + $", {Shop.RefreshTimes}",
+        string.Join(' ', Wait(Shop.GetAddrInfosAsync).Select(home => $"{home.Name} {home.Phone} {home.Address} {home.Door}")),
+        string.Join(' ', Wait(Shop.GetOrderSummariesAsync).Select(order => $"{order.GameOrderId}:{order.OrderId}")),
+        string.Join(' ', Wait(Me.Card.GetMailableCards).Select(card => $"{card.CardId}:{card.CfgId}").Order()),
+        string.Join(' ', Wait(Me.Food.GetFoodInfoAsync).Select(food => $"{food.Key}×{food.Value.Count}").Order()),
+        string.Join(' ', Wait(Me.Card.GetSkins).Order()),
+        string.Join(' ', Wait(Me.GetPayFlags).Cast<bool>().Index().Where(flag => flag.Item).Select(flag => flag.Index)),
+    ];
+
+    void AssertSameAfterLogin()
+    {
+        // One round trip delivers the pushes that are still on their way.
+        Wait(Shop.GetGiftPackInfosAsync);
+        string[] seen = Everything();
+        LogInAgain();
+        Assert.Equal(seen, Everything());
+    }
+
+    [Fact]
+    public void Every_kind_of_goods_can_be_bought_until_it_is_sold_out()
+    {
+        _server.Command($"give {Name} Gold 50000 0");
+        LogInAgain();
+        Everything();
+        Shop.SelectGoods(0);
+        for (int index = 1; index < Cfg.GoodsPool.Length; index++)
+        {
+            _server.Command($"goods {Name} 0 {index} 1");
+            Until(() => Shop.GetSelectedGoods() is { Number: 1 } offer && offer.CfgId == index);
+            Assert.Equal(BuyCommodityResult.Success, Wait(() => Shop.BuyGoods(Cfg.GoodsPool[index])));
+            Assert.Equal(BuyCommodityResult.NoMore, Wait(() => Shop.BuyGoods(Cfg.GoodsPool[index])));
+        }
+        AssertSameAfterLogin();
+    }
+
+    [Fact]
+    public void What_the_server_refuses_costs_nothing()
+    {
+        // The client believes in an offer that isn't there.
+        var offers = Wait(Shop.GetGoodsInfosAsync);
+        int missing = Enumerable.Range(1, Cfg.GoodsPool.Length - 1).Except(offers.Select(offer => offer.CfgId)).First();
+        offers[0] = new(missing, 1);
+        Shop.SelectGoods(0);
+        Assert.Equal(BuyCommodityResult.NoMore, Wait(() => Shop.BuyGoods(Cfg.GoodsPool[missing])));
+        Shop.ClearSelectGoods();
+        Assert.Equal(BuyCommodityResult.NoMore, Wait(() => Shop.BuyGoods(Cfg.GoodsPool[missing])));
+        for (int i = 0; i <= Cfg.DailyRefreshes; i++)
+        {
+            Assert.True(Me.CheckDeductDiamond(Cfg.StoreRefreshCost));
+            Wait(Shop.RefreshGoodsInfosAsync);
+        }
+        var cards = Wait(Me.Card.GetMailableCards).ConvertAll(card => card.CardId);
+        Assert.Equal(MakeOrderResult.AddressError, Wait(() => Shop.GenOrderAsync(cards, 0, PostCostType.Gold)).Result);
+        Assert.Equal(MakeOrderResult.CarNotExists, Wait(() => Shop.GenOrderAsync([77], 0, PostCostType.Gold)).Result);
+        Assert.Equal(MakeOrderResult.CarNotExists, Wait(() => Shop.GenOrderAsync([cards[0], cards[0]], 0, PostCostType.Gold)).Result);
+        foreach (int pack in Cfg.GiftPackIds)
+            while (Wait(() => Shop.BuyGiftPackAsync(pack)).Result == BuyGiftPackageResult.Success) { }
+        AssertSameAfterLogin();
+    }
+
+    [Fact]
+    public void Cards_are_mailed_to_an_address_and_followed_to_the_door()
+    {
+        Assert.Equal(AddAddressResult.Success, Wait(() => Shop.AddAddressAsync(Home)));
+        Shop.ModifyAddress(0, new("阿青", "1", "纸灯路1号", "2"));
+        var cards = Wait(Me.Card.GetMailableCards).ConvertAll(card => card.CardId);
+        var paidWithMoney = Wait(() => Shop.GenOrderAsync(cards[..2], 0, PostCostType.Gold));
+        var paidWithTicket = Wait(() => Shop.GenOrderAsync(cards[2..3], 0, PostCostType.Ticket));
+        Assert.Equal(1000 - Cfg.PostMoneyCost, Wait(Shop.PostMoney.Get));
+        Assert.Equal(0, Wait(Shop.Ticket.Get));
+
+        var orders = Wait(Shop.GetOrderSummariesAsync);
+        Assert.Equal([paidWithTicket.OrderId, paidWithMoney.OrderId], orders.Select(order => order.GameOrderId));
+        var records = Wait(() => Shop.GetOrderRecordsAsync(0, 10)).OrderInfos;
+        Assert.Equal([1, 2], records.Select(order => order.Cards.Count));
+        Assert.Equal("纸灯路1号", JsonRecords.Read<PostalAddress>(records[0].Address)!.Address);
+        Assert.Equal("纸灯镇邮局已收件，正在打包", Track(records[0].OrderId).Latest!.Content);
+
+        _server.Command($"ageorders {Name} 27");
+        var delivered = Track(records[1].OrderId);
+        Assert.Equal((DeliverStatusType.Signed, 6), (delivered.DeliverStatus, delivered.Items.Count));
+        Shop.ConfirmOrder(records[0].GameOrderId);
+        AssertSameAfterLogin();
+
+        _server.Command($"ageorders {Name} {24 * Cfg.OrderAutoCloseDays}");
+        records = Wait(() => Shop.GetOrderRecordsAsync(0, 10)).OrderInfos;
+        Assert.Equal(Cfg.GetCloseTime(records[1].CreateTime), records[1].CloseTime);
+        Assert.True(records[0].CloseTime > records[0].CreateTime);
+        LogInAgain();
+        Assert.Empty(Wait(Shop.GetOrderSummariesAsync));
+
+        static KdiQueryRecord Track(string number) => WaitForTask(() => KdiHelper.Query(number));
+    }
+
+    static T WaitForTask<T>(Func<Task<T>> start)
+    {
+        var task = start();
+        Until(() =>
+        {
+            // Web requests resume in the world's frames.
+            World.Current.NextFrame();
+            return task.IsCompleted;
+        });
+        return task.Result;
+    }
+
+    [Fact]
+    public void The_first_order_earns_the_prison_break_app()
+    {
+        const int app = (int)AppType.PrisonBreak;
+        Assert.NotEqual(InstallResult.Success, Wait(() => Me.AppSets.InstallAsync(app, null)).Result);
+        Wait(() => Shop.AddAddressAsync(Home));
+        Wait(() => Shop.GenOrderAsync([Wait(Me.Card.GetMailableCards)[0].CardId], 0, PostCostType.Gold));
+        Assert.Equal(InstallResult.Success, Wait(() => Me.AppSets.InstallAsync(app, null)).Result);
+        AssertSameAfterLogin();
+    }
+
+    [Fact]
+    public void Signing_in_and_adverts_pay_as_often_as_the_table_says()
+    {
+        Shop.SignQuick();
+        for (int i = 0; i < Cfg.AdSignTimesPerCoolDown; i++)
+        {
+            Assert.True(Wait(Shop.CheckAdTimes));
+            Assert.True(Wait(Shop.WatchAd));
+        }
+        Assert.False(Wait(Shop.WatchAd));
+        Assert.False(Wait(Shop.CheckAdTimes));
+        for (int i = 0; i < Cfg.AdBatteryTimes; i++) Shop.GetAdBatteryReward(Cfg.AdBatteryRwdNum);
+        Assert.Equal(1000 + Cfg.QuickSignRwdNum + Cfg.AdSignTimesPerCoolDown * Cfg.AdSignRwdNum, Wait(Shop.PostMoney.Get));
+        AssertSameAfterLogin();
+        // A client that signs in again anyway gets nothing.
+        Gate.Send(new SignQ());
+        Gate.Send(new AdSignQ());
+        Gate.Send(new WatchAdQ());
+        Gate.Send(new WatchAdStaminaQ());
+        AssertSameAfterLogin();
+    }
+
+    [Fact]
+    public void A_payment_is_credited_once_on_both_sides()
+    {
+        var pay = Tables.All.Get<PayCfg>();
+        int diamonds = Me.Diamond, tickets = Wait(Shop.Ticket.Get);
+        var services = WaitForTask(Shop.GetServicesAsync);
+        foreach (int id in (int[])[1, 4, 7])
+        {
+            string form = PayManager.RequestBuild(pay[id]!, Wait(Me.GetPayUrl), PayChannelType.WeChat, services, pay);
+            Assert.Equal(PaymentResult.Paid, WaitForTask(() => Shop.PayAsync(form, pay[id]!)));
+            Assert.Equal(PaymentResult.Refused, WaitForTask(() => Shop.PayAsync(form, pay[id]!)));
+            Me.ModifyPayFlags(id);
+        }
+        Assert.Equal(PaymentResult.Refused, WaitForTask(() => Shop.PayAsync("mhtSignature=nonsense", pay[1]!)));
+        Wait(Shop.GetGiftPackInfosAsync);
+        Assert.Equal(diamonds + pay[1]!.Number, Me.Diamond);
+        Assert.Equal(tickets + Cfg.PickCardCfg.CardPools[0].RewardNum, Wait(Shop.Ticket.Get));
+        var cards = Wait(Me.Card.GetMailableCards);
+        Assert.Contains(cards, card => card.CfgId == Cfg.PickCardCfg.CardPools[0].CertainCard.Id);
+        AssertSameAfterLogin();
+    }
+}
