@@ -1,3 +1,4 @@
+using Kelvarin.Rules;
 using NetMsg.Card;
 using NetMsg.Equip;
 using NetMsg.Gate;
@@ -135,6 +136,18 @@ public sealed class DuelTests : IDisposable
         foreach (int pick in (int[])[53, 20, 8, 16]) Assert.Equal([pick], _client.Request(new UpgradeCardProgressQ(pick)).CardIds);
         Assert.Empty(_client.Request(new UpgradeCardProgressQ(9)).CardIds);
         Assert.Equal(TutorialProgress.End, _client.Request(new GetTutorialProgressQ()).Progress);
+    }
+
+    [Fact]
+    public void The_lessons_guides_return_until_one_lesson_is_won()
+    {
+        GuideNameEnum[] guides = [GuideNameEnum.CardTutorialFirst, GuideNameEnum.CardTutorialSecond,
+            GuideNameEnum.CardTutorialA, GuideNameEnum.CardTutorialB];
+        foreach (var guide in guides) _client.Send(new SetGuideQ((int)guide));
+        Assert.All(guides, guide => Assert.True(LogInAgain().Guides[(int)guide]));
+        _server.Command($"lessons {Name} 0");
+        Assert.All(guides, guide => Assert.False(LogInAgain().Guides[(int)guide]));
+        Assert.True(LogInAgain().Guides[(int)GuideNameEnum.FirstCallIn]);
     }
 
     [Fact]

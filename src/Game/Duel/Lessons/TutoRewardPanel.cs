@@ -53,6 +53,7 @@ public sealed partial class TutoRewardPanel : Widget
         // A second tap while the first is answered would take the next lesson's reward too.
         if (picked < 0 || _isTaken) return;
         _isTaken = true;
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_reward");
         await Player.Current.Card.UpgradeCardTutoAsync(_cards[picked]).While(this);
         Hide();
         BattleOverPanel.LeaveBattle();
