@@ -70,8 +70,14 @@ public partial class ParallelWorldManager : AppWindow
         _cubeItem.Get<Button>()!.Clicked.Add(OnCubeBtnClick);
     }
 
-    /// <summary>The star game is stacked over this window, which stays visible behind it.</summary>
-    public override void OnPause() { }
+    /// <summary>The star game is stacked over this window, which stays open behind it. Only the scenery needn't be drawn then.</summary>
+    public override void OnPause() => Get<Image>()!.IsEnabled = false;
+
+    public override void OnResume()
+    {
+        Get<Image>()!.IsEnabled = true;
+        base.OnResume();
+    }
 
     public override async CoroutineTask CheckSynchronized(App app) => await Model.GetParallelWorldAsync();
 
