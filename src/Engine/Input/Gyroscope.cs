@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// The phone's orientation. On a desktop the mouse drives it, and it keeps turning while the mouse rests at the screen's edge.
+/// The phone's orientation. On a desktop the mouse drives it, and it keeps turning while the mouse rests at the screen's edge. It waits for
+/// the first movement, because the mouse may lie anywhere when it is enabled.
 /// </summary>
 public sealed class Gyroscope
 {
@@ -15,6 +16,7 @@ public sealed class Gyroscope
     static readonly Quaternion Upright = Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI / 2);
 
     float _turn, _tilt;
+    bool _hasMoved;
 
     public bool IsSupported => true;
 
@@ -26,7 +28,7 @@ public sealed class Gyroscope
         {
             if (field == value) return;
             field = value;
-            (_turn, _tilt) = (0, 0);
+            (_turn, _tilt, _hasMoved) = (0, 0, false);
         }
     }
 
@@ -41,6 +43,8 @@ public sealed class Gyroscope
     internal void Follow(Vector2 from, Vector2 to)
     {
         if (!IsEnabled || !Screen.Area.Contains(from) || !Screen.Area.Contains(to)) return;
+        _hasMoved |= from != to;
+        if (!_hasMoved) return;
         var change = (to - from) * RadiansPerUnit + new Vector2(AtEdge(to.X / Screen.Width), AtEdge(to.Y / Screen.Height)) * RadiansAtEdge;
         _turn = (_turn + change.X) % MathF.Tau;
         _tilt = Math.Clamp(_tilt + change.Y, -Steepest, Steepest);

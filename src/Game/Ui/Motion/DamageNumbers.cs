@@ -1,4 +1,4 @@
-namespace Script.UI.BabelTowers;
+namespace Kelvarin.Game;
 
 /// <summary>Numbers that jump out of whatever is hit. Its children are the labels, which take turns.</summary>
 public sealed partial class DamageNumbers : Component
@@ -37,12 +37,4 @@ public sealed partial class DamageNumbers : Component
             number.Age += World.Clock.Delta;
         }
     }
-}
-
-/// <summary>Cached texts of the numbers that change with every shot.</summary>
-static class NumberText
-{
-    static readonly string[] _texts = [.. Enumerable.Range(0, 1000).Select(number => $"{number}")];
-
-    public static string Of(int number) => (uint)number < _texts.Length ? _texts[number] : $"{number}";
 }

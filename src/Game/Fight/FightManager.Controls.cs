@@ -1,0 +1,84 @@
+namespace Kelvarin.Game.Fight;
+
+// Aiming by gyroscope or joystick, and the camera's picture in the background. The choices are kept in the player's settings.
+public sealed partial class FightManager
+{
+    [Stored] Camera _camera;
+
+    /// <summary>Fills the screen below all other controls. A tap fires.</summary>
+    [Stored] Button _screenClick;
+    [Stored] Toggle _arToggle, _joyToggle;
+    [Stored] Image _arStateImg, _joyStateImg;
+    [Stored] Button _sensitivityButton;
+    [Stored] Slider _sensitivitySlider;
+    [Stored] GyroController _gyroController;
+    [Stored] VirtualJoystick _virtualJoystick;
+    [Stored] FightMessageBox _messageBox;
+
+    /// <summary>The dragon fires on both, in either mode.</summary>
+    Signal _JoyClickEvent = null!, _gyroClickEvent = null!;
+
+    static PlayerPersistent Settings => Player.Current.Persistent;
+
+    float Sensitivity
+    {
+        get => _joyToggle.IsOn ? Settings.JoyStickSpeed : Settings.GyroSpeed;
+        set
+        {
+            if (_joyToggle.IsOn) Settings.JoyStickSpeed = value;
+            else Settings.GyroSpeed = value;
+        }
+    }
+
+    void InitializeControls()
+    {
+        // One thumb turns the view, the other fires.
+        World.Input.MultiTouch = true;
+        CheckArSupport();
+        _arToggle.ValueChanged.Add(OnArSwitchChange);
+        _joyToggle.ValueChanged.Add(OnJoyStickToggleChange);
+        _sensitivitySlider.Object.IsActive = false;
+        _sensitivityButton.Clicked.Add(OnSpeedSliderClick);
+        _sensitivitySlider.ValueChanged.Add(OnSpeedSliderChange);
+        KeyHint.Show(_returnButton.Object, "Esc");
+    }
+
+    void CheckArSupport()
+    {
+        bool hasGyroscope = World.Input.Gyroscope.IsSupported;
+        _arToggle.Interactable = hasGyroscope;
+        _joyToggle.Interactable = true;
+        OnArSwitchChange(hasGyroscope && Settings.ArState);
+        OnJoyStickToggleChange(Settings.JoyStickState);
+    }
+
+    void OnArSwitchChange(bool isOn)
+    {
+        _arToggle.SetWithoutNotify(isOn);
+        _arStateImg.Sprite = (isOn ? FightCfg.ArOpenTextImg : FightCfg.ArCloseTextImg).LoadSprite(AssetRoot);
+        if (isOn) Loader.Instance!.OpenAr();
+        else Loader.Instance!.CloseAr();
+        Settings.ArState = isOn;
+    }
+
+    void OnJoyStickToggleChange(bool isOn)
+    {
+        _joyToggle.SetWithoutNotify(isOn);
+        _joyStateImg.Sprite = (isOn ? FightCfg.JoyOpenTextImg : FightCfg.JoyCloseTextImg).LoadSprite(AssetRoot);
+        (_JoyClickEvent, _gyroClickEvent) = (_virtualJoystick.OnClick, _screenClick.Clicked);
+        _virtualJoystick.Interactable = isOn;
+        _virtualJoystick.Object.IsActive = isOn;
+        _gyroController.IsEnabled = !isOn;
+        Settings.JoyStickState = isOn;
+        _sensitivitySlider.SetWithoutNotify(Sensitivity);
+        if (isOn && Settings.OpenJoyStickHint) _messageBox.DisplayJoyOpenExplain(() => OnJoyStickToggleChange(false));
+    }
+
+    void OnSpeedSliderClick()
+    {
+        _sensitivitySlider.Object.IsActive = !_sensitivitySlider.Object.IsActive;
+        _sensitivitySlider.SetWithoutNotify(Sensitivity);
+    }
+
+    void OnSpeedSliderChange(float speed) => Sensitivity = speed;
+}
