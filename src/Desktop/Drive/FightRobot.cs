@@ -61,8 +61,8 @@ sealed class FightRobot(World world, int seed, float skill = 0.5f)
         _nextClick = now + float.Lerp(1.1f, 0.45f, skill) * (0.7 + 0.6 * _random.NextDouble());
     }
 
-    /// <summary>The controls lie at the edges, and a person doesn't click there to shoot.</summary>
-    bool IsFree => _mouse.X < Screen.Width - 260 && _mouse.Y > 240 && _mouse.Y < Screen.Height - 200;
+    /// <summary>The controls lie at the top, and a person doesn't click there to shoot.</summary>
+    bool IsFree => _mouse.Y < Screen.Height - 320;
 
     /// <summary>Degrees to the right and upwards from the line of sight.</summary>
     Vector2 ErrorOf(Vector3 target)

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Kelvarin.Engine;
 
 /// <summary>
-/// The phone's orientation. On a desktop the mouse drives it, and it keeps turning while the mouse rests at the screen's edge. It waits for
-/// the first movement, because the mouse may lie anywhere when it is enabled.
+/// The phone's orientation. On a desktop the mouse drives it: the middle of the screen is straight ahead, and the phone keeps turning while
+/// the mouse rests at the screen's edge. It waits for the first movement, because the mouse may lie anywhere when it is enabled.
 /// </summary>
 public sealed class Gyroscope
 {
@@ -43,8 +43,9 @@ public sealed class Gyroscope
     internal void Follow(Vector2 from, Vector2 to)
     {
         if (!IsEnabled || !Screen.Area.Contains(from) || !Screen.Area.Contains(to)) return;
-        _hasMoved |= from != to;
-        if (!_hasMoved) return;
+        if (!_hasMoved && from == to) return;
+        if (!_hasMoved) from = Screen.Area.Size / 2;
+        _hasMoved = true;
         var change = (to - from) * RadiansPerUnit + new Vector2(AtEdge(to.X / Screen.Width), AtEdge(to.Y / Screen.Height)) * RadiansAtEdge;
         _turn = (_turn + change.X) % MathF.Tau;
         _tilt = Math.Clamp(_tilt + change.Y, -Steepest, Steepest);

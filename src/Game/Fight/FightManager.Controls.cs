@@ -69,6 +69,7 @@ public sealed partial class FightManager
         _virtualJoystick.Interactable = isOn;
         _virtualJoystick.Object.IsActive = isOn;
         _gyroController.IsEnabled = !isOn;
+        _hintText.Text = isOn ? "推动摇杆瞄准，松开就会吐息" : "移动鼠标瞄准，点一下或按空格吐息";
         Settings.JoyStickState = isOn;
         _sensitivitySlider.SetWithoutNotify(Sensitivity);
         if (isOn && Settings.OpenJoyStickHint) _messageBox.DisplayJoyOpenExplain(() => OnJoyStickToggleChange(false));

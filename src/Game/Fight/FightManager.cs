@@ -49,6 +49,7 @@ public sealed partial class FightManager : Frame
 
     /// <summary>Tells how to aim and shoot during the count-down.</summary>
     [Stored] SceneObject _hint;
+    [Stored] Label _hintText;
     [Stored] DamageNumbers _numbers;
 
     float _fightTime;
@@ -67,8 +68,6 @@ public sealed partial class FightManager : Frame
     public CharacterCfgs SkillCfgs => Helper.getCfg<CharacterCfgs>(AssetRoot);
     public DragonExpCfgs DragonExpCfgs => Helper.getCfg<DragonExpCfgs>(AssetRoot);
 
-    static List<int> Fighters => Player.Current.Map.Info!.Fighters;
-
     public void Initialize()
     {
         State = FightState.Init;
@@ -86,10 +85,20 @@ public sealed partial class FightManager : Frame
         _continueButton.Clicked.Add(() => _tutorialPanel.IsActive = false);
     }
 
-    /// <summary>Needs a target in the map's model, and a dragon in its centre slot.</summary>
+    /// <summary>The map has chosen a target, and there is a dragon in its centre slot.</summary>
+    public bool IsReady => Player.Current.Map is { TargetInfo: not null } map && map.GetFighter((int)FighterPos.Centre) is not null;
+
+    /// <summary>Goes back to the map, which the player can't normally leave without a dragon.</summary>
+    public void Refuse()
+    {
+        State = FightState.End;
+        FlyTip.Show("先选一只主战的龙");
+        ReturnToMapPlugin();
+    }
+
     public void StartFight()
     {
-        var target = Player.Current.Map.TargetInfo ?? throw new InvalidOperationException("The map has chosen no target");
+        var target = Player.Current.Map.TargetInfo!;
         // First, because the dragon's characters may raise it at once.
         InitializeReward(target);
         InitializePlayer();
@@ -189,8 +198,7 @@ public sealed partial class FightManager : Frame
 
     void InitializePlayer()
     {
-        var dragon = Player.Current.Dragons.GetDragon(Fighters[(int)FighterPos.Centre])
-            ?? throw new InvalidOperationException("The player has no dragon in the centre");
+        var dragon = Player.Current.Map.GetFighter((int)FighterPos.Centre)!;
         PlayerFightActor = GetFightModelObject(dragon.Cfg.Model).Add<PlayerActor>();
         PlayerFightActor.Initialize(
             this, dragon, dragon.Cfg, _hpImg, _hpText, _dragonAttrImg, _dragonNameText, _dragonLvlText,
@@ -200,14 +208,7 @@ public sealed partial class FightManager : Frame
     void InitializeReward(TargetInfo target)
     {
         MonsterCfg = Helper.getCfg<MonsterCfgs>(AssetRoot)[target.Id]!;
-        var extra = MonsterCfg.Reward.Extras.Items.FirstOrDefault(entry => (int)entry.Type == (int)target.Reward);
-        Reward = new FightReward
-        {
-            MonsterId = target.Id,
-            Exp = MonsterCfg.Reward.Exp,
-            Gold = MonsterCfg.Reward.Gold,
-            Extra = extra is null ? MonsterCfgs.NoneExtra : StoredCopy.Of(extra),
-        };
+        Reward = new(MonsterCfg, target.Reward);
     }
 
     void InitializeMonster(TargetInfo target)
@@ -245,7 +246,9 @@ public sealed partial class FightManager : Frame
             double left = end - World.Clock.Time;
             ShowTime(left);
             if (left <= 0) break;
-            yield return Wait.Seconds(1);
+
+            // To the next whole second, so that late frames don't add up.
+            yield return Wait.Seconds(left - Math.Ceiling(left) + 1);
         }
         ChangeState(target);
     }

@@ -31,6 +31,7 @@ public sealed partial class Loader : Component
         CrosshairPos = Screen.Area.Size / 2 / Canvas.Object.Require<Canvas>().ScaleFactor;
         _arBackground.Initialize();
         Manager.Initialize();
-        Manager.StartFight();
+        if (Manager.IsReady) Manager.StartFight();
+        else Manager.Refuse();
     }
 }

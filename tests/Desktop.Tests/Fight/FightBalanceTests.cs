@@ -1,36 +1,59 @@
-using Kelvarin.Game;
 using Kelvarin.Tests;
-using static Kelvarin.Desktop.Tests.FightGame;
 
 namespace Kelvarin.Desktop.Tests;
 
+/// <summary>What the numbers in the tables mean for players of different skill.</summary>
 [Collection("phone")]
+[Trait("soak", "fight")]
 public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
 {
+    /// <summary>Enough for every flight path.</summary>
+    const int Fights = 8;
+
+    const float Beginner = 0, Average = 0.5f, Practised = 1;
+
     [Fact]
-    public void Table()
+    public void ABeginnerWinsTheFirstFightAndNeedsARaisedDragonLater()
     {
-        int[] levels = [1, 3, 5, 8, 11, 14, 17, 20], monsters = [1, 3, 5, 6, 7, 8, 9, 10, 11, 12];
-        foreach (int kind in new[] { 3 })
-        foreach (float skill in new[] { 0f, 0.5f, 1f })
-        foreach (int level in levels)
+        for (int kind = 1; kind <= Soak.Count(3, 4); kind++)
+            Assert.Equal(Soak.Count(3, Fights), Play(kind, level: 1, monster: 1, Beginner, Soak.Count(3, Fights)).Won);
+        Assert.Equal(0, Play(kind: 3, level: 1, monster: 7, Average, fights: 2).Won);
+        Assert.Equal(2, Play(kind: 3, level: 14, monster: 7, Average, fights: 2).Won);
+    }
+
+    /// <summary>Prints for each dragon and monster: fights won, seconds, and the health that is left.</summary>
+    [Fact]
+    public void PrintTable()
+    {
+        if (!Soak.IsLong) return;
+        foreach (float skill in new[] { Beginner, Average, Practised })
         {
-            var line = $"kind {kind} skill {skill} level {level,2}:";
-            foreach (int monster in monsters)
+            foreach (int level in new[] { 1, 3, 7, 13, 19 })
             {
-                int won = 0; double left = 0, hp = 0;
-                const int Runs = 2;
-                for (int seed = 1; seed <= Runs; seed++)
+                Console.Write($"skill {skill}, level {level,2}");
+                foreach (int monster in new[] { 1, 3, 5, 7, 9, 12 })
                 {
-                    Dragon.Level = level; Dragon.ModifyLevel(0);
-                    Dragon.NowHp = Dragon.HpMax;
-                    game.Open(monster, seed);
-                    if (game.Play(skill, seed) is { } time) { won++; left += time; }
-                    hp += FightGame.Fight.PlayerFightActor.HpPercent;
+                    var (won, seconds, health) = Play(kind: 3, level, monster, skill, Fights);
+                    Console.Write($" | {monster}: {won}/{Fights} {seconds:0} s {health:0%}");
                 }
-                line += $"  {monster}:{won}/{Runs} t{left / Math.Max(won, 1):0} h{hp / Runs:0.0}";
+                Console.WriteLine();
             }
-            File.AppendAllText("/tmp/fight/balance.txt", line + "\n");
         }
+    }
+
+    (int Won, double Seconds, double Health) Play(int kind, int level, int monster, float skill, int fights)
+    {
+        int won = 0;
+        double seconds = 0, health = 0;
+        game.Raise(kind, level);
+        for (int seed = 1; seed <= fights; seed++)
+        {
+            game.Open(monster, seed);
+            double start = game.World.Clock.Time;
+            if (game.Play(skill, seed)) won++;
+            seconds += game.World.Clock.Time - start;
+            health += FightGame.Fight.PlayerFightActor.HpPercent;
+        }
+        return (won, seconds / fights, health / fights);
     }
 }

@@ -3,6 +3,8 @@ using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Game.Fight;
 using Kelvarin.Rules;
+using Logics.Gates;
+using NetMsg.Dragon;
 using NetMsg.Map;
 using Script.AssetManagers;
 
@@ -11,6 +13,9 @@ namespace Kelvarin.Desktop.Tests;
 /// <summary>Real fights without a window, by a player who is logged in.</summary>
 public sealed class FightGame : IDisposable
 {
+    /// <summary>One that doesn't change the fight. It is random at birth.</summary>
+    const int GoldCharacter = 2;
+
     readonly Phone _phone = new();
 
     public FightGame()
@@ -18,6 +23,8 @@ public sealed class FightGame : IDisposable
         bool isLoaded = false;
         Load();
         _phone.Until(() => isLoaded);
+
+        Fighter.CharacterId = GoldCharacter;
 
         async void Load()
         {
@@ -31,7 +38,7 @@ public sealed class FightGame : IDisposable
 
     public static FightManager Fight => Loader.Fight;
     public static Map Map => Player.Current.Map;
-    public static Dragon Dragon => Map.GetFighter((int)FighterPos.Centre)!;
+    public static Dragon Fighter => Map.GetFighter((int)FighterPos.Centre)!;
 
     /// <summary>Ends in the count-down.</summary>
     public void Open(int monster, int seed = 1, TargetReward reward = TargetReward.None)
@@ -40,6 +47,10 @@ public sealed class FightGame : IDisposable
         World.Random.Seed(seed);
         World.Input.Feed(InputEvent.Move(Screen.Area.Size / 2));
         Map.BeginFight(new TargetInfo(monster, 0, 0, reward));
+
+        // The former fight stores the dragon's health when it is destroyed.
+        Until(() => former is not { IsDestroyed: false });
+        Fighter.NowHp = Fighter.HpMax;
         _phone.Until(() => Loader.Instance is { Manager.State: FightState.Wait } fight && fight != former);
     }
 
@@ -48,19 +59,42 @@ public sealed class FightGame : IDisposable
         for (double passed = 0; passed < seconds; passed += frame) _phone.Frame(frame);
     }
 
+    /// <summary>Returns to the phone. The dragon's health is then stored.</summary>
+    public void Leave()
+    {
+        LoadScene.Load(LoadScene.MainScene, silent: true);
+        Until(() => HomePage.Instance is not null && Loader.Instance is null);
+    }
+
     public void Until(Func<bool> isDone) => _phone.Until(isDone);
 
-    /// <summary>Lets a robot fight to the end. Returns the seconds that were left, or null for a defeat.</summary>
-    internal double? Play(float skill, int seed)
+    /// <summary>Puts a new dragon of that kind and level into the centre slot.</summary>
+    public void Raise(int kind, int level)
+    {
+        var dragons = Player.Current.Dragons;
+        int former = dragons.DragonDict.Count;
+        _phone.Command($"adddragon 小灯 {kind} {level}");
+        Until(() =>
+        {
+            Gate.Send(new GetDragonsQ());
+            return dragons.DragonDict.Count > former;
+        });
+        int id = dragons.DragonDict.Keys.Max();
+        _phone.Command($"fighter 小灯 Centre {id}");
+        Until(() => Map.Info!.Fighters[(int)FighterPos.Centre] == id);
+        Fighter.CharacterId = GoldCharacter;
+    }
+
+    /// <summary>Lets a robot fight to the end, and returns whether it has won.</summary>
+    internal bool Play(float skill, int seed)
     {
         var robot = new FightRobot(World, seed, skill);
-        double start = World.Clock.Time;
         while (Fight.State != FightState.End)
         {
             robot.Update();
             _phone.Frame();
         }
-        return Fight.MonsterFightActor.Hp == 0 ? Fight.FightCfg.Countdown + Fight.FightCfg.FightTime - (World.Clock.Time - start) : null;
+        return Fight.MonsterFightActor.Hp == 0;
     }
 
     public void Dispose() => _phone.Dispose();

@@ -23,7 +23,10 @@ sealed class FightSteps(Driver driver)
         yield return driver.Until(() => isLoaded ? null : "the fighters are not loaded");
         driver.World.Random.Seed(seed);
         player.Map.BeginFight(new TargetInfo(monster, 0, 0, TargetReward.Candy));
-        yield return driver.Until(() => Loader.Instance is { Manager.State: not FightState.Init } fight && fight != former ? null : "it doesn't open", 30);
+        yield return driver.Until(IsOpen, 30);
+
+        string? IsOpen() =>
+            Loader.Instance is { Manager.State: not FightState.Init } fight && fight != former ? null : "it doesn't open";
 
         async void Load()
         {

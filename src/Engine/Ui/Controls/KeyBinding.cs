@@ -17,6 +17,9 @@ public sealed partial class KeyBinding : Component
     [Stored] public Key AlternateKey;
     [Stored] public bool ShowsHint = true;
 
+    /// <summary>The key cap appears below the control, where the space above is taken.</summary>
+    [Stored] public bool HintsBelow;
+
     /// <summary>Whether a control may react to keys now: it isn't locked, no text is typed, and nothing lies over its centre.</summary>
     public static bool IsReachable(SceneObject control, List<SceneObject> scratch)
     {
@@ -31,7 +34,7 @@ public sealed partial class KeyBinding : Component
 
     protected override void OnFirstFrame()
     {
-        if (ShowsHint && Key != Key.None) KeyHint.Show(Object, KeyHint.NameOf(Key));
+        if (ShowsHint && Key != Key.None) KeyHint.Show(Object, KeyHint.NameOf(Key), HintsBelow);
     }
 
     protected override void OnFrame()

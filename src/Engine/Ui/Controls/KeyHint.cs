@@ -35,7 +35,7 @@ public sealed class KeyHint : Component
     };
 
     /// <summary>Shows the text above the control, or below one that is near the top of the screen.</summary>
-    public static void Show(SceneObject control, string text)
+    public static void Show(SceneObject control, string text, bool isBelow = false)
     {
         if (control.Rect is not { } owner) return;
         var cap = new SceneObject("key hint", control) { IsTransient = true }.Add<RectTransform>();
@@ -49,7 +49,7 @@ public sealed class KeyHint : Component
         cap.Size = caption.Size = new Vector2(Math.Max(Height, 36 + text.Sum(letter => letter < 128 ? 26 : 32)), Height);
 
         float distance = owner.Rect.Size.Y / 2 + Gap + Height / 2;
-        bool fitsAbove = KeyBinding.ScreenCenter(owner).Y + distance + Height / 2 <= Screen.Height;
+        bool fitsAbove = !isBelow && KeyBinding.ScreenCenter(owner).Y + distance + Height / 2 <= Screen.Height;
         cap.AnchoredPosition = new Vector2(0, fitsAbove ? distance : -distance);
         cap.Object.Add(new KeyHint { _group = group });
     }

@@ -99,7 +99,8 @@ public sealed class MonsterActor : FightActor
 
     protected override void OnTriggerEnter(Collider other)
     {
-        if (other.Object.Name != Loader.PlayerAttackActorName || other.Get<PlayerProjectileActor>() is not { IsInFlight: true } shot) return;
+        if (other.Object.Name != Loader.PlayerAttackActorName) return;
+        if (other.Get<PlayerProjectileActor>() is not { IsInFlight: true } shot) return;
         BeHit(shot);
         shot.Destroy();
     }

@@ -18,6 +18,8 @@ public sealed class PlayerActor : FightActor
     FreeUsedList<PlayerProjectileActor> _freeUsedList = null!;
     FreeUsedList<SceneObject> _explosions = null!;
 
+    public IReadOnlyList<PlayerProjectileActor> Shots => _freeUsedList.Used;
+
     public void Initialize(
         FightManager manager, Dragon dragon, DragonCfg cfg, Image hpImg, Label hpText, Image attrImage, Label nameText, Label levelText,
         Signal joyClick, Signal screenClick, RectTransform spGrid)
@@ -84,7 +86,8 @@ public sealed class PlayerActor : FightActor
 
     protected override void OnTriggerEnter(Collider other)
     {
-        if (other.Object.Name != Loader.MonsterAttackActorName || other.Get<MonsterProjectileActor>() is not { IsInFlight: true } shot) return;
+        if (other.Object.Name != Loader.MonsterAttackActorName) return;
+        if (other.Get<MonsterProjectileActor>() is not { IsInFlight: true } shot) return;
         BeHit(shot);
         shot.Destroy();
     }

@@ -1,8 +1,8 @@
 namespace Kelvarin.Game.Fight;
 
 /// <summary>
-/// The knob of the stick that turns the view. Letting go of it fires. Its parent fills the screen, so that its place is a point on the screen.
-/// The arrows and WASD turn the view too.
+/// The knob of the stick that turns the view. Letting go of it fires. Its parent fills the screen, so that its place is a point on the
+/// screen. The arrows and WASD turn the view too.
 /// </summary>
 public sealed partial class VirtualJoystick : Selectable, IDrag
 {

@@ -10,6 +10,9 @@ public sealed partial class ArBackground : Component
     [Stored] SceneObject _skySphere;
 
     Texture? _webCamTex;
+
+    /// <summary>The scene's fog, which would hide the picture.</summary>
+    FogData? _fog;
     MeshRenderer _surface = null!;
 
     DeviceCamera Device => World.Part<DeviceCamera>();
@@ -17,6 +20,7 @@ public sealed partial class ArBackground : Component
     public void Initialize()
     {
         _surface = Get<MeshRenderer>()!;
+        _fog = World.Part<Cameras>().Fog;
         _webCamTex = new("camera", (int)Screen.Width / Share, (int)Screen.Height / Share);
         _surface.OwnMaterial().Set(Material.Picture, _webCamTex);
         ShowPicture(false);
@@ -48,5 +52,6 @@ public sealed partial class ArBackground : Component
     {
         _surface.IsEnabled = isShown;
         _skySphere.IsActive = !isShown;
+        World.Part<Cameras>().Fog = isShown ? null : _fog;
     }
 }

@@ -35,6 +35,9 @@ public sealed partial class FightResultAnimation : AssetRootWidget
 
     /// <summary>The lines of the reward, which appear with its panel.</summary>
     [Stored] CanvasGroup _awardLines;
+
+    /// <summary>Shown after a defeat in place of the reward.</summary>
+    [Stored] SceneObject _advice;
     [Stored, Sound] string _winSound = "", _loseSound = "";
 
     readonly Ease _animLogoEase = Ease.InQuart;
@@ -58,6 +61,7 @@ public sealed partial class FightResultAnimation : AssetRootWidget
     {
         (_manager, _isWin) = (manager, isWin);
         SetTint();
+        _advice.IsActive = !isWin;
         if (isWin) ShowReward(isEggFull);
         AudioManager.PlayNoWait(AudioChannelType.Foreground, isWin ? _winSound : _loseSound);
         _textIsSucc.Text = isWin ? manager.FightCfg.SuccessMessage : manager.FightCfg.FailedMessage;
@@ -130,7 +134,7 @@ public sealed partial class FightResultAnimation : AssetRootWidget
         var map = Player.Current.Map;
         int centre = map.Info!.Fighters[(int)FighterPos.Centre];
         GoldText.Text = $"+{reward.Gold}";
-        ExpText.Text = $"+{reward.Exps.Find(entry => entry.DragonId == centre).Exp}";
+        ExpText.Text = $"+{reward.GetExp(centre)}";
         ExpImg.Sprite = map.GetFighter((int)FighterPos.Centre)!.Cfg.RewardIcon.LoadSprite(this);
         ExtraRawradText.Text = $"+{reward.Extra.Number}";
 

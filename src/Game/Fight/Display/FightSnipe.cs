@@ -1,6 +1,6 @@
 namespace Kelvarin.Game.Fight;
 
-/// <summary>The aim in the middle of the screen. Its frame closes in, three times in a row, while the monster is in the line of sight.</summary>
+/// <summary>The aim in the middle of the screen. Its frame closes in on the monster, in series of three, while that is in sight.</summary>
 public sealed partial class FightSnipe : Component
 {
     const int LoopTimes = 3, Blinks = 3;

@@ -1,0 +1,140 @@
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Game.Fight;
+using Kelvarin.Rules;
+using NetMsg.Map;
+using static Kelvarin.Desktop.Tests.FightGame;
+
+namespace Kelvarin.Desktop.Tests;
+
+[Collection("phone")]
+public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
+{
+    const int Deadly = 1_000_000;
+
+    static PlayerActor Hero => Fight.PlayerFightActor;
+    static MonsterActor Monster => Fight.MonsterFightActor;
+
+    static int Results => Loader.Instance!.Canvas.Object.GetAllInChildren<FightResultAnimation>().Count;
+
+    [Fact]
+    public void AKillDuringTheCountDownEndsTheFightForGood()
+    {
+        game.Open(1);
+        Hero.ModifyAttack(Deadly);
+        int gold = Player.Current.Gold, exp = Fighter.NowExp;
+        var reward = Fight.Reward;
+        Assert.True(game.Play(skill: 1, seed: 1));
+        Assert.Equal((FightState.End, 1), (Fight.State, Results));
+        Assert.Equal((gold + reward.Gold, exp + reward.GetExp(Fighter.Id)), (Player.Current.Gold, Fighter.NowExp));
+
+        // Neither the count-down nor a later death says anything else.
+        Monster.ModifyAttack(Deadly);
+        game.Run(70, 0.1);
+        Assert.Equal((FightState.End, 1, gold + reward.Gold), (Fight.State, Results, Player.Current.Gold));
+        Assert.True(Hero.Hp > 0);
+    }
+
+    [Fact]
+    public void ADragonThatFallsDuringTheCountDownHasLostAndKeepsOneHealth()
+    {
+        game.Open(2);
+        int gold = Player.Current.Gold;
+        Monster.ModifyAttack(Deadly);
+        Monster.TuHuo();
+        Monster.TuHuo();
+        game.Run(3.5);
+        Assert.Equal((0, FightState.End, 1), (Hero.Hp, Fight.State, Results));
+        game.Run(70, 0.1);
+        Assert.Equal((FightState.End, 1, gold), (Fight.State, Results, Player.Current.Gold));
+
+        game.Leave();
+        Assert.Equal(1, Fighter.NowHp);
+    }
+
+    [Fact]
+    public void TheClockEndsAFightThatNobodyWins()
+    {
+        game.Open(1);
+        game.Run(Fight.FightCfg.Countdown + 0.5);
+        Assert.Equal(FightState.Running, Fight.State);
+        game.Run(Fight.FightCfg.FightTime - 1);
+        Assert.Equal(FightState.Running, Fight.State);
+        game.Run(1);
+        Assert.Equal((FightState.End, 1), (Fight.State, Results));
+        Assert.True(Monster.Hp > 0);
+    }
+
+    [Fact]
+    public void ShotsReturnToTheirPoolsAtAnyFrameRate()
+    {
+        game.Open(3);
+        foreach (double frame in new[] { 1 / 60.0, 0.3 })
+        {
+            for (int i = 0; i < 4; i++)
+            {
+                Hero.PlayAttackAnimation();
+                Monster.TuHuo();
+                game.Run(0.6, frame);
+            }
+            game.Run(5, frame);
+            Assert.Empty(Hero.Shots);
+            Assert.True(Monster.Shots.Count <= 1);
+        }
+    }
+
+    [Fact]
+    public void AShotMeetsAHostileOneOnItsWay()
+    {
+        game.Open(1);
+        int health = Hero.Hp;
+        Monster.TuHuo();
+        Hero.PlayAttackAnimation();
+        game.Run(0.3);
+
+        // They are led to each other, because their paths only cross in the line of sight.
+        Hero.Shots[0].Transform.Position = Monster.Shots[0].Transform.Position;
+        game.Run(0.1);
+        Assert.Empty(Monster.Shots);
+        Assert.Empty(Hero.Shots);
+        game.Run(1.5);
+        Assert.Equal(health, Hero.Hp);
+    }
+
+    [Theory]
+    [InlineData(1, 20, 0)]    // alone, it is stronger
+    [InlineData(5, 0, 30)]    // stronger once its health is low
+    [InlineData(6, 0, 0)]
+    public void TheCharacterHelpsInItsMoment(int character, int percentAtOnce, int percentWhenLow)
+    {
+        (int former, Fighter.CharacterId) = (Fighter.CharacterId, character);
+        game.Open(1);
+        int attack = Fighter.Attack;
+        Assert.Equal(attack + attack * percentAtOnce / 100, Hero.Attack);
+
+        int formerAttack = Monster.Attack;
+        Monster.ModifyAttack(Fighter.HpMax * 3 / 4 * 100 / (100 - Fighter.StormDef) - formerAttack);
+        Monster.TuHuo();
+        game.Run(1.5);
+        Monster.ModifyAttack(-Monster.Attack);
+        Assert.True(Hero.HpPercent is > 0 and < 0.3f);
+        Assert.Equal(attack + attack * (percentAtOnce + percentWhenLow) / 100, Hero.Attack);
+
+        game.Run(63);
+        Assert.Equal(character == 6, Fight.State == FightState.Running);
+        Fighter.CharacterId = former;
+    }
+
+    [Fact]
+    public void TheJoystickTurnsTheViewAndALostFocusPausesTheFight()
+    {
+        game.Open(1);
+        game.World.Input.Feed(InputEvent.FocusLost);
+        game.Run(10);
+        Assert.Equal(FightState.Wait, Fight.State);
+        game.World.Input.Feed(InputEvent.KeyDown(Key.Enter));
+        game.World.Input.Feed(InputEvent.KeyUp(Key.Enter));
+        game.Run(4);
+        Assert.Equal(FightState.Running, Fight.State);
+    }
+}
