@@ -196,8 +196,8 @@ public sealed class BadInputTests : IDisposable
             line.Send(request);
             var reply = (IIdUnPackable)line.Read();
             while (reply.UnPackableId != request.UnPackableId) reply = (IIdUnPackable)line.Read();
-            // Empty, these two are valid: a free match with the deck that the first lesson gave just before, and its withdrawal.
-            bool isValid = request is NetMsg.Card.SignMatchQ or NetMsg.Card.CancelMatchSignQ;
+            // Empty, these are valid: a free match with the deck that the first lesson gave just before, its withdrawal, and the day's egg.
+            bool isValid = request is NetMsg.Card.SignMatchQ or NetMsg.Card.CancelMatchSignQ or NetMsg.ParallelWorld.ChangeToConfirmQ;
             Assert.False(IsSuccess(reply) && !isValid || IsSuccess(FailureReply.For(request)!), $"{request.GetType()} went well");
         }
     }

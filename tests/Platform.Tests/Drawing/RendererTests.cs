@@ -120,6 +120,7 @@ public sealed class RendererTests(WindowFixture fixture)
         }
         // What earlier tests forgot is freed as well, whenever the collector comes by.
         GC.Collect();
+        GC.WaitForPendingFinalizers();
         Assert.Equal("rrg", At(fixture.Draw(Frame), new(250, 250), new(750, 250), new(250, 750)));
         int count = fixture.Window.Renderer.TextureCount;
 
