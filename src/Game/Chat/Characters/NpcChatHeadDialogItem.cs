@@ -5,6 +5,9 @@ public sealed partial class NpcChatHeadDialogItem : HeadDialogItem
 {
     const float InputAnimDuration = 0.6f;
 
+    /// <summary>Leaves room for the sound waves before the words of a voice line.</summary>
+    const string WaveSpace = "\u3000\u3000";
+
     ContentType _recordType;
     string _recordContent = "";
     ChatNpcPanel _chatNpcPanel = null!;
@@ -37,6 +40,7 @@ public sealed partial class NpcChatHeadDialogItem : HeadDialogItem
                 Display(_recordContent, isNew);
                 break;
             case ContentType.Voice:
+                Display(WaveSpace + SpokenLine.TextOf(_recordContent, AssetRoot), isNew);
                 VoiceAnim.Object.IsActive = true;
                 break;
             case ContentType.Picture:
