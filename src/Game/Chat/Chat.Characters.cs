@@ -17,7 +17,7 @@ public sealed partial class Chat
     }
 
     /// <summary>Makes a story character a contact. One whom the server already knows stays where the talk is.</summary>
-    public async void AddNpcChatInfo(NpcConfig npc)
+    public async CoroutineTask AddNpcChatInfo(NpcConfig npc)
     {
         if (await GetNpcChatInfos(npc.Id) is null) BeginNpcChat(npc);
     }

@@ -61,10 +61,11 @@ partial class ChatNpcPanel : INpcChatHandler
         GoOn(place, node.NextId);
     }
 
-    public void HandleDialogues(ActivationNpc node)
+    public async void HandleDialogues(ActivationNpc node)
     {
-        Chat.AddNpcChatInfo(Helper.getCfg<NpcCfgs>(AssetRoot)[node.NpcId]!);
-        CurrentNodeId = node.NextId;
+        var place = Here;
+        await Chat.AddNpcChatInfo(Helper.getCfg<NpcCfgs>(AssetRoot)[node.NpcId]!);
+        GoOn(place, node.NextId);
     }
 
     public void HandleDialogues(NpcSendGift node)

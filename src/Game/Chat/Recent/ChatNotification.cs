@@ -36,7 +36,7 @@ public sealed partial class ChatNotification : ChatFrame, INotifierEventListener
 
         void Agree()
         {
-            Chat.AddNpcChatInfo(Manager.NpcCfg[npcId]!);
+            _ = Chat.AddNpcChatInfo(Manager.NpcCfg[npcId]!);
             row.ReSet(Str.Accept);
             Notifier.Dispatch(NotifierEventType.NewChatInfo);
         }
