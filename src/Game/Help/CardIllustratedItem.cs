@@ -1,3 +1,5 @@
+using NetMsg.App;
+
 namespace Kelvarin.Game;
 
 /// <summary>A card in the album. Each of its slots opens one illustration below it.</summary>
@@ -108,12 +110,20 @@ public sealed partial class IllustratedLineItem : AssetNodeWidget
         _ => Helper.getCfg<AppCfgs>(AssetRoot)[line.CfgId]!.CurThemeAppIcon,
     };
 
-    /// <summary>Leaves the chat app for the shop, where cards are drawn.</summary>
-    static void OnGoBtnClick()
+    /// <summary>Leaves the chat app for the shop's page where cards are drawn.</summary>
+    async void OnGoBtnClick()
     {
+        if (Player.Current.AppSets.GetAppByCfgId((int)AppType.Buy) is not { } shop)
+        {
+            FlyTip.Show($"先去应用商店安装「{Helper.getCfg<AppCfgs>(AssetRoot)[(int)AppType.Buy]!.Name}」吧");
+            return;
+        }
         FrameStack.Backrack();
         FrameStack.Backrack();
-        WindowManager.Show(NetMsg.App.AppType.Buy);
+        if (WindowManager.Show(shop) is not BuyManager window) return;
+        // The window first loads its data, and then shows its main page.
+        while (window.Live() is { IsVisible: false }) await AwaiterHelper.Yield;
+        window.Live()?.PickCardPanel.Show();
     }
 }
 
