@@ -17,7 +17,7 @@ sealed class MapTiles : IDisposable
     /// <summary>Pixels; servers send 256 or 512.</summary>
     const int MaxSide = 1024;
 
-    const int MaxBytes = 2_000_000, MaxLoading = 6, MaxInMemory = 120;
+    const int MaxBytes = 2_000_000, MaxLoading = 12, MaxInMemory = 120;
     const double RetrySeconds = 60;
 
     /// <summary>After this, a picture on disk is loaded again, and deleted if it isn't used for twice as long.</summary>

@@ -38,10 +38,11 @@ public sealed partial class TileLayer : Graphic
         if (_tiles is null) return false;
         double now = World.Clock.UnscaledTime;
         var tiles = new TilesInView(Camera!, RectTransform.Rect);
-        if (!tiles.FillView) return false;
+        bool isCovered = tiles.FillView;
+        // Asks for each of them, so that all are loaded.
         foreach (var (id, _) in tiles)
-            if (_tiles.Get(id, now) is not { Texture: not null } tile || now < tile.Since + FadeTime) return false;
-        return true;
+            if (_tiles.Get(id, now) is not { Texture: not null } tile || now < tile.Since + FadeTime) isCovered = false;
+        return isCovered;
     }
 
     protected override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)

@@ -129,8 +129,9 @@ public sealed partial class TownMapPage : WebViewPage
 
     MonsterMarker? Find(int monsterId)
     {
-        foreach (var monster in _monsters.Used)
-            if (monster.Id == monsterId) return monster;
+        // An enumerator would be allocated in each frame.
+        for (int i = 0; i < _monsters.Used.Count; i++)
+            if (_monsters.Used[i].Id == monsterId) return _monsters.Used[i];
         return null;
     }
 
@@ -156,7 +157,7 @@ public sealed partial class TownMapPage : WebViewPage
         var player = _camera.ToView(_shown);
         _player.AnchoredPosition = _reach.RectTransform.AnchoredPosition = player;
         _reach.Radius = (float)(_fightRange * _camera.Metre * _camera.Scale);
-        foreach (var monster in _monsters.Used) monster.MoveTo(_camera.ToView(monster.Point));
+        for (int i = 0; i < _monsters.Used.Count; i++) _monsters.Used[i].MoveTo(_camera.ToView(_monsters.Used[i].Point));
 
         var target = _tripTarget == 0 ? null : Find(_tripTarget);
         _trip.Object.IsActive = target is not null;
