@@ -22,6 +22,8 @@ public sealed class DialogueTests : IDisposable
 
     const string AnswerWait = "<WaitClick ClickType='ClickFocus' TargetName='GuideAnswer' InputId='end'/>";
 
+    const string DiaryFrame = "<diary><CheckMissionEnter id='hub'/>\n{0}</diary>";
+
     readonly string _folder = Directory.CreateTempSubdirectory("dialogues").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
@@ -36,6 +38,11 @@ public sealed class DialogueTests : IDisposable
         Add("tables/GiftItemCfg.json", """{"_table": [{"Id": 1, "ReciverId": 3, "ActiveDialog": "graph", "NodeId": 1}]}""");
         Add("tables/WishMissionCfgs.json", """{"_table": [{"Id": 1}]}""");
         Add("tables/ChatProcessCheckCfgs.json", """{"_table": [{"CheckId": 1}]}""");
+        Add("tables/DiaryTaskCfgs.json", """{"_table": [{"Id": 1, "NextId": 2}, {"Id": 2}]}""");
+        Add("tables/DiaryActorCfgs.json", """{"_npcs": [{"Id": 1, "Name": "老陆"}]}""");
+        Add("tables/DiaryAreaCfgs.json", """{"_table": [{"Id": 1, "Name": "长街"}]}""");
+        Add("tables/PinballBossCfgs.json", """{"_table": [{"Id": 1}]}""");
+        Add("tables/BabelTowerCfgs.json", """{"_table": [{"Id": 1}]}""");
         Add("scenes/home.xml", "<scene name='home'><object><GuideFoucsAble _focusName='GuideAnswer'/></object></scene>");
         Add("dialogues/other.xml", "<testtalk>一<Idle id='40'/></testtalk>");
         Add("dialogues/graph.xml", source);
@@ -226,6 +233,23 @@ public sealed class DialogueTests : IDisposable
     [InlineData("wish", "好<Branch Branches1='好' Branches2='行 > a'/><Branch id='a' Branches1='好' Branches2='行'/>行", "answers each reply")]
     public void A_talk_that_would_strand_the_player_is_refused(string family, string nodes, string message) =>
         AssertMistake($"<{family}>\n{nodes}</{family}>", message);
+
+    [Theory]
+    [InlineData("<Say id='a' Actor='老陆'>好</Say>", "a graph begins with <CheckMissionEnter>", "<diary>\n{0}<StopDialogue NextId='a'/></diary>")]
+    [InlineData("<StopDialogue NextId='end'/>", "never speak again")]
+    [InlineData("<Say Actor='陆'>好</Say><StopDialogue NextId='hub'/>", "no actor \"陆\"")]
+    [InlineData("<CompleteMission MissionId='3'/><StopDialogue NextId='hub'/>", "no mission 3")]
+    [InlineData("<ActivationMission MissionId='2'/><StopDialogue NextId='hub'/>", "starts when 1 is done")]
+    [InlineData("<OpenPinball BossId='2' Success='hub' Failure='hub' NextId='hub'/>", "no boss 2")]
+    [InlineData("<OpenBabelTower TowerID='1' Success='hub' NextId='hub'/>", "a game needs")]
+    [InlineData("<OpenPinball BossId='1' ForceAutoDialogue='no' Success='hub' Failure='hub' NextId='hub'/>", "nobody speaks")]
+    [InlineData("<Transport Name='海边'/><StopDialogue NextId='hub'/>", "no area \"海边\"")]
+    [InlineData("<Transport Name='长街' PreTaskId='1'/><StopDialogue NextId='hub'/>", "give it a Failure")]
+    [InlineData("<Transport Name='长街'/><Say Actor='老陆'>等等</Say><StopDialogue NextId='hub'/>", "the player has left")]
+    [InlineData("<CheckMissionEnter id='a' DefaultNextId='a'><Checks><Check MissionId='1' NextId='b'/></Checks></CheckMissionEnter>"
+        + "<StopDialogue id='b' NextId='hub'/>", "never waits for the player")]
+    public void A_diary_talk_that_would_freeze_the_player_is_refused(string nodes, string message, string frame = DiaryFrame) =>
+        AssertMistake(frame.Replace("{0}", nodes), message);
 
     void AssertMistake(string source, string message)
     {

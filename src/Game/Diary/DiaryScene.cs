@@ -35,6 +35,9 @@ public sealed partial class DiaryScene : AssetNodeWidget
     [Stored] SceneObject _noSignal;
 
     FreeUsedList<Agent> _agents = null!;
+
+    /// <summary>What this scene was opened with. When it is destroyed, <see cref="OpenInfo"/> may be meant for the next one.</summary>
+    OpenChapterInfo _info = null!;
     readonly List<Npc> _npcs = [];
     readonly Dictionary<string, SceneObject> _areas = [];
     readonly List<Collider2D> _touched = [];
@@ -61,7 +64,6 @@ public sealed partial class DiaryScene : AssetNodeWidget
     DiaryAreaCfgs DiaryAreaCfgs => Helper.getCfg<DiaryAreaCfgs>(AssetRoot);
 
     static DiaryPersistent Save => DiaryPersistent.Instance;
-    static OpenChapterInfo Info => OpenInfo ?? throw new InvalidOperationException("OpenInfo must say which chapter to open");
 
     /// <summary>Opens a chapter at one of its transport points, which are counted from 1.</summary>
     public static void Open(DiaryCfg diary, ChapterCfg chapter, int transportId)
@@ -78,10 +80,9 @@ public sealed partial class DiaryScene : AssetNodeWidget
             _noSignal.IsActive = true;
             return;
         }
+        _info = OpenInfo;
         World.Part<Physics2D>().Gravity = default;
-        _agents = new(this, CreateAgent);
-        if (Kelvarin.Game.Player.Instance is { IsInitialized: true } player)
-            RoomManager = new(player.PlayerId, Get<PathGraph>()!, _agents);
+        if (Kelvarin.Game.Player.Instance is { IsInitialized: true } player) CreateRoom(player.PlayerId);
         InitializePlayer();
         ChangeScene();
         CheckShowOthers();
@@ -94,7 +95,15 @@ public sealed partial class DiaryScene : AssetNodeWidget
         RoomManager?.ExitRoom();
         World.Input.MultiTouch = false;
         _npcs.Clear();
-        (_instance, OpenInfo) = (null, null);
+        _instance = null;
+        if (OpenInfo == _info) OpenInfo = null;
+    }
+
+    /// <summary>Lets this player join a room.</summary>
+    public RoomManager CreateRoom(long playerId)
+    {
+        _agents = new(this, CreateAgent);
+        return RoomManager = new(playerId, Get<PathGraph>()!, _agents);
     }
 
     void InitializePlayer()
@@ -107,7 +116,7 @@ public sealed partial class DiaryScene : AssetNodeWidget
     public void ChangeScene()
     {
         ClearScene();
-        var point = Info.Point;
+        var point = _info.Point;
         Transport(point.Name, point.Position.X, point.Position.Y, 0);
         Disappear(point.Disappears);
         CreateNpc(Save.GetActiveNpcs());
@@ -116,7 +125,7 @@ public sealed partial class DiaryScene : AssetNodeWidget
 
     public void CheckShowOthers()
     {
-        if (!Info.ShowOthers || RoomManager is null) return;
+        if (!_info.ShowOthers || RoomManager is null) return;
         RoomManager.RequireRoom();
         DiaryUIController.OnOpenRoom();
     }
@@ -125,7 +134,7 @@ public sealed partial class DiaryScene : AssetNodeWidget
     /// <param name="pointId">The transport point that can be entered from now on; 0 for none.</param>
     public void Transport(string areaName, float x, float y, int pointId)
     {
-        string former = Info.Point.Name;
+        string former = _info.Point.Name;
         var cfg = DiaryAreaCfgs.FindByName(areaName);
         if (!_areas.TryGetValue(areaName, out var area))
         {
@@ -136,7 +145,7 @@ public sealed partial class DiaryScene : AssetNodeWidget
         if (pointId != 0) Save.ActiveTransport(pointId);
         Player.Transport(x, y);
         VirtualCamera.PreviousStateIsValid = false;
-        Info.Point.Name = areaName;
+        _info.Point.Name = areaName;
         DiaryUIController.ChangeTitle(areaName);
         if (former != areaName && _areas.TryGetValue(former, out var left)) left.IsActive = false;
         RoomManager?.EnterArea(cfg);
@@ -154,7 +163,7 @@ public sealed partial class DiaryScene : AssetNodeWidget
     public void ActiveNpcs(List<int>? actives)
     {
         if (actives is not { Count: > 0 }) return;
-        Save.Actives(actives, DiaryNpcCfgs, Info.DiaryCfg);
+        Save.Actives(actives, DiaryNpcCfgs, _info.DiaryCfg);
         CreateNpc(actives);
     }
 
@@ -163,7 +172,7 @@ public sealed partial class DiaryScene : AssetNodeWidget
     {
         foreach (int id in npcs)
         {
-            if (Array.Find(Info.Chapter.Actors, actor => actor.NpcId == id) is not { } place)
+            if (Array.Find(_info.Chapter.Actors, actor => actor.NpcId == id) is not { } place)
             {
                 Log.Error($"未在配置中发现NPC{id}");
                 continue;
@@ -206,9 +215,9 @@ public sealed partial class DiaryScene : AssetNodeWidget
     /// <summary>What brings the player back here after a game.</summary>
     public OpenChapterInfo GetBackRececord()
     {
-        Info.Point.Position = Player.Position;
-        Info.ShowOthers = DiaryUIController.ShowOthers.IsOn;
-        return Info;
+        _info.Point.Position = Player.Position;
+        _info.ShowOthers = DiaryUIController.ShowOthers.IsOn;
+        return _info;
     }
 
     /// <summary>The player's figure, the first character of that name, or null.</summary>

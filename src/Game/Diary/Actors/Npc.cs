@@ -65,6 +65,9 @@ public sealed partial class Npc : Actor, IContactBegin, IContactEnd
 
     protected override void OnDisable() => StopDialogue();
 
+    /// <summary>The database closes before this object is destroyed.</summary>
+    protected override void OnQuit() => StopDialogue();
+
     public void CanTalking(bool can)
     {
         if (!can)

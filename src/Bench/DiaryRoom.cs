@@ -1,0 +1,99 @@
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Kelvarin.Platform;
+using Kelvarin.Rules;
+using NetMsg;
+using NetMsg.Journal;
+using Script.AssetManagers;
+using Script.UI.Diary;
+
+namespace Kelvarin.Bench;
+
+/// <summary>The diary's long street, lit and full of other players, in a window.</summary>
+static class DiaryRoom
+{
+    const double FrameBudget = 1 / 60.0;
+    const int Visitors = 20, Frames = 600, FramesPerMessage = 30, Street = 2;
+
+    [Benchmark("diary")]
+    static Figure Measured()
+    {
+        double[] run = Measure.InNewProcess("diary-street");
+        var (frame, steadyBytes) = (run[0], run[1]);
+        return new(frame <= FrameBudget && steadyBytes == 0,
+            $"{frame * 1000:0.0} ms in the median frame; {steadyBytes:0} bytes in the median frame without a message",
+            null,
+            $"60 frames a second with {Visitors} visitors in a window of 540 × 960; nothing allocated in a frame without a message");
+    }
+
+    [Run("diary-street")]
+    static void Walk()
+    {
+        BenchData.Install();
+
+        var time = new ManualTime();
+        using (var window = new GameWindow(540, 960))
+        using (var world = new World(time))
+        {
+            Action<DrawQueue> frame = queue =>
+            {
+                time.Advance(FrameBudget);
+                world.NextFrame();
+                world.Draw(queue);
+            };
+            Logic.Initialize();
+            AssetManager.InitDatabase();
+            DiaryPersistent.Load();
+            DiaryPersistent.Instance.CompleteMission(3);
+            var diary = Helper.getCfg<DiaryCfgs>(null)[DiaryPersistent.DiaryId]!;
+            DiaryScene.Open(diary, diary.GetChapter(DiaryPersistent.ChapterId), Street);
+            while (DiaryScene.Instance?.Player is null) window.Step(frame);
+
+            var room = Fill();
+            int count = 0;
+            void Step()
+            {
+                if (count++ % FramesPerMessage == 0) Move(room, world.Random);
+                window.Step(frame);
+            }
+
+            // The first round compiles shaders and fills the pools.
+            for (int i = 0; i < Frames; i++) Step();
+            List<double> quiet = [];
+            for (int i = 0; i < Frames; i++)
+            {
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                bool hasMessage = count % FramesPerMessage == 0;
+                Step();
+                if (!hasMessage) quiet.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+            }
+            quiet.Sort();
+            Measure.Report(Measure.Median(Frames, Step), quiet[quiet.Count / 2]);
+        }
+        Directory.Delete(DataFolder.Root, recursive: true);
+    }
+
+    /// <summary>Joins a room as the server would grant it.</summary>
+    static RoomManager Fill()
+    {
+        var scene = DiaryScene.Current;
+        var room = scene.CreateRoom(playerId: 1);
+        room.EnterArea(Helper.getCfg<DiaryAreaCfgs>(null)[Street]!);
+        room.RequireRoom();
+        room.Dispatch(ModuleEnum.Journal, 0, new RequireRoomP(1));
+        List<SyncData> entries = [];
+        for (int i = 0; i < Visitors; i++) entries.Add(new EnterArea(Id(i), Street, 870000 + i * 4000, i % 5 * 6000 - 12000));
+        room.Dispatch(ModuleEnum.Journal, 0, new SyncDiaryRoomP(Street, entries));
+        return room;
+    }
+
+    static void Move(RoomManager room, RandomSource random)
+    {
+        int visitor = random.Next(Visitors);
+        room.Dispatch(ModuleEnum.Journal, 0, new SyncDiaryRoomP(Street,
+            [new StopedData(Id(visitor)), new PositionData(Id(visitor), random.Range(870000, 960000), random.Range(-15000, 15000))]));
+    }
+
+    static long Id(int visitor) => Kelvarin.Game.Player.MiniPlayerId + 1 + visitor;
+}

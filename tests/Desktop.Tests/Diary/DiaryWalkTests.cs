@@ -1,0 +1,41 @@
+using Kelvarin.Game;
+using Kelvarin.Tests;
+using NetMsg.Journal;
+
+namespace Kelvarin.Desktop.Tests;
+
+[Collection("phone")]
+public sealed class DiaryWalkTests(DiaryGame game) : IClassFixture<DiaryGame>
+{
+    const int MostMeetings = 300;
+
+    /// <summary>
+    /// People are met in random order, from any place on, and games are won, lost or quit. The walker isn't clever: whoever is nearby is
+    /// spoken to, so only the characters' own hints lead to the end.
+    /// </summary>
+    [Fact, Trait("soak", "diary")]
+    public void Everybody_can_be_met_at_any_time_and_the_story_always_ends()
+    {
+        for (int run = 0; run < Soak.Count(2, 40); run++) Walk(unchecked(Soak.Seed + run));
+    }
+
+    void Walk(int seed)
+    {
+        var random = new Random(seed);
+        game.Restart(seed);
+        game.Open(random.Next(1, 5));
+        int meetings = 0;
+        for (; !DiaryPersistent.Instance.IsCompleted(); meetings++)
+        {
+            if (meetings > MostMeetings)
+                Assert.Fail($"Seed {seed}: the story doesn't end. Missions: {string.Join(", ", Enumerable.Range(1, 6).Select(Status))}");
+            if (random.Next(12) == 0) game.Open(random.Next(1, 5));
+            var here = DiaryGame.Scene.Npcs.Where(npc => Math.Abs(npc.Transform.Position.X - DiaryGame.Scene.Player.Position.X) < 40).ToList();
+            game.Meet(here[random.Next(here.Count)].Name, () => random.Next(4) switch { 0 => null, 1 => false, _ => true });
+        }
+        Assert.All(Enumerable.Range(1, 4), mission => Assert.Equal(MissionStatus.Done, Status(mission)));
+        Console.WriteLine($"seed {seed}: {meetings} meetings");
+
+        static MissionStatus Status(int mission) => DiaryPersistent.Instance.GetTaskStatus(mission);
+    }
+}

@@ -1,0 +1,74 @@
+using System.IO.Compression;
+using Kelvarin.Data;
+using Kelvarin.Engine;
+using Kelvarin.Game;
+using Script.AssetManagers;
+
+namespace Kelvarin.Desktop.Tests;
+
+/// <summary>The real game without a window, a login or services. Any logged error fails the test.</summary>
+public abstract class OfflineGame : IDisposable
+{
+    readonly string _formerRoot = DataFolder.Root;
+    readonly ManualTime _time = new(DateTimeOffset.Now);
+    readonly List<string> _errors = [];
+
+    protected OfflineGame()
+    {
+        DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-offline-").FullName;
+        string built = AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop");
+        ZipFile.ExtractToDirectory(Path.Combine(built, "BuiltIn", "assets"), Path.Combine(DataFolder.Root, "Assets"));
+        World = new(_time);
+        Log.MessageLogged += Hear;
+        Logic.Initialize();
+        AssetManager.InitDatabase();
+    }
+
+    public World World { get; }
+
+    /// <summary>Named by failures.</summary>
+    protected int Seed { get; set; }
+
+    public void Frame(double seconds = 1 / 60.0)
+    {
+        _time.Advance(seconds);
+        World.NextFrame();
+        if (_errors.Count > 0) Assert.Fail($"Seed {Seed}: {_errors[0]}");
+    }
+
+    public void Run(double seconds, double frame = 1 / 60.0)
+    {
+        for (double passed = 0; passed < seconds; passed += frame) Frame(frame);
+    }
+
+    /// <summary>Waits, in no game time, until a scene has been built.</summary>
+    protected void WaitUntil(Func<bool> isReady, string failure)
+    {
+        for (int frames = 0; !isReady(); frames++, Thread.Sleep(1))
+        {
+            Assert.True(frames < 60_000, failure);
+            Frame(0);
+        }
+    }
+
+    public void Press(Key key)
+    {
+        World.Input.Feed(InputEvent.KeyDown(key));
+        World.Input.Feed(InputEvent.KeyUp(key));
+        Frame();
+    }
+
+    public virtual void Dispose()
+    {
+        Log.MessageLogged -= Hear;
+        World.Dispose();
+        Directory.Delete(DataFolder.Root, recursive: true);
+        DataFolder.Root = _formerRoot;
+        GC.SuppressFinalize(this);
+    }
+
+    void Hear(LogEntry entry)
+    {
+        if (entry.Type is LogType.Exception or LogType.Error) _errors.Add($"{entry.Message}\n{entry.StackTrace}");
+    }
+}
