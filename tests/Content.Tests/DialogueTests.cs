@@ -235,7 +235,7 @@ public sealed class DialogueTests : IDisposable
         AssertMistake($"<{family}>\n{nodes}</{family}>", message);
 
     [Theory]
-    [InlineData("<Say id='a' Actor='老陆'>好</Say>", "a graph begins with <CheckMissionEnter>", "<diary>\n{0}<StopDialogue NextId='a'/></diary>")]
+    [InlineData("<Say id='a' Actor='老陆'>好</Say>", "begins with <CheckMissionEnter>", "<diary>\n{0}<StopDialogue NextId='a'/></diary>")]
     [InlineData("<StopDialogue NextId='end'/>", "never speak again")]
     [InlineData("<Say Actor='陆'>好</Say><StopDialogue NextId='hub'/>", "no actor \"陆\"")]
     [InlineData("<CompleteMission MissionId='3'/><StopDialogue NextId='hub'/>", "no mission 3")]

@@ -106,7 +106,8 @@ public sealed class JournalTests : IDisposable
         Assert.Equal(_luId, _lu.Read<NoticeChatP>().PlayerId);
         _server.Clock.Advance(TimeSpan.FromSeconds(20));
         _server.Tick();
-        Assert.Collection(_lu.Read<SyncDiaryRoomP>().Infos, stop => Assert.IsType<StopedData>(stop), walk => Assert.IsType<PositionData>(walk));
+        var walk = _lu.Read<SyncDiaryRoomP>().Infos;
+        Assert.Equal([typeof(StopedData), typeof(PositionData)], walk.Select(step => step.GetType()));
         Assert.NotEqual(_luId, _lu.Read<NoticeChatP>().PlayerId);
     }
 }
