@@ -1,3 +1,4 @@
+using NetMsg.Card;
 using NetMsg.Journal;
 using Script.UI.Diary;
 
@@ -31,7 +32,7 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
     Journal.Diary? _currentDiary;
     bool _tearSystemLevel, _tearGold;
 
-    public ModuleEnum ModuleEnum => ModuleEnum.Journal;
+    public ModuleEnum ModuleEnum => ModuleEnum.Journal | ModuleEnum.Card;
 
     static DuelManager Manager => DuelManager.Current;
     DiaryCfgs Cfgs => Helper.getCfg<DiaryCfgs>(AssetRoot);
@@ -81,7 +82,9 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
     /// <summary>The server refused a purchase, or the console has changed something.</summary>
     public void Dispatch(ModuleEnum module, uint tag, IUnPackable message)
     {
-        if (message is GetJournalP && IsVisible && DiaryFace.Object.IsActive && _currentDiary is not null) RefreshDiary(_currentDiaryId);
+        if (!IsVisible || !DiaryFace.Object.IsActive) return;
+        if (message is GetCardsInfoP cards) HasDuelCoin.Text = $"{cards.Gold}";
+        else if (message is GetJournalP && _currentDiary is not null) RefreshDiary(_currentDiaryId);
     }
 
     void ShowCover(bool isCover) => (NoDiary.Object.IsActive, DiaryFace.Object.IsActive) = (!isCover, isCover);
