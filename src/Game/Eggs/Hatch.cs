@@ -1,3 +1,4 @@
+using NetMsg.App;
 using NetMsg.Hatch;
 
 namespace Kelvarin.Game;
@@ -45,6 +46,13 @@ public sealed class Hatch : ServerModule
     {
         if (_eggs is null) await Gate.SendAsync(new GetHatchInfoQ());
         return _eggs!;
+    }
+
+    /// <summary>Whether so many more eggs fit next to those outside the hatcher.</summary>
+    public async CoroutineTask<bool> HasRoomForAsync(int eggs)
+    {
+        int level = Math.Max(App.DefaultLevel, Player.Current.AppSets.GetAppLevelByCfgId((int)AppType.Egg));
+        return (await GetEggsAsync()).Count + eggs <= Player.Current.Cfg<EggCfgs>().GetAppLevelEggLimit(level);
     }
 
     /// <summary>Null if the server has no such egg in the hatcher.</summary>

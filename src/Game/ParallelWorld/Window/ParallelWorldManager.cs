@@ -149,12 +149,8 @@ public partial class ParallelWorldManager : AppWindow
     }
 
     /// <summary>Whether the eggs fit next to those that the player has.</summary>
-    public async CoroutineTask<bool> CheckCanSignAsync()
-    {
-        var eggs = await Player.Current.Hatch.GetEggsAsync();
-        int level = Math.Max(App.DefaultLevel, Player.Current.AppSets.GetAppLevelByCfgId((int)AppType.Egg));
-        return Helper.getCfg<EggCfgs>(AssetRoot).GetAppLevelEggLimit(level) >= eggs.Count + Cfg.GetEggRewardNum(_appInfo.Level);
-    }
+    public async CoroutineTask<bool> CheckCanSignAsync() =>
+        await Player.Current.Hatch.HasRoomForAsync(Cfg.GetEggRewardNum(_appInfo.Level));
 
     void OpenEggApp()
     {
@@ -233,6 +229,7 @@ public partial class ParallelWorldManager : AppWindow
     public void ShowHint(bool show)
     {
         _hintObj.IsActive = show;
+        if (!show) _hintSeq.Pause();
         if (!show || _hintShowTimes > Cfg.ClickTimes) return;
         var hint = _hintShowTimes < Cfg.ClickTimes ? Cfg.RandomHints[World.Random.Next(Cfg.RandomHints.Length)] : Cfg.DefaultHint;
         _hintShowTimes++;

@@ -1,5 +1,3 @@
-using NetMsg.App;
-
 namespace Kelvarin.Game;
 
 /// <summary>A row of the store: what one exchange costs and gives.</summary>
@@ -36,7 +34,7 @@ public partial class CommodityItem : Widget, IRecyclable
         var (panel, commodity) = (_panel, _commodityCfg);
         panel.IsExchanging = true;
         int num = (await Model.GetStoreInfoAsync()).Commodities.GetValueOrDefault(commodity.Id);
-        bool hasRoom = commodity.Type != CommodityType.Egg || await HasRoomFor(num);
+        bool hasRoom = commodity.Type != CommodityType.Egg || await Player.Current.Hatch.HasRoomForAsync(num);
         panel.IsExchanging = false;
         if (num == 0) return;
         if (Player.Current.Stamina < commodity.Cost) MessageBox?.DisplayNoPower();
@@ -46,13 +44,6 @@ public partial class CommodityItem : Widget, IRecyclable
             Model.BuyCommodity(commodity, num);
             MessageBox?.DisplayExchange(commodity.Name, num);
         }
-    }
-
-    async CoroutineTask<bool> HasRoomFor(int eggs)
-    {
-        int owned = (await Player.Current.Hatch.GetEggsAsync()).Count;
-        int level = Math.Max(App.DefaultLevel, Player.Current.AppSets.GetAppLevelByCfgId((int)AppType.Egg));
-        return Helper.getCfg<EggCfgs>(AssetRoot).GetAppLevelEggLimit(level) >= owned + eggs;
     }
 
     public void Recycle()
