@@ -16,7 +16,7 @@ namespace Kelvarin.Desktop.Tests;
 public sealed class StoryTests
 {
     /// <summary>A frame this long still shows each step on the screen.</summary>
-    const double FrameSeconds = 0.4;
+    const double FrameSeconds = 0.8;
 
     readonly Random _dice = new(Soak.Seed);
 

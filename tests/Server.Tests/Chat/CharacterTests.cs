@@ -1,5 +1,6 @@
 using Kelvarin.Battles;
 using Kelvarin.Game;
+using Kelvarin.Game.NpcChat;
 using Kelvarin.Rules;
 using Logics.Gates;
 using NetMsg.Chat;
@@ -82,6 +83,31 @@ public sealed class CharacterTests : IDisposable
         Chat.NpcSendGift(2);
         LogInAgain();
         Assert.Empty(Gifts());
+    }
+
+    [Fact]
+    public void The_history_follows_the_recorded_replies()
+    {
+        var tree = new DialogueTree(1, new()
+        {
+            [1] = new Say { Content = "在吗？", NextId = 2 },
+            [2] = new Branch { Branches1 = new() { Choise = "在", NextId = 3 }, Branches2 = new() { Choise = "什么？", NextId = 1 } },
+            [3] = new Offline { Time = 5, NextId = 4 },
+            [4] = new Say { Content = "好。", NextId = 5 },
+            [5] = new Idle(),
+        });
+        Assert.Equal(["在吗？", "在", "白老师下线了", "白老师上线了", "好。"], History(nodeId: 5, reply: 0));
+        Assert.Equal(["在吗？", "在"], History(nodeId: 3, reply: 0));
+        // Without a recorded reply, or with one that leads in a circle, it ends early instead of never.
+        Assert.Equal(["在吗？"], History(nodeId: 5));
+        Assert.Equal(["在吗？", "什么？"], History(nodeId: 5, reply: 1));
+
+        IEnumerable<string> History(int nodeId, params int[] reply)
+        {
+            var talk = new NpcInfo(new ChatNpcInfo(Teacher, "test", nodeId, 0, [.. reply.Select(index => 2 << 16 | index)]));
+            var teacher = Tables.All.Get<NpcCfgs>()[Teacher]!;
+            return NpcChatHistory.Rebuild(tree, talk, teacher, Tables.All.Get<ChatCfg>().Str).Select(line => line.Content);
+        }
     }
 
     public void Dispose()

@@ -28,6 +28,8 @@ public sealed partial class RecentContactItem : Button, INotifierEventListener, 
     public void Display(long id, string lastMsg, long time, RecentContactType type)
     {
         (TargetId, _type) = (id, type);
+        // A talk that has begun has no last message: its lines aren't stored.
+        if (type == RecentContactType.Npc && lastMsg == "") lastMsg = Manager.ChatCfg.Str.NpcLastMsg;
         _lastMsg.SetOneLine(ChatText.Preview(lastMsg));
         _lastMsgTime.Text = lastMsg == "" ? "" : Manager.GetTime(time);
         RefreshBaseInfo();
