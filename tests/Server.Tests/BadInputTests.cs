@@ -196,8 +196,8 @@ public sealed class BadInputTests : IDisposable
             line.Send(request);
             var reply = (IIdUnPackable)line.Read();
             while (reply.UnPackableId != request.UnPackableId) reply = (IIdUnPackable)line.Read();
-            // Empty, these are valid: a free match with the deck that the first lesson gave just before, its withdrawal, and the first eggs of
-            // the parallel world, with no bottle thrown after them.
+            // Empty, these are valid: a free match with the deck that the first lesson gave just before, its withdrawal, and the first
+            // eggs of the parallel world, with no bottle thrown after them.
             bool isValid = request is NetMsg.Card.SignMatchQ or NetMsg.Card.CancelMatchSignQ or NetMsg.ParallelWorld.ChangeToConfirmQ
                 or NetMsg.ParallelWorld.GetMatchRewardQ or NetMsg.ParallelWorld.CancelMakeBottleQ;
             Assert.False(IsSuccess(reply) && !isValid || IsSuccess(FailureReply.For(request)!), $"{request.GetType()} went well");
