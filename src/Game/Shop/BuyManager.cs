@@ -35,15 +35,8 @@ public sealed partial class BuyManager : AppWindow
     [Stored] Button _adBatteryBtn;
     [Stored] Label _adBatteryTimes;
 
-    [Stored] public PostCardPanel PostCardPanel;
-    [Stored] public OrderRecordsPanel OrderRecordsPanel;
-    [Stored] public BuyStorePanel BuyStorePanel;
-    [Stored] public RechargePanel RechargePanel;
-    [Stored] public GiftPackPanel GiftPackPanel;
-    [Stored] public PickCardPanel PickCardPanel;
-    [Stored] public BuyMainPopup Popup;
-    [Stored] public BuyMessagePanel MessagePanel;
-    [Stored] public BuyMessageBox MessageBox;
+    /// <summary>Holds the pages, below the title.</summary>
+    [Stored] SceneObject _pages;
 
     readonly TimerValueRef _ticker = new();
     readonly Dictionary<string, KdiQueryRecord> _records = [];
@@ -56,6 +49,24 @@ public sealed partial class BuyManager : AppWindow
 
     /// <summary>The window, for the pages inside it.</summary>
     public static BuyManager Current => Instance ?? throw new InvalidOperationException("the shop isn't open");
+
+    // Each page is created when it is first opened, so that the window itself opens at once.
+    public PostCardPanel PostCardPanel => field ??= this.Instantiate<PostCardPanel>(_pages);
+    public ConfirmOrderPanel ConfirmOrderPanel => field ??= this.Instantiate<ConfirmOrderPanel>(_pages);
+    public EditAddressPanel EditAddressPanel => field ??= this.Instantiate<EditAddressPanel>(_pages);
+    public OrderRecordsPanel OrderRecordsPanel => field ??= this.Instantiate<OrderRecordsPanel>(_pages);
+    public BuyStorePanel BuyStorePanel => field ??= this.Instantiate<BuyStorePanel>(_pages);
+    public RechargePanel RechargePanel => field ??= this.Instantiate<RechargePanel>(_pages);
+    public GiftPackPanel GiftPackPanel => field ??= this.Instantiate<GiftPackPanel>(_pages);
+    public PickCardPanel PickCardPanel => field ??= this.Instantiate<PickCardPanel>(_pages);
+
+    // These lie over everything else.
+    public BuyMainPopup Popup => field ??= this.Instantiate<BuyMainPopup>(Object);
+    public BuyMessagePanel MessagePanel => field ??= this.Instantiate<BuyMessagePanel>(Object);
+    public BuyMessageBox MessageBox => field ??= this.Instantiate<BuyMessageBox>(Object);
+    public BuyGiftPackAnimPanel BuyAnimPanel => field ??= this.Instantiate<BuyGiftPackAnimPanel>(Object);
+    public PickCardAnimPanel PickCardAnim => field ??= this.Instantiate<PickCardAnimPanel>(Object);
+    public PreviewPanel PreviewPanel => field ??= this.Instantiate<PreviewPanel>(Object);
 
     public BuyCfg BuyCfg => Helper.getCfg<BuyCfg>(this);
     public StringCfg StrCfg => Helper.getCfg<StringCfg>(this);
@@ -72,11 +83,11 @@ public sealed partial class BuyManager : AppWindow
         _instance = this;
         _lastOrderInitPos = _postingInfo.Object.Rect!.AnchoredPosition;
         _upBtnParent.GetChildComponent<Button>(0)!.Clicked.Add(ConfirmShownOrder);
-        _upBtnParent.GetChildComponent<Button>(1)!.Clicked.Add(OrderRecordsPanel.Show);
-        _explainBtn.Clicked.Add(Popup.DisplayExplain);
-        _postBtn.Clicked.Add(PostCardPanel.Show);
-        foreach (var (i, page) in ((Frame[])[BuyStorePanel, RechargePanel, GiftPackPanel, PickCardPanel]).Index())
-            _spendParent.GetChildComponent<Button>(i)!.Clicked.Add(page.Show);
+        _upBtnParent.GetChildComponent<Button>(1)!.Clicked.Add(() => OrderRecordsPanel.Show());
+        _explainBtn.Clicked.Add(() => Popup.DisplayExplain());
+        _postBtn.Clicked.Add(() => PostCardPanel.Show());
+        Func<Frame>[] pages = [() => BuyStorePanel, () => RechargePanel, () => GiftPackPanel, () => PickCardPanel];
+        foreach (var (i, page) in pages.Index()) _spendParent.GetChildComponent<Button>(i)!.Clicked.Add(() => page().Show());
         _adBatteryBtn.Clicked.Add(WatchAdForStamina);
     }
 

@@ -31,7 +31,7 @@ public sealed partial class BuyMessagePanel : Widget
     protected override void OnCreate()
     {
         _confirmCancelBtn.Clicked.Add(Hide);
-        _confrimOkBtn.Clicked.Add(() => Manager.PostCardPanel.ConfirmOrderPanel.OnConfirmOrder());
+        _confrimOkBtn.Clicked.Add(() => Manager.ConfirmOrderPanel.OnConfirmOrder());
         _genConfirmBtn.Clicked.Add(OnGenConfirm);
         _tipsOkBtn.Clicked.Add(() => Manager.PostCardPanel.OnSpecTipsConfirm());
         _closeTipsTog.ValueChanged.Add(isOn => Player.Current.Persistent.SpecTips = isOn);
@@ -60,7 +60,7 @@ public sealed partial class BuyMessagePanel : Widget
     void OnGenConfirm()
     {
         Hide();
-        FrameStack.Close(Manager.PostCardPanel.ConfirmOrderPanel);
+        FrameStack.Close(Manager.ConfirmOrderPanel);
         _onGenConfirm?.Invoke();
     }
 

@@ -57,7 +57,7 @@ public sealed partial class BuyMessageBox : Widget
         }
         Hide();
         if (await Player.Current.Card.ReqPickOnce(PickCfg.DiamondCost).While(this) is { } card)
-            Manager.PickCardPanel.PickCardAnim.PlayPickOnceAnim(card);
+            Manager.PickCardAnim.PlayPickOnceAnim(card);
         else DisplayeHint(Texts.BTDiamondLess);
     }
 

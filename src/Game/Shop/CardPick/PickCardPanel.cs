@@ -15,18 +15,12 @@ public sealed partial class PickCardPanel : Frame, IMessageListener
     /// <summary>One card, and ten.</summary>
     [Stored, Child<Button>(0), Child<Button>(1)] Transform _pickBtnsParent;
 
-    PickCardAnimPanel? _pickCardAnim;
-    PreviewPanel? _previewPanel;
-
     public ModuleEnum ModuleEnum => ModuleEnum.Card;
 
     static BuyManager Manager => BuyManager.Current;
     static Logics.Players.Card Cards => Player.Current.Card;
     static PickCardCfg PickCfg => Manager.BuyCfg.PickCardCfg;
     static CardPool Pool => PickCfg.CardPools[Cards.CurrentPoolIndex];
-
-    /// <summary>Lies over the whole window and goes with it.</summary>
-    public PickCardAnimPanel PickCardAnim => _pickCardAnim ??= this.Instantiate<PickCardAnimPanel>(Manager.Object);
 
     protected override void OnWake()
     {
@@ -64,17 +58,15 @@ public sealed partial class PickCardPanel : Frame, IMessageListener
         RefreshPanel(Cards.CurrentPoolIndex);
     }
 
-    PreviewPanel GetPreviwPanel() => _previewPanel ??= this.Instantiate<PreviewPanel>(Manager.Object);
+    public void OnPreviewSingleClick() => Manager.PreviewPanel.Show(Pool.Card);
 
-    public void OnPreviewSingleClick() => GetPreviwPanel().Show(Pool.Card);
-
-    public void OnPreviewAllClick() => GetPreviwPanel().Show(Pool.Cards);
+    public void OnPreviewAllClick() => Manager.PreviewPanel.Show(Pool.Cards);
 
     /// <summary>The cards arrive as a push.</summary>
     public void OnPickTenClick() => PayManager.Instance.Display(Helper.getCfg<PayCfg>(AssetRoot)[Pool.PayCfgId]!);
 
     public void Dispatch(ModuleEnum module, uint tag, IUnPackable message)
     {
-        if (message is PayPickSkinP paid) PickCardAnim.PlayPickMoreAnim(paid.Cards);
+        if (message is PayPickSkinP paid) Manager.PickCardAnim.PlayPickMoreAnim(paid.Cards);
     }
 }

@@ -10,13 +10,9 @@ public sealed partial class GiftPackPanel : Frame
     [Stored] public GiftPackExamplesPanel ExamplesPanel;
 
     FreeUsedList<GiftPackItem> _freeUsedList = null!;
-    BuyGiftPackAnimPanel? _buyGiftPackAnimPanel;
 
     static BuyManager Manager => BuyManager.Current;
     static CrazyShopping Shop => Player.Current.CrazyShopping;
-
-    public BuyGiftPackAnimPanel BuyGiftPackAnimPanel =>
-        _buyGiftPackAnimPanel ??= this.Instantiate<BuyGiftPackAnimPanel>(Object.Parent);
 
     protected override void OnCreate() => _freeUsedList = this.CreatePool<GiftPackItem>(item => item.Initialize(this));
 
@@ -38,7 +34,7 @@ public sealed partial class GiftPackPanel : Frame
     public async void Buy(PayGiftCommodityCfg pack)
     {
         var reply = await Shop.BuyGiftPackAsync(pack.Id).While(this);
-        if (reply.Result == BuyGiftPackageResult.Success) BuyGiftPackAnimPanel.Display(pack);
+        if (reply.Result == BuyGiftPackageResult.Success) Manager.BuyAnimPanel.Display(pack);
         else _ = SimpleMsgBox.Instance.DisplayCaution(Manager.BuyCfg.GiftNoMoreHint, isAutoHide: false);
         Refresh();
     }

@@ -10,8 +10,6 @@ public sealed partial class ConfirmOrderPanel : Frame
     /// <summary>Cards always go to the player's first address.</summary>
     const int AddressIndex = 0;
 
-    [Stored] EditAddressPanel _editAddressPanel;
-
     /// <summary>Shown while there is no address.</summary>
     [Stored] SceneObject _addAddrdesc;
     [Stored] Label _addrInfo;
@@ -33,7 +31,7 @@ public sealed partial class ConfirmOrderPanel : Frame
 
     protected override void OnWake()
     {
-        _addrBtnsParent.GetChildComponent<Button>(0)!.Clicked.Add(_editAddressPanel.Display);
+        _addrBtnsParent.GetChildComponent<Button>(0)!.Clicked.Add(() => Manager.EditAddressPanel.Display());
         _addrBtnsParent.GetChildComponent<Button>(1)!.Clicked.Add(EditAddress);
         _moneyCost.Text = string.Format(BuyCfg.PostCostFmt, BuyCfg.PostMoneyCost);
         _ticketCost.Text = string.Format(BuyCfg.TicketCostFmt, BuyCfg.PostTicketCost);
@@ -83,7 +81,7 @@ public sealed partial class ConfirmOrderPanel : Frame
 
     async void EditAddress()
     {
-        if (await Shop.GetAddrInfosAsync().While(this) is [var first, ..]) _editAddressPanel.Display(first);
+        if (await Shop.GetAddrInfosAsync().While(this) is [var first, ..]) Manager.EditAddressPanel.Display(first);
     }
 
     async void OnOrderClick()

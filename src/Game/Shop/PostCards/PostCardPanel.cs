@@ -5,7 +5,6 @@ namespace Kelvarin.Game;
 /// <summary>The player's mailable cards, of which some can be selected and mailed. Signing in earns the postage.</summary>
 public sealed partial class PostCardPanel : Frame
 {
-    [Stored] public ConfirmOrderPanel ConfirmOrderPanel;
     [Stored] Label _postMoneyNum, _ticketMoneyNum, _postDesc, _pageNum;
 
     /// <summary>Left and right.</summary>
@@ -79,7 +78,7 @@ public sealed partial class PostCardPanel : Frame
     void OnPostClick()
     {
         if (_postCardIds.Count == 0) FlyTip.Show(BuyCfg.PostSelectNone);
-        else ConfirmOrderPanel.Display([.. _postCardIds]);
+        else Manager.ConfirmOrderPanel.Display([.. _postCardIds]);
     }
 
     async void RefreshSignIn()

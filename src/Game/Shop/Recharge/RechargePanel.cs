@@ -22,7 +22,6 @@ public sealed partial class RechargePanel : Frame
     [Stored] Button _confirmBtn;
 
     FreeUsedList<RechargeItem> _freeUsedList = null!;
-    BuyGiftPackAnimPanel? _buyAnimPanel;
     RenderTexture _texture = null!;
     VideoPlayer _videoPlayer = null!;
     RawImage _screen = null!;
@@ -39,8 +38,6 @@ public sealed partial class RechargePanel : Frame
 
     RechargeCfg RechargeCfg => Helper.getCfg<RechargeCfg>(AssetRoot);
     PayCfg PayCfg => Helper.getCfg<PayCfg>(AssetRoot);
-
-    public BuyGiftPackAnimPanel BuyAnimPanel => _buyAnimPanel ??= this.Instantiate<BuyGiftPackAnimPanel>(Object.Parent);
 
     protected override void OnCreate()
     {
@@ -145,7 +142,7 @@ public sealed partial class RechargePanel : Frame
         await Player.Current.GetPayFlags();
         Player.Current.ModifyPayFlags(commodity.Id);
         if (IsDestroyed || !IsVisible) return;
-        BuyAnimPanel.Display(commodity);
+        Manager.BuyAnimPanel.Display(commodity);
         await Display();
     }
 
