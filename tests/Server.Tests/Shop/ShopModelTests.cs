@@ -151,6 +151,25 @@ public sealed class ShopModelTests : IDisposable
         static KdiQueryRecord Track(string number) => WaitForTask(() => KdiHelper.Query(number));
     }
 
+    [Theory]
+    [InlineData("http://127.0.0.1:9/gone")]
+    [InlineData("/nothing/here")]
+    [InlineData("/update/dynamic/get_version")]
+    public void A_courier_that_is_down_or_answers_nonsense_brings_no_news(string address)
+    {
+        var settings = _server.Services.World.Settings;
+        string courier = settings.CourierUrl;
+        settings.CourierUrl = address;
+        Wait(() => Shop.AddAddressAsync(Home));
+        Wait(() => Shop.GenOrderAsync([Wait(Me.Card.GetMailableCards)[0].CardId], 0, PostCostType.Gold));
+        string number = Wait(Shop.GetOrderSummariesAsync)[0].OrderId;
+        Assert.Null(WaitForTask(() => KdiHelper.Query(number)).Latest);
+
+        settings.CourierUrl = courier;
+        LogInAgain();
+        Assert.NotNull(WaitForTask(() => KdiHelper.Query(number)).Latest);
+    }
+
     static T WaitForTask<T>(Func<Task<T>> start)
     {
         var task = start();
