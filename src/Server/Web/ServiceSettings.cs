@@ -26,6 +26,9 @@ sealed class ServiceSettings
     public string MerchantId { get; set; } = NewSecret();
     public string MerchantKey { get; set; } = NewSecret();
 
+    /// <summary>Proves which player pays. Unlike the other keys, no game learns it.</summary>
+    public string PlayerKey { get; set; } = NewSecret();
+
     static string NewSecret() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
 
     /// <summary>Reads the file, or creates it. Throws an <see cref="IOException"/> if it has a mistake: no key is ever replaced.</summary>

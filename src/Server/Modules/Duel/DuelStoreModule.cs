@@ -2,12 +2,9 @@ using NetMsg.Card;
 
 namespace Kelvarin.Server;
 
-[Stored]
-readonly partial record struct DuelOffer(int GoodsIndex, int Stock);
-
 sealed partial class PlayerDuelStore
 {
-    [Stored] public List<DuelOffer> Offers = [];
+    [Stored] public List<StoreOffer> Offers = [];
     [Stored] public int RefreshesLeft;
 }
 
@@ -22,14 +19,12 @@ sealed class DuelStoreModule : Module
         DrawOffers(player);
     }
 
-    /// <summary>Different goods in each slot; the stock grows with the app's level.</summary>
+    /// <summary>The stock grows with the app's level.</summary>
     void DrawOffers(Player player)
     {
-        var pool = Table<DuelCfg>().GoodsPool;
-        int[] indices = [.. Enumerable.Range(0, pool.Length)];
-        World.Random.Shuffle(indices);
         int level = CardModule.AppLevel(player);
-        player.Get<PlayerDuelStore>().Offers = [.. indices.Take(DuelCfg.StoreSlots).Select(i => new DuelOffer(i, pool[i].StockAt(level)))];
+        player.Get<PlayerDuelStore>().Offers =
+            StoreOffers.Draw(World.Random, Table<DuelCfg>().GoodsPool, DuelCfg.StoreSlots, goods => goods.StockAt(level));
     }
 
     static List<CommodityInfo> Offers(Player player) =>
@@ -52,14 +47,14 @@ sealed class DuelStoreModule : Module
     public BuyCommodityP Buy(Player player, BuyCommodityQ request)
     {
         var offers = player.Get<PlayerDuelStore>().Offers;
-        int slot = offers.FindIndex(offer => offer.GoodsIndex == request.CfgId && offer.Stock > 0);
+        int slot = offers.FindInStock(request.CfgId);
         if (slot < 0) return new(BuyCommodityResult.NoMore);
         var goods = Table<DuelCfg>().GoodsPool[request.CfgId];
         var owned = player.Get<PlayerCards>();
         if (owned.Coins < goods.Price) return new(BuyCommodityResult.NoMoney);
 
         owned.Coins -= goods.Price;
-        offers[slot] = offers[slot] with { Stock = offers[slot].Stock - 1 };
+        offers.TakeOne(slot);
         World.Grant(player, goods.ToReward());
         return new(BuyCommodityResult.Success);
     }
@@ -68,11 +63,7 @@ sealed class DuelStoreModule : Module
     public void Offer(Player player, int slot, int goodsIndex, int stock)
     {
         ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual((uint)goodsIndex, (uint)Table<DuelCfg>().GoodsPool.Length);
-        var offers = player.Get<PlayerDuelStore>().Offers;
-        // A purchase names the goods and not the slot, so no goods may be offered twice.
-        int other = offers.FindIndex(offer => offer.GoodsIndex == goodsIndex);
-        if (other >= 0) offers[other] = offers[slot];
-        offers[slot] = new(goodsIndex, stock);
+        player.Get<PlayerDuelStore>().Offers.Put(slot, new(goodsIndex, stock));
         player.Push(GetOffers(player, new()));
     }
 }

@@ -21,7 +21,7 @@ sealed class PaymentModule : Module
 
     string ConfirmationUrl(long playerId)
     {
-        byte[] key = Encoding.UTF8.GetBytes(World.Settings.MerchantKey), id = Encoding.UTF8.GetBytes($"{playerId}");
+        byte[] key = Encoding.UTF8.GetBytes(World.Settings.PlayerKey), id = Encoding.UTF8.GetBytes($"{playerId}");
         return $"{World.Address}{WebServices.GatewayPath}/{playerId}/{Convert.ToHexStringLower(HMACSHA256.HashData(key, id))}";
     }
 

@@ -2,9 +2,6 @@ using NetMsg.CrazyShopping;
 
 namespace Kelvarin.Server;
 
-[Stored]
-readonly partial record struct StoreOffer(int GoodsIndex, int Stock);
-
 sealed partial class PlayerStore
 {
     [Stored] public List<StoreOffer> Offers = [];
@@ -29,13 +26,9 @@ sealed class StoreModule : Module
         DrawOffers(player);
     }
 
-    /// <summary>Different goods in each slot. Row 0 of the pool stands for no offer.</summary>
-    void DrawOffers(Player player)
-    {
-        int[] indices = [.. Enumerable.Range(1, Cfg.GoodsPool.Length - 1)];
-        World.Random.Shuffle(indices);
-        player.Get<PlayerStore>().Offers = [.. indices.Take(BuyCfg.StoreSlots).Select(i => new StoreOffer(i, Cfg.GoodsPool[i].Stock))];
-    }
+    /// <summary>Row 0 of the pool stands for no offer.</summary>
+    void DrawOffers(Player player) =>
+        player.Get<PlayerStore>().Offers = StoreOffers.Draw(World.Random, Cfg.GoodsPool, BuyCfg.StoreSlots, goods => goods.Stock, first: 1);
 
     static List<CommodityInfo> Offers(Player player) =>
         player.Get<PlayerStore>().Offers.ConvertAll(offer => new CommodityInfo(offer.GoodsIndex, offer.Stock));
@@ -56,12 +49,12 @@ sealed class StoreModule : Module
     public BuyCommodityP Buy(Player player, BuyCommodityQ request)
     {
         var offers = player.Get<PlayerStore>().Offers;
-        int slot = offers.FindIndex(offer => offer.GoodsIndex == request.CfgId && offer.Stock > 0);
+        int slot = offers.FindInStock(request.CfgId);
         if (slot < 0) return new(BuyCommodityResult.NoMore);
         var goods = Cfg.GoodsPool[request.CfgId];
         if (!TryPay(player, goods)) return new(BuyCommodityResult.NoMoney);
 
-        offers[slot] = offers[slot] with { Stock = offers[slot].Stock - 1 };
+        offers.TakeOne(slot);
         World.Grant(player, goods.ToReward());
         return new(BuyCommodityResult.Success);
     }
@@ -104,11 +97,7 @@ sealed class StoreModule : Module
     public void Goods(Player player, int slot, int goodsIndex, int stock)
     {
         if (goodsIndex < 1 || goodsIndex >= Cfg.GoodsPool.Length) throw new ArgumentOutOfRangeException(nameof(goodsIndex));
-        var offers = player.Get<PlayerStore>().Offers;
-        // A purchase names the goods and not the slot, so no goods may be offered twice.
-        int other = offers.FindIndex(offer => offer.GoodsIndex == goodsIndex);
-        if (other >= 0) offers[other] = offers[slot];
-        offers[slot] = new(goodsIndex, stock);
+        player.Get<PlayerStore>().Offers.Put(slot, new(goodsIndex, stock));
         player.Push(GetOffers(player, new()));
     }
 }
