@@ -14,7 +14,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
     const float FullBattery = 100;
 
     /// <summary>Monsters are placed at least so many metres from each other and from the player, if some tries find such a place.</summary>
-    const double Spacing = 42;
+    const double Spacing = 55;
     const int PlacingTries = 24;
 
     static MapManager? _instance;
