@@ -19,6 +19,10 @@ public partial class ParalleWorldMessageBox : Widget
         _btnParents.Object.GetChildComponent<Button>(1)!.Clicked.Add(OnConfirmBtnClick);
     }
 
+    protected override void OnEnable() => FrameStack.Block(this);
+
+    protected override void OnDisable() => FrameStack.Unblock(this);
+
     /// <summary>Shows the star game's rules and asks whether to leave it.</summary>
     public void DisplayPopStarBack(Action cancelAction)
     {

@@ -96,6 +96,7 @@ public partial class PopStarPanel : Frame, IIdleModifier
     public override void Hide()
     {
         base.Hide();
+        _gameOverPanel.Hide();
         StarInitFinish = true;
         AudioManager.Stop(AudioChannelType.Background);
         // The phone's own music goes on.
@@ -315,9 +316,5 @@ public partial class PopStarPanel : Frame, IIdleModifier
 
     void OnBackBtnClick() => ParallelWorldManager.Instance?.MessageBox.DisplayPopStarBack(OnQuitClick);
 
-    void OnQuitClick()
-    {
-        if (_gameOverPanel.IsVisible) _gameOverPanel.Hide();
-        FrameStack.Close(this);
-    }
+    void OnQuitClick() => FrameStack.Close(this);
 }
