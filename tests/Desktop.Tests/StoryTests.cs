@@ -64,7 +64,7 @@ public sealed class StoryTests
             if (_dice.Next(6) == 0) Wish();
             if (_dice.Next(6) == 0) Dial(AnyCaller());
         }
-        Assert.Empty(Wait(Player.WishMission.GetGiftsAsync));
+        Assert.Empty(_phone.Wait(Player.WishMission.GetGiftsAsync));
         Assert.All(Npcs.Npcs.Values.Where(npc => npc.Type == NpcType.Chat), npc => Assert.NotNull(TalkWith(npc.Id)));
         Assert.Contains(_taken, taken => taken.Tree == "bai_dawn");
     }
@@ -91,7 +91,7 @@ public sealed class StoryTests
         if (npc.Type is not (NpcType.Chat or NpcType.Phone) || TalkWith(npc.Id) is not { } talk) return null;
         if (npc.Type == NpcType.Phone) return talk.Tree == npc.Tree ? null : () => Dial(talk);
         if (NodeOf(talk) is not Idle rest) return () => Chat(talk);
-        var gifts = Wait(Player.WishMission.GetGiftsAsync).Select(id => Cfg<GiftItemCfg>()[id]!);
+        var gifts = _phone.Wait(Player.WishMission.GetGiftsAsync).Select(id => Cfg<GiftItemCfg>()[id]!);
         var gift = gifts.FirstOrDefault(gift => gift.ReciverId == npc.Id);
         return rest.ShowGift && gift is not null ? () => Give(talk, gift) : null;
     }
@@ -136,7 +136,7 @@ public sealed class StoryTests
         var apps = Player.AppSets;
         apps.UpgradeSystemLevel(0);
         var story = Cfg<ChatProcessCheckCfgs>()[apps.SystemLevel]!;
-        if (!Wait(() => UpgradeInfoPanel.PredicateUnlockDialogAsync(story, apps.SystemLevel))) return;
+        if (!_phone.Wait(() => UpgradeInfoPanel.PredicateUnlockDialogAsync(story, apps.SystemLevel))) return;
         _ = UpgradeInfoPanel.ActOnPredicateSuccess(story);
         var caller = TalkWith(story.Operations.OfType<CallPhone>().First().NpcId)!;
         PhoneCallInPanel? ringing = null;
@@ -178,7 +178,7 @@ public sealed class StoryTests
 
     void Wish()
     {
-        var missions = Wait(Player.WishMission.GetTasksAsync).Select(id => Cfg<WishMissionCfgs>()[id]!.Tree);
+        var missions = _phone.Wait(Player.WishMission.GetTasksAsync).Select(id => Cfg<WishMissionCfgs>()[id]!.Tree);
         string tree = missions.FirstOrDefault(name => name != "", Cfg<WishCfg>().IdleDialogName);
         int id = ((Say)TreeOf(tree).Item(TreeOf(tree).InitialId)!).NextId;
         WindowManager.Show(AppType.WishMission);
@@ -235,7 +235,7 @@ public sealed class StoryTests
         });
     }
 
-    NpcInfo? TalkWith(int npcId) => Wait(() => Player.Chat.GetNpcChatInfos(npcId));
+    NpcInfo? TalkWith(int npcId) => _phone.Wait(() => Player.Chat.GetNpcChatInfos(npcId));
 
     IDialogueNode? NodeOf(NpcInfo talk) => TreeOf(talk.Tree).Item(talk.NodeId == 0 ? TreeOf(talk.Tree).InitialId : talk.NodeId);
 
@@ -253,19 +253,5 @@ public sealed class StoryTests
         if (button is not { IsInteractable: true } || !button.Object.IsActiveInTree) return false;
         button.Clicked.Invoke();
         return true;
-    }
-
-    T Wait<T>(Func<CoroutineTask<T>> start)
-    {
-        (bool isDone, T result) = (false, default!);
-        Run();
-        _phone.Until(() => isDone);
-        return result;
-
-        async void Run()
-        {
-            result = await start();
-            isDone = true;
-        }
     }
 }
