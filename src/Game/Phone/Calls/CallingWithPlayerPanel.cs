@@ -43,6 +43,7 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
     /// <param name="role">What the player does in the quiz between strangers.</param>
     public async void Display(long playerId, RoleType role)
     {
+        _isOver = false;
         Show();
         var contacts = await Phone.GetContactInfosAsync().While(this.BeginRefresh());
         if (!_isOver && !contacts.Contains(playerId)) _lightningRound.Display(role);
@@ -73,12 +74,6 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
         RightTextList = Pool<TextDialogItem>("RightTextDialogItem", static bubble => bubble.Initialize());
         HangUpButton.Clicked.Add(OnHangUpCall);
         VoiceButton.Initialize(StartVoiceRecorder, StopVoiceRecorder);
-    }
-
-    protected override void OnEnable()
-    {
-        base.OnEnable();
-        _isOver = false;
     }
 
     protected override void OnDisable()
