@@ -36,8 +36,9 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
         if (player is not null && Player.Instance == player) CanvasHelper.Popup(ref _instance).Refresh(0, npcId);
     }
 
+    /// <summary>A new phone level is celebrated first, and several callers ring one after another.</summary>
     static bool CanRing => HomePage.Instance is not null && CanvasHelper.Instanse is not null && !GuideManager.IsGuiding
-        && FrameStack.Top is not CallFrame && _instance.Live() is not { IsVisible: true, _callId: not 0 };
+        && FrameStack.Top is not (CallFrame or PhoneCallInPanel or UpgradeManager);
 
     public void Refresh(int callId, long callerId)
     {

@@ -73,7 +73,7 @@ sealed class CallModule : Module
         if (!_calls.TryGetValue(calleeId, out var call) || call.Id != callId || call.CalleeId != calleeId || call.IsAnswered)
         {
             // The caller gave up at the same moment. Without this, the callee would sit in a dead conversation.
-            if (accept && call?.Id != callId) Tell(calleeId, new NoticeHangUpP());
+            if (accept && call is null) Tell(calleeId, new NoticeHangUpP());
             return;
         }
         if (!accept)
