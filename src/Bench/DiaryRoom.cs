@@ -1,11 +1,8 @@
-using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Game;
-using Kelvarin.Platform;
 using Kelvarin.Rules;
 using NetMsg;
 using NetMsg.Journal;
-using Script.AssetManagers;
 using Script.UI.Diary;
 
 namespace Kelvarin.Bench;
@@ -13,7 +10,6 @@ namespace Kelvarin.Bench;
 /// <summary>The diary's long street, lit and full of other players, in a window.</summary>
 static class DiaryRoom
 {
-    const double FrameBudget = 1 / 60.0;
     const int Visitors = 20, Frames = 600, FramesPerMessage = 30, Street = 2;
 
     [Benchmark("diary")]
@@ -21,7 +17,7 @@ static class DiaryRoom
     {
         double[] run = Measure.InNewProcess("diary-street");
         var (frame, steadyBytes) = (run[0], run[1]);
-        return new(frame <= FrameBudget && steadyBytes == 0,
+        return new(frame <= OfflineWindow.FrameBudget && steadyBytes == 0,
             $"{frame * 1000:0.0} ms in the median frame; {steadyBytes:0} bytes in the median frame without a message",
             null,
             $"60 frames a second with {Visitors} visitors in a window of 540 × 960; nothing allocated in a frame without a message");
@@ -30,48 +26,33 @@ static class DiaryRoom
     [Run("diary-street")]
     static void Walk()
     {
-        BenchData.Install();
+        using var game = new OfflineWindow();
+        DiaryPersistent.Load();
+        DiaryPersistent.Instance.CompleteMission(3);
+        var diary = Helper.getCfg<DiaryCfgs>(null)[DiaryPersistent.DiaryId]!;
+        DiaryScene.Open(diary, diary.GetChapter(DiaryPersistent.ChapterId), Street);
+        while (DiaryScene.Instance?.Player is null) game.Step();
 
-        var time = new ManualTime();
-        using (var window = new GameWindow(540, 960))
-        using (var world = new World(time))
+        var room = Fill();
+        int count = 0;
+        void Step()
         {
-            Action<DrawQueue> frame = queue =>
-            {
-                time.Advance(FrameBudget);
-                world.NextFrame();
-                world.Draw(queue);
-            };
-            Logic.Initialize();
-            AssetManager.InitDatabase();
-            DiaryPersistent.Load();
-            DiaryPersistent.Instance.CompleteMission(3);
-            var diary = Helper.getCfg<DiaryCfgs>(null)[DiaryPersistent.DiaryId]!;
-            DiaryScene.Open(diary, diary.GetChapter(DiaryPersistent.ChapterId), Street);
-            while (DiaryScene.Instance?.Player is null) window.Step(frame);
-
-            var room = Fill();
-            int count = 0;
-            void Step()
-            {
-                if (count++ % FramesPerMessage == 0) Move(room, world.Random);
-                window.Step(frame);
-            }
-
-            // The first round compiles shaders and fills the pools.
-            for (int i = 0; i < Frames; i++) Step();
-            List<double> quiet = [];
-            for (int i = 0; i < Frames; i++)
-            {
-                long before = GC.GetAllocatedBytesForCurrentThread();
-                bool hasMessage = count % FramesPerMessage == 0;
-                Step();
-                if (!hasMessage) quiet.Add(GC.GetAllocatedBytesForCurrentThread() - before);
-            }
-            quiet.Sort();
-            Measure.Report(Measure.Median(Frames, Step), quiet[quiet.Count / 2]);
+            if (count++ % FramesPerMessage == 0) Move(room, game.World.Random);
+            game.Step();
         }
-        Directory.Delete(DataFolder.Root, recursive: true);
+
+        // The first round fills the pools and compiles shaders.
+        for (int i = 0; i < Frames; i++) Step();
+        List<double> quiet = [];
+        for (int i = 0; i < Frames; i++)
+        {
+            bool hasMessage = count % FramesPerMessage == 0;
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Step();
+            if (!hasMessage) quiet.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+        quiet.Sort();
+        Measure.Report(Measure.Median(Frames, Step), quiet[quiet.Count / 2]);
     }
 
     /// <summary>Joins a room as the server would grant it.</summary>

@@ -1,10 +1,7 @@
 using System.Numerics;
-using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Game;
-using Kelvarin.Platform;
 using Kelvarin.Rules;
-using Script.AssetManagers;
 using Script.UI.BabelTowers;
 
 namespace Kelvarin.Bench;
@@ -12,7 +9,6 @@ namespace Kelvarin.Bench;
 /// <summary>A room of the tower with 12 monsters and 200 shots, in a window.</summary>
 static class Tower
 {
-    const double FrameBudget = 1 / 60.0;
     const int Monsters = 12, Shots = 200, Frames = 600;
 
     [Benchmark("tower")]
@@ -20,7 +16,7 @@ static class Tower
     {
         double[] run = Measure.InNewProcess("tower-room");
         var (frame, steadyBytes, averageBytes) = (run[0], run[1], run[2]);
-        return new(frame <= FrameBudget && steadyBytes == 0,
+        return new(frame <= OfflineWindow.FrameBudget && steadyBytes == 0,
             $"{frame * 1000:0.0} ms and {steadyBytes:0} bytes in the median frame; {averageBytes:0} bytes on average, with hits and sounds",
             null,
             $"60 frames a second with {Monsters} monsters and {Shots} shots in a window of 540 × 960; a steady frame allocates nothing");
@@ -29,39 +25,24 @@ static class Tower
     [Run("tower-room")]
     static void Fight()
     {
-        BenchData.Install();
+        using var game = new OfflineWindow();
+        game.World.Random.Seed(1);
+        BabelTower.Open(1, null);
+        while (BabelTower.Instance?.Player is null) game.Step();
 
-        var time = new ManualTime();
-        using (var window = new GameWindow(540, 960))
-        using (var world = new World(time))
+        var tower = BabelTower.Current;
+        var slots = Populate(tower);
+        int turn = 0;
+        void Step()
         {
-            Action<DrawQueue> frame = queue =>
-            {
-                time.Advance(FrameBudget);
-                world.NextFrame();
-                world.Draw(queue);
-            };
-            Logic.Initialize();
-            AssetManager.InitDatabase();
-            world.Random.Seed(1);
-            BabelTower.Open(1, null);
-            while (BabelTower.Instance?.Player is null) window.Step(frame);
-
-            var tower = BabelTower.Current;
-            var slots = Populate(tower);
-            int turn = 0;
-            void Step()
-            {
-                while (tower.InUsedAmmo.Count < Shots) slots[turn++ % slots.Count].ImplShot();
-                window.Step(frame);
-            }
-
-            // The first round fills the pools and compiles shaders.
-            for (int i = 0; i < 2 * Frames; i++) Step();
-            double[] bytes = [.. Enumerable.Range(0, Frames).Select(_ => AllocatedBy(Step)).Order()];
-            Measure.Report(Measure.Median(Frames, Step), bytes[Frames / 2], bytes.Average());
+            while (tower.InUsedAmmo.Count < Shots) slots[turn++ % slots.Count].ImplShot();
+            game.Step();
         }
-        Directory.Delete(DataFolder.Root, recursive: true);
+
+        // The first round fills the pools and compiles shaders.
+        for (int i = 0; i < 2 * Frames; i++) Step();
+        double[] bytes = [.. Enumerable.Range(0, Frames).Select(_ => AllocatedBy(Step)).Order()];
+        Measure.Report(Measure.Median(Frames, Step), bytes[Frames / 2], bytes.Average());
     }
 
     /// <summary>Places monsters of every kind around a player who can't be hurt. Returns slots that fire in all directions.</summary>
