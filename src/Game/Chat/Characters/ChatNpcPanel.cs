@@ -37,6 +37,9 @@ public sealed partial class ChatNpcPanel : ChatFrame
 
     protected override string Title => Speaker.Name;
 
+    bool IsShownOffline =>
+        _chatRecords is [.., { IsTip: true } last] && last.Content == NpcChatRecord.OfTip(ChatCfg.Str.OfflieMessage, Speaker).Content;
+
     NpcInfo Talk => _npcInfo ?? throw new InvalidOperationException("no conversation is open");
     NpcConfig Speaker => Helper.getCfg<NpcCfgs>(AssetRoot)[Talk.NpcId]!;
 
@@ -112,6 +115,8 @@ public sealed partial class ChatNpcPanel : ChatFrame
             Return(away);
             return;
         }
+        // A call has moved the talk on since the character left.
+        if (_dialogueTree.Item(Talk.NodeId) is Say && IsShownOffline) AddTip(ChatCfg.Str.LoginMessage);
         ActCurrentNode(Talk.NodeId);
     }
 
