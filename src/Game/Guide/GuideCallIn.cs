@@ -8,8 +8,6 @@ public sealed partial class GuideCallIn : AssetRootWidget
     /// <summary>The focus name of the answer button, which lies under the guide layer.</summary>
     public const string AnswerFocus = "GuideAnswer";
 
-    const float ClockInterval = 0.1f;
-
     /// <summary>Seconds after the clip for reading its words to the end.</summary>
     const float ReadingTime = 0.9f;
 
@@ -89,7 +87,7 @@ public sealed partial class GuideCallIn : AssetRootWidget
     IEnumerator<Wait> Answer()
     {
         SetRinging(false);
-        Run(CountTime());
+        Run(CallClock.Run(_timeText));
         yield return Wait.RealSeconds(Speak() + ReadingTime);
         HangUp();
         _onGuideEnd?.Invoke();
@@ -113,19 +111,6 @@ public sealed partial class GuideCallIn : AssetRootWidget
         {
             Log.Exception(e, $"The voice of a guide's call, {_audioName}");
             return 0;
-        }
-    }
-
-    IEnumerator<Wait> CountTime()
-    {
-        double start = World.Clock.RealTime;
-        int shown = -1;
-        while (true)
-        {
-            int seconds = (int)(World.Clock.RealTime - start);
-            if (seconds != shown) _timeText.Text = $"{seconds / 60:D2}:{seconds % 60:D2}";
-            shown = seconds;
-            yield return Wait.RealSeconds(ClockInterval);
         }
     }
 }

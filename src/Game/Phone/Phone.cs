@@ -6,6 +6,9 @@ namespace Kelvarin.Game;
 /// <summary>The player's contacts, who are the friends in every app, and calls. Both lists are loaded on first use.</summary>
 public sealed class Phone : ServerModule
 {
+    /// <summary>States of a call in the log.</summary>
+    public const int Connected = 1, NotConnected = 2;
+
     const int RecordPageNum = 15;
 
     List<long>? _contacts;
@@ -100,7 +103,10 @@ public sealed class Phone : ServerModule
     /// <param name="choose">The index of the answer.</param>
     public void AnswerQuestionReq(int choose) => Gate.Send(new AnswerQuestionQ(choose));
 
-    /// <summary>Logs a call attempt; state 1 means connected. A log that isn't loaded yet will get the line from the server.</summary>
+    /// <summary>
+    /// Logs a call attempt as <see cref="Connected"/> or <see cref="NotConnected"/>. A log that isn't loaded yet will get the line from the
+    /// server.
+    /// </summary>
     public void AddCallRecord(int callId, bool isCall, int state, long playerId) =>
         _callRecords?.Insert(0, new(callId, isCall, playerId, Gate.ServerTime, state));
 

@@ -41,23 +41,12 @@ public abstract partial class ConversationFrame : CallFrame
     {
         base.OnEnable();
         Clock.Color = Color.White;
-        Run(CountTime());
+        Run(CallClock.Run(Clock));
     }
 
     protected void StopClock()
     {
         StopRoutines();
         (Clock.Color, Clock.Text) = (_endColor, Helper.getCfg<StringCfg>(AssetRoot).Stop);
-    }
-
-    IEnumerator<Wait> CountTime()
-    {
-        double start = World.Clock.RealTime;
-        while (true)
-        {
-            int seconds = (int)(World.Clock.RealTime - start);
-            Clock.Text = $"{seconds / 60:D2}:{seconds % 60:D2}";
-            yield return Wait.RealSeconds(start + seconds + 1 - World.Clock.RealTime);
-        }
     }
 }

@@ -5,8 +5,6 @@ namespace Kelvarin.Game;
 /// <summary>The dialling screen: rings a player or a story character, and hands an answered call to its conversation screen.</summary>
 public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INotifierEventListener
 {
-    const int Connected = 1, NotConnected = 2;
-
     [Stored] public CallingWithNpcPanel NpcPanel;
     [Stored] public CallingWithPlayerPanel PlayerDialog;
     [Stored] public Label PhoneText, NameText;
@@ -22,7 +20,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
     public ModuleEnum ModuleEnum => ModuleEnum.Phone;
     public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
-    static Phone Phone => Player.Current.Phone;
+    static Phone Model => Player.Current.Phone;
 
     /// <summary>Players have long numbers, and story characters short ones.</summary>
     public void Call(long number)
@@ -51,7 +49,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
             return;
         }
         // Sent before this screen makes the player busy. Otherwise two who dial each other would both be told that the other one is.
-        var placing = Phone.CallPlayerAsync(playerId);
+        var placing = Model.CallPlayerAsync(playerId);
         var call = Begin(playerId);
         AudioManager.PlayNoWait(AudioChannelType.Mutex, PhoneCfg.CallOut, isLoop: true);
         var reply = await placing;
@@ -81,14 +79,14 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
         {
             case NoticeReplyCallP answer when _callId != 0 && answer.CallId == _callId:
                 _callId = 0;
-                Phone.AddCallRecord(answer.CallId, true, answer.Accept ? Connected : NotConnected, _playerId);
+                Model.AddCallRecord(answer.CallId, true, answer.Accept ? Phone.Connected : Phone.NotConnected, _playerId);
                 if (answer.Accept) Talk(RoleType.Questioner);
                 else EndUnanswered();
                 break;
             // Both dial each other at the same moment. The other one's call got through first, so it is this side that answers.
             case NoticeCallP crossing when _callId == 0 && crossing.CallerId == _playerId:
-                Phone.ReplyCallReq(crossing.CallId, true);
-                Phone.AddCallRecord(crossing.CallId, false, Connected, _playerId);
+                Model.ReplyCallReq(crossing.CallId, true);
+                Model.AddCallRecord(crossing.CallId, false, Phone.Connected, _playerId);
                 Talk(RoleType.Answerer);
                 break;
         }
@@ -112,7 +110,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
     {
         if (_callId != 0 && Player.Instance is { } player)
         {
-            player.Phone.AddCallRecord(_callId, true, NotConnected, _playerId);
+            player.Phone.AddCallRecord(_callId, true, Phone.NotConnected, _playerId);
             player.Phone.HangUpPhoneReq();
         }
         _callId = 0;
@@ -138,17 +136,5 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
         HangupBt.Interactable = true;
         await AudioManager.Play(AudioChannelType.Mutex, PhoneCfg.Off);
         Close();
-    }
-}
-
-/// <summary>The waves beside a phone that rings.</summary>
-static class RingingWaves
-{
-    const float Travel = 30, Seconds = 0.5f;
-
-    public static void Start(RectTransform left, RectTransform right)
-    {
-        left.MoveBy(new(-Travel, 0), Seconds).Ease(Ease.Linear).Repeat();
-        right.MoveBy(new(Travel, 0), Seconds).Ease(Ease.Linear).Repeat();
     }
 }

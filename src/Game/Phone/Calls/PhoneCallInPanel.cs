@@ -6,8 +6,6 @@ namespace Kelvarin.Game;
 /// <summary>Rings over whatever the player is doing. A story character's call has no button to refuse it, but the back key does.</summary>
 public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener, INotifierEventListener
 {
-    const int Connected = 1, NotConnected = 2;
-
     static PhoneCallInPanel? _instance;
 
     [Stored] public Label Name, PhoneNumber;
@@ -86,7 +84,7 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
         base.OnDisable();
         AudioManager.ReleaseMusic(this);
         if (Player.Instance?.Phone is not { } phone) return;
-        phone.AddCallRecord(_callId, false, _hasChoose ? Connected : NotConnected, _callerId);
+        phone.AddCallRecord(_callId, false, _hasChoose ? Phone.Connected : Phone.NotConnected, _callerId);
         phone.ReplyCallReq(_callId, _hasChoose);
     }
 

@@ -6,8 +6,6 @@ namespace Kelvarin.Game;
 /// <summary>A call in the log.</summary>
 public sealed partial class CallRecordItem : PhoneListItem
 {
-    const int Connected = 1;
-
     [Stored] public Image HeadIcon, HeadFrame, CallShowIcon;
     [Stored] public Label PhoneText, NameText, DateText;
     [Stored] public Button RecallBtn;
@@ -19,7 +17,7 @@ public sealed partial class CallRecordItem : PhoneListItem
         Display(record.TargetId, HeadIcon, HeadFrame, NameText, PhoneText);
         DateText.Text = TimerManager.GetDateTime(record.TimeStamp).ToString("yyyy/MM/dd HH:mm", CultureInfo.InvariantCulture);
         var cfg = Manager.PhoneCfg;
-        string icon = record.State != Connected ? cfg.MissedIcon : record.IsCaller ? cfg.CallOutIcon : cfg.CallInIco;
+        string icon = record.State != Phone.Connected ? cfg.MissedIcon : record.IsCaller ? cfg.CallOutIcon : cfg.CallInIco;
         CallShowIcon.Sprite = icon.LoadSprite(Manager);
     }
 
