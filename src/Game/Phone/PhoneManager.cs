@@ -46,7 +46,8 @@ public sealed partial class PhoneManager : AppWindow, INotifierEventListener
     {
         Phone.Text = $"{Player.Current.PlayerId}";
         RefreshName();
-        PhoneTabBar.RefreshDefault();
+        // Selecting the dialler again would clear a number that has just been put into it.
+        if (!DialPanel.IsVisible) PhoneTabBar.RefreshDefault();
     }
 
     public void DispatchEvent(NotifierEvent e)
