@@ -25,8 +25,7 @@ sealed class FightSteps(Driver driver)
         player.Map.BeginFight(new TargetInfo(monster, 0, 0, TargetReward.Candy));
         yield return driver.Until(IsOpen, 30);
 
-        string? IsOpen() =>
-            Loader.Instance is { Manager.State: not FightState.Init } fight && fight != former ? null : "it doesn't open";
+        string? IsOpen() => Loader.Instance == former ? "it doesn't open" : IsFightOpen();
 
         async void Load()
         {
@@ -36,9 +35,12 @@ sealed class FightSteps(Driver driver)
         }
     }
 
+    static string? IsFightOpen() => Loader.Instance is { Manager.State: not FightState.Init } ? null : "no fight is open";
+
     [Step("fight play [SECONDS]", "lets the robot fight by mouse, for some seconds or to the end")]
     public IEnumerable Play(double seconds = LongestFight)
     {
+        yield return driver.Until(IsFightOpen, 30);
         var robot = new FightRobot(driver.World, 1, skill: 0.8f);
         for (double end = driver.World.Clock.Time + seconds; Loader.Fight.State != FightState.End && driver.World.Clock.Time < end;)
         {
