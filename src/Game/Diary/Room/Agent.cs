@@ -54,6 +54,8 @@ public sealed partial class Agent : Actor, IRecyclable, INotifierEventListener
     {
         IsInArea = true;
         Object.IsActive = true;
+        // A pooled figure would set off for its last goal.
+        _pathMover.Destination = position;
         _pathMover.Teleport(position);
         ModifyAlpha(1, FadeSeconds);
         Get<WalkFrames>()!.Dress(playerId);

@@ -1,0 +1,62 @@
+using Kelvarin.Game;
+using Logics.Gates;
+using Script.AOT.JsonFormatters;
+using static Kelvarin.Tests.HeadlessClient;
+
+namespace Kelvarin.Tests;
+
+/// <summary>The client's diaries against the real server: whatever it books, the next login must show the same.</summary>
+[Collection(HeadlessClientCollection.Name)]
+public sealed class JournalModelTests : IDisposable
+{
+    const string Name = "reader";
+
+    readonly TestServer _server = new();
+    readonly HeadlessClient _phone = new();
+
+    public JournalModelTests()
+    {
+        _server.Register(Name, "geheim");
+        LogIn(Name, (LoginSuccess)_server.SignIn(Name, "geheim"), Name);
+    }
+
+    public void Dispose()
+    {
+        _phone.Dispose();
+        _server.Dispose();
+    }
+
+    static Journal.Diary? Diary => Wait(() => Game.Player.Current.Journal.GetDiary(1));
+
+    static string State() => Diary is { } diary
+        ? $"{diary.Opened} {diary.Readed} {diary.Rewarded}, {Wait(Game.Player.Current.Card.GetDuelCoin)} coins"
+        : "none";
+
+    void AssertKept(string expected)
+    {
+        Assert.Equal(expected, State());
+        Gate.DoUnLogin();
+        LogIn(Name, (LoginSuccess)_server.SignIn(Name, "geheim"));
+        Assert.Equal(expected, State());
+    }
+
+    [Fact]
+    public void A_bought_diary_opens_at_all_its_places_and_can_be_read_again()
+    {
+        AssertKept("none");
+        _server.Command($"duelcoins {Name} 130");
+        Until(() => Wait(Game.Player.Current.Card.GetDuelCoin) == 130);
+        Assert.True(Game.Player.Current.Card.CheckDeductDuelCoin(100));
+        Game.Player.Current.Journal.BuyDiary(1);
+        AssertKept("False False False, 30 coins");
+
+        var chapter = Wait(() => Diary!.GetChapter(1));
+        Assert.All(Enumerable.Range(1, 4), point => Assert.True(chapter.IsTransportOpened(point)));
+        Assert.False(chapter.IsTransportOpened(5));
+
+        _server.Command($"diaryread {Name} 1");
+        Until(() => Diary!.Readed);
+        Diary!.ReReadDiary();
+        AssertKept("True False True, 30 coins");
+    }
+}
