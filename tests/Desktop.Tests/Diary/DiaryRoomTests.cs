@@ -38,8 +38,9 @@ public sealed class DiaryRoomTests(DiaryGame game) : IClassFixture<DiaryGame>
         Send(new EnterArea(Visitor, area.Id, (int)(center * SyncData.Precision), 0));
         game.Run(1);
         AssertIsAt(new(center, 0));
-        foreach (var to in (Vector2[])[new(center - reach, -1.6f), new(center + reach, 1.6f), new(center - 1, 1.5f), new(center + 3, -1.5f)])
+        foreach (var way in (Vector2[])[new(-reach, -1.6f), new(reach, 1.6f), new(-1, 1.5f), new(3, -1.5f)])
         {
+            var to = way with { X = center + way.X };
             Send(new PositionData(Visitor, (int)(to.X * SyncData.Precision), (int)(to.Y * SyncData.Precision)));
             game.Run(9);
             AssertIsAt(to);
