@@ -31,6 +31,7 @@ public abstract class ProjectileActor : Component, IRecyclable
         var explosion = Explosions.Alloc();
         explosion.Transform.Position = Transform.Position;
         explosion.IsActive = true;
+        PlaySound(explosion);
         this.AddTimer(ExplosionSeconds, () => Explosions.Free(explosion));
         Free();
     }
@@ -53,12 +54,18 @@ public abstract class ProjectileActor : Component, IRecyclable
         Point(way);
         IsInFlight = true;
         Object.IsActive = true;
+        PlaySound(Object);
     }
 
     protected void Move(Vector3 direction, float speed)
     {
         Transform.Position += direction * (speed * World.Clock.Delta);
         Point(direction);
+    }
+
+    static void PlaySound(SceneObject effect)
+    {
+        if (effect.Get<AudioSource>() is { Clip: { } clip } source) source.PlayEffect(clip);
     }
 
     /// <summary>Its tip is its upper end.</summary>
