@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json;
 using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;
@@ -59,9 +60,9 @@ public sealed partial class PayManager : AssetRootWidget
             string form = RequestBuild(commodity, await Player.Current.GetPayUrl(), channel, services, texts);
             result = await shop.PayAsync(form, commodity);
         }
-        catch (HttpRequestException)
+        catch (Exception e) when (e is HttpRequestException or JsonException)
         {
-            // The gateway couldn't be looked up.
+            // The services don't say where the gateway is, so nothing was sent.
         }
         if (result == PaymentResult.Paid) onPaid?.Invoke();
         else FlyTip.Show(result == PaymentResult.Refused ? texts.PayResultFailured : texts.PayResultException);
