@@ -142,6 +142,7 @@ public partial class DriftBottlePanel : Widget
     {
         if (_isFlying || string.IsNullOrWhiteSpace(_content.Text)) return;
         _isFlying = true;
+        AudioManager.Play(AudioChannelType.Foreground, "sound_bottle");
         var rect = Object.Rect!;
         var place = rect.AnchoredPosition;
         rect.MoveYTo(_sendFlyDistance, _flyTime).Ease(Ease.InBack).OnComplete(() =>

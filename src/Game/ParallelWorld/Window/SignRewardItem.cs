@@ -12,5 +12,6 @@ public partial class SignRewardItem : Component
     {
         Object.IsActive = true;
         _eggNum.Text = $"×{eggCount}";
+        AudioManager.Play(AudioChannelType.Foreground, "sound_reward");
     }
 }

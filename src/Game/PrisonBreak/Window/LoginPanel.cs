@@ -54,7 +54,7 @@ public partial class LoginPanel : Widget
 
     public void OnLoginBtnClick()
     {
-        if (PrisonPassword.Matches(_inputField.Text, Cfg.Password))
+        if (PrisonPassword.Try(_inputField.Text, Cfg.Password))
         {
             Player.Current.PrisonBreak.ReqUnLock(0);
             Hide();

@@ -55,7 +55,7 @@ public partial class PrisonMessageBox : Widget
 
     void OnDecodeBtnClick(PrisonFolderCfg decodeFolder)
     {
-        if (!PrisonPassword.Matches(_inputField.Text, decodeFolder.Password))
+        if (!PrisonPassword.Try(_inputField.Text, decodeFolder.Password))
         {
             _wrongAlert.Object.IsActive = true;
             return;

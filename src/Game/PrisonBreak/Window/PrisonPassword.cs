@@ -2,6 +2,11 @@ namespace Kelvarin.Game;
 
 static class PrisonPassword
 {
-    /// <summary>Upper and lower case don't matter.</summary>
-    public static bool Matches(string typed, string password) => typed.ToLowerInvariant() == password.ToLowerInvariant();
+    /// <summary>Compares without regard to case, and plays the sound of the answer.</summary>
+    public static bool Try(string typed, string password)
+    {
+        bool isRight = typed.ToLowerInvariant() == password.ToLowerInvariant();
+        AudioManager.Play(AudioChannelType.Foreground, isRight ? "sound_unlock" : "sound_refuse");
+        return isRight;
+    }
 }
