@@ -13,6 +13,9 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
 
     const float ReachScale = 1.12f;
 
+    /// <summary>Seconds in which it grows, beyond its size at first, and the delay between two markers.</summary>
+    const float GrowTime = 0.32f, GrowDelay = 0.09f;
+
     /// <summary>By <see cref="Look"/>.</summary>
     [Stored] Sprite[] _pins = [];
     [Stored] Image _pin, _face, _reward;
@@ -38,8 +41,12 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
         if (_pins.Length != 3) yield return "_pins needs a picture for far, near and travelling";
     }
 
-    internal void Display(Target target)
+    float _scale, _age;
+
+    /// <param name="order">The markers appear in this order, from 0.</param>
+    internal void Display(Target target, int order)
     {
+        _age = -GrowDelay * order;
         (Id, Place, Point) = (target.Id, target.Pos, WorldPoint.Of(target.Pos));
         _face.Sprite = target.Icon.LoadSprite(AssetRoot);
         _level.Text = string.Format(Helper.getCfg<StringCfg>(AssetRoot).Level, target.Level);
@@ -54,15 +61,28 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
         IsInReach = Distance < fightRange;
         var look = IsInReach ? Look.InReach : isTravelling ? Look.Travelling : Look.Far;
         _pin.Sprite = _pins[(int)look];
-        Rect.LocalScale = new(look == Look.InReach ? ReachScale : 1);
+        _scale = look == Look.InReach ? ReachScale : 1;
     }
 
-    internal void MoveTo(Vector2 point) => Rect.AnchoredPosition = point;
+    internal void MoveTo(Vector2 point, float seconds)
+    {
+        Rect.AnchoredPosition = point;
+        _age = Math.Min(_age + seconds, GrowTime);
+        Rect.LocalScale = new(_scale * SizeAt(Math.Max(_age, 0) / GrowTime));
+    }
+
+    /// <summary>Overshoots by a tenth.</summary>
+    static float SizeAt(float share)
+    {
+        const float overshoot = 1.7f;
+        float rest = share - 1;
+        return 1 + rest * rest * ((overshoot + 1) * rest + overshoot);
+    }
 
     /// <summary>Whether a point of the view is on the marker.</summary>
     internal bool IsHit(Vector2 point)
     {
-        var way = (point - Rect.AnchoredPosition) / Rect.LocalScale.X - new Vector2(0, WindowHeight);
+        var way = (point - Rect.AnchoredPosition) / _scale - new Vector2(0, WindowHeight);
         return way.Length() < WindowRadius;
     }
 

@@ -12,17 +12,32 @@ public sealed partial class ReachCircle : Graphic
 
     [Stored] Color _lineColor;
 
-    /// <summary>In logical units.</summary>
-    internal float Radius { get; set; }
+    /// <summary>Seconds in which a wave runs out, and the circle's radii that it covers.</summary>
+    const float WaveTime = 0.9f, WaveReach = 5;
+
+    float _radius, _wave = WaveTime;
+
+    /// <summary>Sends a ring from the player over the whole view, which finds the monsters.</summary>
+    internal void SendWave() => _wave = 0;
+
+    /// <param name="radius">In logical units.</param>
+    internal void Resize(float radius, float seconds)
+    {
+        _radius = radius;
+        _wave = Math.Min(_wave + seconds, WaveTime);
+    }
 
     protected override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
     {
-        if (Radius <= 0) return;
+        if (_radius <= 0) return;
         var center = new Vector2(world.M41, world.M42);
-        Ring(queue, center, 0, 0.06f, Radius * 0.7f, 0.1f, color);
-        Ring(queue, center, Radius * 0.7f, 0.1f, Radius - 3.5f, 0.34f, color);
+        Ring(queue, center, 0, 0.06f, _radius * 0.7f, 0.1f, color);
+        Ring(queue, center, _radius * 0.7f, 0.1f, _radius - 3.5f, 0.34f, color);
         for (int i = 1; i < Edge.Length; i++)
-            Ring(queue, center, Radius + Edge[i - 1].Distance, Edge[i - 1].Alpha, Radius + Edge[i].Distance, Edge[i].Alpha, _lineColor);
+            Ring(queue, center, _radius + Edge[i - 1].Distance, Edge[i - 1].Alpha, _radius + Edge[i].Distance, Edge[i].Alpha, _lineColor);
+        if (_wave >= WaveTime) return;
+        float share = _wave / WaveTime, front = _radius * WaveReach * share * (2 - share);
+        Ring(queue, center, front * 0.75f, 0, front, 0.5f * (1 - share), _lineColor);
     }
 
     static void Ring(DrawQueue queue, Vector2 center, float inner, float innerAlpha, float outer, float outerAlpha, Color color)

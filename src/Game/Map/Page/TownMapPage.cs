@@ -113,10 +113,11 @@ public sealed partial class TownMapPage : WebViewPage
     {
         _monsters.Recycle();
         _tripTarget = 0;
+        if (targets.Length > 0) _reach.SendWave();
         // Those further south stand in front.
         foreach (var target in targets.OrderByDescending(target => target.Pos.y))
         {
-            _monsters.Alloc(_markers).Display(target);
+            _monsters.Alloc(_markers).Display(target, _monsters.Used.Count);
             if (target.IsSelected) _tripTarget = target.Id;
         }
         UpdateMonsters();
@@ -156,8 +157,8 @@ public sealed partial class TownMapPage : WebViewPage
 
         var player = _camera.ToView(_shown);
         _player.AnchoredPosition = _reach.RectTransform.AnchoredPosition = player;
-        _reach.Radius = (float)(_fightRange * _camera.Metre * _camera.Scale);
-        for (int i = 0; i < _monsters.Used.Count; i++) _monsters.Used[i].MoveTo(_camera.ToView(_monsters.Used[i].Point));
+        _reach.Resize((float)(_fightRange * _camera.Metre * _camera.Scale), seconds);
+        for (int i = 0; i < _monsters.Used.Count; i++) _monsters.Used[i].MoveTo(_camera.ToView(_monsters.Used[i].Point), seconds);
 
         var target = _tripTarget == 0 ? null : Find(_tripTarget);
         _trip.Object.IsActive = target is not null;

@@ -26,6 +26,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
     [Stored] public MapRoamPanel MapRoamPanel;
     [Stored] public MesssagePanel MesssagePanel;
     [Stored] Button _locateBtn, _showDragons;
+    [Stored, Sound] string _music = "", _searchSound = "";
 
     /// <summary>The button of the daily quest: its text, and the time until the next one.</summary>
     [Stored, Child<Label>(0), Child<Label>(1, 0)] Button _dailyQuest;
@@ -83,6 +84,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
         _mind.IsActive = true;
         _search.Object.Child(1).Child(2).Get<Label>()!.Text = $"{StrCfg.SubSign}{MapCfg.SearchPrice}";
         if (Player.Instance is null) return;
+        AudioManager.PlayNoWait(AudioChannelType.Background, _music, isLoop: true);
         for (int i = 0; i < _fighterItems.Length; i++)
         {
             _fighterItems[i] = this.Instantiate<FighterShowItem>(_fightParent);
@@ -132,6 +134,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
     void Search(LngLat origin)
     {
         RefreshBatteryPower();
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, _searchSound);
         var search = MapCfg.GetSearchInfo(AppLevel);
         List<int> ids = [.. search.SearchIds];
         ids.Shuffle();
