@@ -50,7 +50,8 @@ public sealed class DiaryGame : OfflineGame
     public void Meet(string name, Func<bool?> play)
     {
         double end = World.Clock.SceneTime + LongestTalk;
-        while (Scene.GetActor(name) is Npc npc && !Robot.Approach(npc)) Step(end, $"{name} is out of reach");
+        // Somebody else may speak first: a game that was quit makes its character call out.
+        while (!Scene.Player.IsInDialogue && Scene.GetActor(name) is Npc npc && !Robot.Approach(npc)) Step(end, $"{name} is out of reach");
         for (end = World.Clock.SceneTime + LongestTalk; !IsOver && DiaryRobot.Partner is not null; Step(end, $"{name} never stops"))
         {
             Robot.Talk();

@@ -119,7 +119,7 @@ public sealed partial class DiaryUIController : AssetRepeaterWidget
 
     public void OnReceiveChatMsg(NoticeChatP msg)
     {
-        SetNewestChatInfo(msg.Info);
+        SetNewestChatInfo(ChatText.Preview(msg.Info));
         if (_chatPanel.IsVisible) _chatPanel.OnReceiveMsg(msg);
     }
 
