@@ -57,6 +57,22 @@ public sealed class AudioTests : AssetWorld
     }
 
     [Fact]
+    public void The_music_rests_during_a_whole_call_even_when_one_screen_hands_it_to_the_next()
+    {
+        Component first = new SceneObject("ringing").Add<AudioSource>(), second = new SceneObject("talking").Add<AudioSource>();
+        AudioManager.Play(Music, Clip(9));
+        AudioManager.HoldMusic(first);
+        AudioManager.Play(Voice, Clip(0.2));
+        Pass(0.5);
+        Assert.False(AudioManager.IsPlaying(Music));
+        AudioManager.HoldMusic(second);
+        AudioManager.ReleaseMusic(first);
+        Assert.False(AudioManager.IsPlaying(Music));
+        AudioManager.ReleaseMusic(second);
+        Assert.True(AudioManager.IsPlaying(Music));
+    }
+
+    [Fact]
     public void Muted_sounds_end_when_they_should()
     {
         var settings = PlayerPersistent.Load();
