@@ -127,8 +127,11 @@ public sealed class Phone : ServerModule
                 Chat.OnNoticeInviteStateChange(push.InvitedId, push.TargetId, push.Accept, 0);
                 if (push.Accept) DoAddContact(push.TargetId);
                 break;
-            // A guide covers the screen, so nobody could pick up. The server ends the call after a while.
-            case NoticeCallP push when Player.Current.LastIdle && !GuideManager.IsGuiding:
+            // A guide covers the screen, so nobody could pick up.
+            case NoticeCallP push when Player.Current.LastIdle && GuideManager.IsGuiding:
+                ReplyCallReq(push.CallId, false);
+                break;
+            case NoticeCallP push when Player.Current.LastIdle:
                 PhoneCallInPanel.CallIn(push);
                 break;
         }
