@@ -81,6 +81,12 @@ public sealed class NetworkBattleTests : IDisposable
         _server.Tick();
     }
 
+    static void SignUp(MatchType type, Client client)
+    {
+        if (type == MatchType.Rank) Assert.Equal(SignRankedResult.Success, client.Line.Request(new SignRankedQ(0)).Result);
+        else Assert.Equal(SignMatchResult.Success, client.Line.Request(new SignMatchQ(0, UseStamina: true)).Result);
+    }
+
     /// <summary>Signs both up and brings them to the pick.</summary>
     void Pair(MatchType type, Client one, Client other)
     {
@@ -88,8 +94,7 @@ public sealed class NetworkBattleTests : IDisposable
         {
             client.Player = null;
             client.Hashes.Clear();
-            if (type == MatchType.Rank) Assert.Equal(SignRankedResult.Success, client.Line.Request(new SignRankedQ(0)).Result);
-            else Assert.Equal(SignMatchResult.Success, client.Line.Request(new SignMatchQ(0, UseStamina: true)).Result);
+            SignUp(type, client);
         }
         Pass(1);
         Pass(2);
@@ -213,20 +218,78 @@ public sealed class NetworkBattleTests : IDisposable
         Assert.Equal(Tables.Load<CardBattleCfg>().GetSystemLvlReward(3)[0], one.Line.Request(new GetCardsInfoQ()).Gold);
     }
 
+    /// <summary>The one who stays plays the next who signs up, and the match that never began counts for nobody.</summary>
+    [Theory]
+    [InlineData(MatchType.Sport, false)]
+    [InlineData(MatchType.Sport, true)]
+    [InlineData(MatchType.Rank, false)]
+    [InlineData(MatchType.Rank, true)]
+    public void Withdrawing_before_the_announcement_costs_nobody_the_match(MatchType type, bool leaves)
+    {
+        var (one, other, third) = (Join("one"), Join("two"), Join("three"));
+        SignUp(type, one);
+        SignUp(type, other);
+        Pass(1);
+        if (leaves) LogOut(other);
+        else if (type == MatchType.Rank) other.Line.Send(new CancelRankedQ());
+        else Assert.True(other.Line.Request(new CancelMatchSignQ(ByAi: false)).Success);
+        if (!leaves) other.Read(type, 0);
+
+        SignUp(type, third);
+        Pass(1);
+        Pass(2);
+        one.Read(type, 0);
+        third.Read(type, 0);
+        Assert.Equal(one.Player!.InitData.BattleId, third.Player!.InitData.BattleId);
+        Assert.Null(other.Player);
+        Assert.Equal(0, one.Line.Request(new GetWinProbabilityQ()).TotalBattle);
+        Assert.Equal(0, one.Line.Request(new GetCardsInfoQ()).Gold);
+        Assert.Equal(100, LogInAgain(other).Stamina);
+    }
+
+    /// <summary>The battle counts for the old season's reward, and the ladder already shows the new season.</summary>
+    [Fact]
+    public void A_season_may_end_during_a_battle()
+    {
+        var (one, other) = (Join("one"), Join("two"));
+        var dans = Tables.Load<DuelDanCfgs>();
+        _server.Command("rankscore one 400");
+        Pair(MatchType.Rank, one, other);
+        _server.Command("endseason");
+        other.Send(new Surrender(other.Id));
+        one.Read(MatchType.Rank, 0);
+        Assert.Equal(other.Id, one.Player!.Server.LosterId);
+
+        int inherited = dans.ChangeScore(dans.InheritScore(400), isWon: true);
+        Assert.Equal(dans.ChangeScore(400, isWon: true), one.Line.Request(new GetWinProbabilityQ()).Score);
+        var ladder = one.Line.Request(new GetRankedGameRanksQ(50, 50)).Ranks;
+        Assert.Equal(inherited, ladder.Single(entry => entry.PlayerId == one.Id).Score);
+        LogInAgain(one);
+        var figures = one.Line.Request(new GetWinProbabilityQ());
+        Assert.Equal((true, inherited, 0, 1), (figures.IsNewSession, figures.Score, figures.SessionBattle, figures.TotalBattle));
+    }
+
     [Fact]
     public void Killed_services_cost_nobody_a_match()
     {
         var (one, other) = (Join("one"), Join("two"));
         Pair(MatchType.Sport, one, other);
         _server.Restart();
-        foreach (var client in (Client[])[one, other])
-        {
-            var ticket = (LoginSuccess)_server.SignIn(client.Name, "geheim");
-            client.Line.Dispose();
-            client.Line = new RawClient(ticket.Server!);
-            client.Line.LogIn(client.Name, ticket);
-            Assert.Equal(100, client.Line.Read<LoginInfoP>().Stamina);
-        }
+        foreach (var client in (Client[])[one, other]) Assert.Equal(100, LogInAgain(client).Stamina);
+    }
+
+    LoginInfoP LogInAgain(Client client)
+    {
+        client.Line.Dispose();
+        client.Line = _server.LogInAgain(client.Name);
+        return client.Line.Read<LoginInfoP>();
+    }
+
+    void LogOut(Client client)
+    {
+        client.Line.Dispose();
+        for (bool isOnline = true; isOnline; Thread.Sleep(5))
+            _server.Run(() => isOnline = _server.Services.World.FindOnline(client.Id) is not null);
     }
 
     /// <summary>Steps: Invite, Cancel, Accept, Refuse. The result is what the two are told last, and whether there is a battle.</summary>

@@ -61,8 +61,10 @@ public sealed partial class MatchingPanel : AssetRootWindow, IMessageListener, I
         StopWaiting();
         _hint.Text = Cfg.Hints[World.Random.Next(Cfg.Hints.Length)];
         Run(CountDown(Cfg.CancelNeedTime));
-        if (matchType == MatchType.Sport) this.AddTimer(Cfg.StartAITime, StartComputerBattle, valueRef: _aiTimerValueRef);
+        if (matchType == MatchType.Sport) StartFallbackTimer();
     }
+
+    void StartFallbackTimer() => this.AddTimer(Cfg.StartAITime, StartComputerBattle, valueRef: _aiTimerValueRef);
 
     public override void Hide()
     {
@@ -114,6 +116,8 @@ public sealed partial class MatchingPanel : AssetRootWindow, IMessageListener, I
         {
             Log.Warning("启动AI时取消匹配失败");
             _isWithdrawing = false;
+            // The opponent may still leave before the battle is announced.
+            if (_battle is null) StartFallbackTimer();
             return;
         }
         StopWaiting();

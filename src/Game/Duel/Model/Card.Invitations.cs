@@ -26,7 +26,8 @@ partial class Card
     /// <summary>Asks the invited player; one who is busy refuses without being asked.</summary>
     async void NoticeInvite(long friendId)
     {
-        string question = DynamicCaches.GetPlayerCache(friendId).Name + FriendTexts.HasInvite;
+        string? friend = (await DynamicCaches.GetPlayerCacheSync(friendId))?.Name;
+        string question = friend + FriendTexts.HasInvite;
         bool isWanted = Player.Current.LastIdle && await SimpleMsgBox.Instance.DisplayBeInviteMatch(question) == MessageBoxButton.Ok;
         bool hasDeck = isWanted && (await GetCardGroupInfo(0)).Count == DuelCfg.DecksCardLimt[0].Size;
         Gate.Send(new ReplyInviteQ(hasDeck));

@@ -43,13 +43,13 @@ partial class Card
         Gate.Send(new SignMatchQ(selectIndex, useStamina));
     }
 
-    /// <summary>Withdraws from a normal or friend match. Returns false if a battle has been announced meanwhile.</summary>
+    /// <summary>Withdraws from a normal or friend match. Returns false if an opponent has been found meanwhile.</summary>
     /// <param name="byAi">True if the computer takes the other seat: the stamina then stays spent.</param>
     public async CoroutineTask<bool> CancelMatch(bool byAi)
     {
         var reply = await Gate.SendAsync(new CancelMatchSignQ(byAi));
-        if (reply.Success && !byAi) RefundSignUp();
-        else OnBattleStarted();
+        if (reply.Success && byAi) OnBattleStarted();
+        else if (reply.Success) RefundSignUp();
         return reply.Success;
     }
 

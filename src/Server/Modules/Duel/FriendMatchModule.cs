@@ -21,7 +21,7 @@ sealed class FriendMatchModule : Module
         if (!target.IsOnline) return new(InviteResult.NotOnline);
         if (target.Progress == TutorialProgress.Base) return new(InviteResult.InTutorial);
         bool isBusy = !target.IsIdle || Battles.IsInBattle(targetId) || Battles.IsInBattle(player.Id)
-            || _open.Exists(open => open.TargetId == targetId);
+            || _open.Exists(open => open.TargetId == targetId || open.InviterId == targetId);
         if (isBusy) return new(InviteResult.Busy);
         _open.RemoveAll(open => open.InviterId == player.Id);
         Open(player.Id, targetId);
@@ -50,18 +50,11 @@ sealed class FriendMatchModule : Module
             World.FindOnline(_open[index].TargetId)?.Push(new NoticeCancelInviteP());
             _open.RemoveAt(index);
         }
-        else
+        else if (Battles.CallOff(player))
         {
-            Cancel(player);
+            // The acceptance has crossed the cancel, so this client is already waiting for the battle.
+            player.Push(new NoticeCancelInviteP());
         }
-    }
-
-    /// <summary>Calls off an accepted match before its battle begins. Returns false if there is none, or if it is too late.</summary>
-    public bool Cancel(Player player)
-    {
-        if (Battles.CallOff(player.Id, Rules.MatchType.Friend) is not { } ids) return false;
-        foreach (long id in ids) World.FindOnline(id)?.Push(new NoticeCancelInviteP());
-        return true;
     }
 
     void Answer(int index, bool isAccepted)

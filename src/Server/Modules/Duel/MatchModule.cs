@@ -27,6 +27,8 @@ sealed class MatchModule : Module
 {
     long _lastSignedUp;
 
+    BattleModule Battles => World.Module<BattleModule>();
+
     /// <summary>A sign-up or a battle between players is still open here if the services were stopped meanwhile.</summary>
     public override void OnBeforeLogin(Player player) => Withdraw(player);
 
@@ -35,20 +37,28 @@ sealed class MatchModule : Module
     public SignMatchP SignUp(Player player, SignMatchQ request)
     {
         var match = player.Get<PlayerMatch>();
-        if (match.State == MatchState.SignedUp || World.Module<BattleModule>().IsInBattle(player.Id)) return new(SignMatchResult.InMatch);
+        if (match.State == MatchState.SignedUp || Battles.IsInBattle(player.Id)) return new(SignMatchResult.InMatch);
         if (!player.Get<PlayerCards>().Decks.ContainsKey(request.Index)) return new(SignMatchResult.NoGroup);
         if (request.UseStamina && !World.Module<PlayerModule>().TakeStamina(player, Table<DuelCfg>().PowerCost))
             return new(SignMatchResult.NoStamina);
-        var opponent = FindOpponent();
-        (match.State, match.Deck, match.IsPaid) = (MatchState.SignedUp, request.Index, request.UseStamina);
-        if (opponent is not null) Pair(player, opponent);
-        else _lastSignedUp = player.Id;
+        (match.Deck, match.IsPaid) = (request.Index, request.UseStamina);
+        Wait(player);
         return new(SignMatchResult.Success);
     }
 
-    /// <summary>Whoever waits is paired with the next sign-up, so there is at most one.</summary>
+    /// <summary>Pairs a player who has signed up with whoever waits, so there is never more than one.</summary>
+    public void Wait(Player player)
+    {
+        // Before the state changes, or a player could be their own opponent.
+        var opponent = FindOpponent();
+        player.Get<PlayerMatch>().State = MatchState.SignedUp;
+        if (opponent is not null) Pair(player, opponent);
+        else _lastSignedUp = player.Id;
+    }
+
     Player? FindOpponent() =>
-        World.FindOnline(_lastSignedUp) is { } player && player.Get<PlayerMatch>().State == MatchState.SignedUp ? player : null;
+        World.FindOnline(_lastSignedUp) is { } player && player.Get<PlayerMatch>().State == MatchState.SignedUp
+            && !Battles.IsInBattle(player.Id) ? player : null;
 
     void Pair(Player one, Player other)
     {
@@ -57,21 +67,21 @@ sealed class MatchModule : Module
             var match = player.Get<PlayerMatch>();
             (match.State, match.IsMaterialDue) = (MatchState.AgainstPlayer, match.IsPaid);
         }
-        World.Module<BattleModule>().Open(Rules.MatchType.Sport, Contestant(one), Contestant(other));
+        Battles.Open(Rules.MatchType.Sport, Contestant(one), Contestant(other));
 
         Contestant Contestant(Player player) =>
             new(player.Id, World.Module<CardModule>().DressedDeck(player, player.Get<PlayerMatch>().Deck));
     }
 
     /// <summary>
-    /// Cancels a normal match, or a friend match that hasn't begun. Also succeeds without a sign-up, so that a client whose sign-up was
-    /// refused can stop waiting.
+    /// Cancels a normal or friend match until its battle is announced; once there is an opponent, the computer can't take over. Also
+    /// succeeds without a sign-up, so that a client whose sign-up was refused can stop waiting.
     /// </summary>
     public CancelMatchSignP Cancel(Player player, CancelMatchSignQ request)
     {
+        if (Battles.IsInBattle(player.Id) && (request.ByAi || !Battles.CallOff(player))) return new(false);
         var match = player.Get<PlayerMatch>();
-        if (match.State != MatchState.SignedUp)
-            return new(!World.Module<BattleModule>().IsInBattle(player.Id) || World.Module<FriendMatchModule>().Cancel(player));
+        if (match.State is MatchState.None or MatchState.AgainstComputer) return new(true);
         if (request.ByAi) (match.State, match.IsMaterialDue) = (MatchState.AgainstComputer, match.IsPaid);
         else Withdraw(player);
         return new(true);
@@ -112,7 +122,10 @@ sealed class MatchModule : Module
     {
         var match = player.Get<PlayerMatch>();
         if (match is { State: MatchState.SignedUp or MatchState.AgainstPlayer, IsPaid: true })
+        {
             World.Grant(player, new(RewardType.Stamina, [], Table<DuelCfg>().PowerCost));
+            match.IsMaterialDue = false;
+        }
         match.State = MatchState.None;
     }
 }

@@ -59,12 +59,19 @@ sealed class BattleModule : Module
 
     FighterInfo Shuffle(Contestant side) => new(side.PlayerId, [.. World.Random.Shuffled(side.Deck)]);
 
-    /// <summary>Drops a battle that hasn't been announced yet, and returns the ids of both sides; null if there is none.</summary>
-    public long[]? CallOff(long playerId, Rules.MatchType type)
+    /// <summary>
+    /// Takes a player out of a battle that hasn't been announced yet, and lets the other side wait on. Returns false if there is none, or if
+    /// it is too late.
+    /// </summary>
+    public bool CallOff(Player player)
     {
-        if (_byPlayer.GetValueOrDefault(playerId) is not { IsAnnounced: false } battle || battle.Type != type) return null;
+        if (_byPlayer.GetValueOrDefault(player.Id) is not { IsAnnounced: false } battle) return false;
         Forget(battle);
-        return [.. battle.PlayerIds];
+        if (World.FindOnline(battle.PlayerIds.First(id => id != player.Id)) is not { } other) return true;
+        if (battle.Type == Rules.MatchType.Rank) World.Module<RankedModule>().Wait(other);
+        else if (battle.Type == Rules.MatchType.Sport) World.Module<MatchModule>().Wait(other);
+        else other.Push(new NoticeCancelInviteP());
+        return true;
     }
 
     void Echo(HostedBattle battle, Operation operation)
@@ -86,7 +93,7 @@ sealed class BattleModule : Module
 
     public override void OnLogout(Player player)
     {
-        if (_byPlayer.GetValueOrDefault(player.Id) is not { } battle) return;
+        if (CallOff(player) || _byPlayer.GetValueOrDefault(player.Id) is not { } battle) return;
         if (World.IsClosing) Forget(battle);
         else Run(battle, () => battle.Leave(player.Id));
     }
@@ -135,7 +142,8 @@ sealed class BattleModule : Module
     [Command("ends the player's battle as won or lost")]
     public void EndBattle(Player player, BattleResult result)
     {
-        if (_byPlayer.GetValueOrDefault(player.Id) is not { } battle) throw new InvalidOperationException("the player isn't in a battle");
+        if (_byPlayer.GetValueOrDefault(player.Id) is not { IsAnnounced: true } battle)
+            throw new InvalidOperationException("the player isn't in a battle");
         long loserId = result switch
         {
             BattleResult.Win => battle.PlayerIds.First(id => id != player.Id),

@@ -2,7 +2,6 @@ using NetMsg.CardBattle;
 using Script.UI.CardBattle.Agents;
 using Script.UI.CardBattle.Servers;
 using Script.UI.CardBattle.Servers.Battlefields;
-using Script.UI.CardBattle.Servers.Skills;
 
 namespace Kelvarin.Server;
 
@@ -60,19 +59,13 @@ sealed class HostedBattle : AIAgent
     {
         ChoseCard pick => pick.PlayerId == playerId,
         PlayCard play => play.PlayerId == playerId,
-        UseSkill use => use.PlayerId == playerId && !MarksTwice(use),
+        UseSkill use => use.PlayerId == playerId,
         EndTurn end => end.PlayerId == playerId,
         Surrender surrender => surrender.PlayerId == playerId,
         SendEmoji emoji => emoji.PlayerId == playerId && emoji.EmojiId >= 0 && emoji.EmojiId < _emojis,
         FightFinished => true,
         _ => false,
     };
-
-    bool MarksTwice(UseSkill use) =>
-        Board.IsPosition(use.Position)
-        && Server.Board[use.Position].Card?.Skill is ActiveSkill skill
-        && use.Parameters.OfType<SkillCardParameter>().SelectMany(target => target.Cards)
-            .Any(position => Board.IsPosition(position) && skill.WouldMarkTwice(position));
 
     /// <summary>It draws from a source of its own: the battle's generator must stay in step with the clients'.</summary>
     protected override AI NewComputer(Fighter fighter) => new(this, fighter, new BattleRandom(~InitData.Seed));

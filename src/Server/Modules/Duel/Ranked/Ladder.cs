@@ -13,7 +13,7 @@ sealed partial class Ladder
     /// <summary>Seasons that were ended from the console.</summary>
     [Stored] public int EndedSeasons;
 
-    public int ScoreOf(Bot bot) => Scores.GetValueOrDefault(bot.Id, bot.Score);
+    public int ScoreOf(long id) => Scores.GetValueOrDefault(id, Bots.Find(id)?.Score ?? 0);
 }
 
 /// <summary>A player's ranked figures. The client computes the same ones after each battle.</summary>
@@ -22,6 +22,8 @@ sealed partial class PlayerRank
     /// <summary>The season that the figures belong to; 0 before the first visit.</summary>
     [Stored] public int Season;
     [Stored] public bool IsNewSeason;
+
+    /// <summary>The ladder's, but from a change of season to the next login still that of the old season.</summary>
     [Stored] public int Score;
     [Stored] public int SeasonBattles;
     [Stored] public int SeasonWins;

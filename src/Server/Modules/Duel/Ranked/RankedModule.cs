@@ -33,17 +33,28 @@ sealed class RankedModule : Module
             && Cards.IsAllowedDeck(player, player.Get<PlayerRank>().Deck, Rules.MatchType.Rank)
             && !Battles.IsInBattle(player.Id);
         if (!canPlay) return new(SignRankedResult.Invalid);
-        Cancel(player, new());
-        _waiting.Add((player.Id, World.Now + World.Random.Next(MinWait, MaxWait)));
+        Wait(player);
         return new(SignRankedResult.Success);
     }
 
-    public void Cancel(Player player, CancelRankedQ _) => _waiting.RemoveAll(entry => entry.PlayerId == player.Id);
+    /// <summary>Lets a player who has signed up look for an opponent from now on.</summary>
+    public void Wait(Player player)
+    {
+        _waiting.RemoveAll(entry => entry.PlayerId == player.Id);
+        _waiting.Add((player.Id, World.Now + World.Random.Next(MinWait, MaxWait)));
+    }
+
+    public void Cancel(Player player, CancelRankedQ _)
+    {
+        _waiting.RemoveAll(entry => entry.PlayerId == player.Id);
+        Battles.CallOff(player);
+    }
 
     public override void OnLogout(Player player) => Cancel(player, new());
 
     public override void OnWorldTick()
     {
+        _waiting.RemoveAll(entry => Battles.IsInBattle(entry.PlayerId));
         while (_waiting.Count >= 2) Open(_waiting[0].PlayerId, _waiting[1].PlayerId);
         if (_waiting is [var (playerId, botTime)] && World.Now >= botTime) Open(playerId, FindBot(playerId).Id);
     }
@@ -58,12 +69,12 @@ sealed class RankedModule : Module
     Bot FindBot(long playerId)
     {
         var ladder = CurrentLadder();
-        int score = World.FindPlayer(playerId)!.Get<PlayerRank>().Score;
-        return Bots.All.OrderByDescending(World.IsOnline).ThenBy(bot => Math.Abs(ladder.ScoreOf(bot) - score)).First();
+        int score = ladder.ScoreOf(playerId);
+        return Bots.All.OrderByDescending(World.IsOnline).ThenBy(bot => Math.Abs(ladder.ScoreOf(bot.Id) - score)).First();
     }
 
     List<int> DeckOf(long id) =>
-        Bots.Find(id) is { } bot ? BotDeckAt(CurrentLadder().ScoreOf(bot))
+        Bots.Find(id) is { } bot ? BotDeckAt(CurrentLadder().ScoreOf(bot.Id))
             : World.FindPlayer(id) is { } player ? Cards.Dress(player, player.Get<PlayerRank>().Deck) : [];
 
     /// <summary>The higher the rank, the stronger the deck. Bots wear base skins, whose ids are the cards'.</summary>
@@ -78,10 +89,10 @@ sealed class RankedModule : Module
     {
         var (ladder, cfg) = (CurrentLadder(), Table<DuelDanCfgs>());
         bool isWon = result == BattleResult.Win;
-        if (Bots.Find(id) is { } bot) ladder.Scores[id] = cfg.ChangeScore(ladder.ScoreOf(bot), isWon);
+        ladder.Scores[id] = cfg.ChangeScore(ladder.ScoreOf(id), isWon);
         if (World.FindPlayer(id) is not { } player) return;
         var rank = player.Get<PlayerRank>();
-        ladder.Scores[id] = rank.Score = cfg.ChangeScore(rank.Score, isWon);
+        rank.Score = cfg.ChangeScore(rank.Score, isWon);
         (rank.SeasonBattles, rank.Battles) = (rank.SeasonBattles + 1, rank.Battles + 1);
         if (isWon) (rank.SeasonWins, rank.Wins) = (rank.SeasonWins + 1, rank.Wins + 1);
     }
@@ -113,7 +124,7 @@ sealed class RankedModule : Module
     IEnumerable<RankInfo> Ranks()
     {
         var ladder = CurrentLadder();
-        var bots = Bots.All.Select(bot => new RankInfo(bot.Id, ladder.ScoreOf(bot)));
+        var bots = Bots.All.Select(bot => new RankInfo(bot.Id, ladder.ScoreOf(bot.Id)));
         var players = ladder.Scores.Where(entry => Bots.Find(entry.Key) is null).Select(entry => new RankInfo(entry.Key, entry.Value));
         return bots.Concat(players).Concat(Rival.Ranks).OrderByDescending(entry => entry.Score).ThenBy(entry => entry.PlayerId)
             .Take(Cfg.MaxRank);
@@ -137,11 +148,8 @@ sealed class RankedModule : Module
     {
         var (rank, ladder) = (player.Get<PlayerRank>(), CurrentLadder());
         if (rank.Season == ladder.Season) return;
-        if (rank.SeasonBattles > 0)
-        {
-            SendReward(player, rank.Score);
-            ladder.Scores[player.Id] = rank.Score = Table<DuelDanCfgs>().InheritScore(rank.Score);
-        }
+        if (rank.SeasonBattles > 0) SendReward(player, rank.Score);
+        rank.Score = ladder.ScoreOf(player.Id);
         rank.IsNewSeason = rank.Season > 0;
         (rank.Season, rank.SeasonBattles, rank.SeasonWins) = (ladder.Season, 0, 0);
     }
