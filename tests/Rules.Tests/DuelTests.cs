@@ -28,6 +28,18 @@ public sealed class DuelTests
         Assert.Equal(TimeSpan.FromHours(hoursToWait), cfg.TimeUntilRankOpens(TimeSpan.FromHours(hour)));
     }
 
+    [Theory]
+    [InlineData("2026-09-30", 3, "2026.10.01-2026.12.31")]
+    [InlineData("2026-12-31", 3, "2026.10.01-2026.12.31")]
+    [InlineData("2027-01-01", 4, "2027.01.01-2027.03.31")]
+    [InlineData("2028-02-29", 8, "2028.01.01-2028.03.31")]
+    public void Seasons_follow_one_another(string day, int number, string dates)
+    {
+        var cfg = new DuelRankedCfg { SeasonStartTime = "2026.10.01", SeasonEndTime = "2026.12.31", SeasonNumber = 3 };
+        var season = cfg.SeasonAt(DateTime.Parse(day, System.Globalization.CultureInfo.InvariantCulture));
+        Assert.Equal((number, dates), (season.Number, $"{season}"));
+    }
+
     [Fact]
     public void An_announced_battle_needs_both_players_and_leaves_the_table_alone()
     {

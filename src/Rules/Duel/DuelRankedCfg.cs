@@ -24,10 +24,23 @@ public sealed partial class DuelRankedCfg
     [Stored] public int WatchMaxRank;
     [Stored] public int MaxRank;
 
-    /// <summary>The number of the season at this time. Past the table's last day it is one higher, until the table is renewed.</summary>
-    public int SeasonAt(DateTime now)
+    /// <summary>The season of this day. The table gives the first one, in whole months; others of the same length follow it.</summary>
+    public Season SeasonAt(DateTime now)
     {
-        var end = DateTime.ParseExact(SeasonEndTime, DateFormat, CultureInfo.InvariantCulture);
-        return now.Date > end ? SeasonNumber + 1 : SeasonNumber;
+        var start = Parse(SeasonStartTime);
+        int length = MonthsBetween(start, Parse(SeasonEndTime).AddDays(1));
+        int passed = Math.Max(0, MonthsBetween(start, now) / length);
+        return new(SeasonNumber + passed, start.AddMonths(passed * length), start.AddMonths((passed + 1) * length).AddDays(-1));
+    }
+
+    static DateTime Parse(string date) => DateTime.ParseExact(date, DateFormat, CultureInfo.InvariantCulture);
+
+    static int MonthsBetween(DateTime from, DateTime to) => (to.Year - from.Year) * 12 + to.Month - from.Month;
+
+    /// <summary>A ranked season, from its first to its last day.</summary>
+    public readonly record struct Season(int Number, DateTime Start, DateTime End)
+    {
+        public override string ToString() =>
+            $"{Start.ToString(DateFormat, CultureInfo.InvariantCulture)}-{End.ToString(DateFormat, CultureInfo.InvariantCulture)}";
     }
 }

@@ -5,6 +5,7 @@ using NetMsg.Gate;
 using NetMsg.Player;
 using NetMsg.Setting;
 using Script.AOT.JsonFormatters;
+using Script.UI.CardBattle.Agents;
 
 namespace Kelvarin.Tests;
 
@@ -138,16 +139,17 @@ public sealed class DuelTests : IDisposable
         Assert.Equal(TutorialProgress.End, _client.Request(new GetTutorialProgressQ()).Progress);
     }
 
-    [Fact]
-    public void The_lessons_guides_return_until_one_lesson_is_won()
+    [Theory]
+    [InlineData(0, new[] { false, false, false, false })]
+    [InlineData(2, new[] { true, true, false, false })]
+    [InlineData(5, new[] { true, true, true, true })]
+    public void A_lessons_guide_returns_until_the_lesson_is_won(int won, bool[] done)
     {
-        GuideNameEnum[] guides = [GuideNameEnum.CardTutorialFirst, GuideNameEnum.CardTutorialSecond,
-            GuideNameEnum.CardTutorialA, GuideNameEnum.CardTutorialB];
-        foreach (var guide in guides) _client.Send(new SetGuideQ((int)guide));
-        Assert.All(guides, guide => Assert.True(LogInAgain().Guides[(int)guide]));
-        _server.Command($"lessons {Name} 0");
-        Assert.All(guides, guide => Assert.False(LogInAgain().Guides[(int)guide]));
-        Assert.True(LogInAgain().Guides[(int)GuideNameEnum.FirstCallIn]);
+        _server.Command($"lessons {Name} {won}");
+        foreach (var guide in LessonAgent.Guides) _client.Send(new SetGuideQ((int)guide));
+        var guides = LogInAgain().Guides;
+        Assert.Equal(done, LessonAgent.Guides.Select(guide => guides[(int)guide]));
+        Assert.True(guides[(int)GuideNameEnum.FirstCallIn]);
     }
 
     [Fact]

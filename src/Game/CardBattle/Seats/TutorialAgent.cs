@@ -25,15 +25,6 @@ public sealed class TutorialAgent(BattleInitData setup)
         return board.TutorialOverAnim;
     }
 
-    static GuideNameEnum GuideOf(int lesson) => lesson switch
-    {
-        1 => GuideNameEnum.CardTutorialFirst,
-        2 => GuideNameEnum.CardTutorialSecond,
-        3 => GuideNameEnum.CardTutorialA,
-        4 => GuideNameEnum.CardTutorialB,
-        _ => GuideNameEnum.Invalid,
-    };
-
     static bool IsAwaited(IRenderable played) => WaitOpType switch
     {
         WaitingOpType.DrawCard => played is RenderDrawCard,
@@ -56,7 +47,7 @@ public sealed class TutorialAgent(BattleInitData setup)
         public override void Start()
         {
             base.Start();
-            GuideManager.CheckGuide([GuideOf(InitData.Id)]);
+            if (InitData.Id <= Guides.Count) GuideManager.CheckGuide([Guides[InitData.Id - 1]]);
         }
 
         public override void OnRenderComplete(IRenderable played)

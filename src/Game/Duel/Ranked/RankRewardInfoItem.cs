@@ -3,7 +3,7 @@ namespace Kelvarin.Game;
 /// <summary>The season reward of one tier. Each amount is the text below its icon.</summary>
 public sealed partial class RankRewardInfoItem : Widget
 {
-    [Stored] Image _danIcon, _coinIcon, _duelIcon, _diamondIcon, _skinIcon;
+    [Stored] Image _danIcon, _coinIcon, _duelIcon, _diamondIcon, _skinBoardIcon;
 
     protected override void OnWake()
     {
@@ -22,8 +22,8 @@ public sealed partial class RankRewardInfoItem : Widget
         SetText(_duelIcon, $"{cfg.DuelAmount}");
         SetText(_diamondIcon, $"{cfg.DiamondAmount}");
         _diamondIcon.Object.IsActive = !isCard;
-        _skinIcon.Object.IsActive = isCard;
-        if (isCard) _skinIcon.Sprite = Helper.getCfg<CardSkinCfgs>(AssetRoot)[cfg.SkinId].BoardIcon.LoadSprite(AssetRoot);
+        _skinBoardIcon.Object.IsActive = isCard;
+        if (isCard) _skinBoardIcon.Sprite = Helper.getCfg<CardSkinCfgs>(AssetRoot)[cfg.SkinId].BoardIcon.LoadSprite(AssetRoot);
     }
 
     static void SetText(Image icon, string text) => icon.Object.GetInChildren<Label>()!.Text = text;

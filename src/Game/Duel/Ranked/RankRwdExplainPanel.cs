@@ -29,9 +29,10 @@ public sealed partial class RankRwdExplainPanel : Widget
 
     protected override void OnWake()
     {
-        _curSeasonTime.Text = $"{Cfg.SeasonStartTime}-{Cfg.SeasonEndTime}";
+        var season = Cfg.SeasonAt(World.Clock.LocalNow.DateTime);
+        _curSeasonTime.Text = $"{season}";
         _totalSeasonTime.Text = $"{Cfg.TotalStartTime}-{Cfg.TotalEndTime}";
-        _seasonNumber.Text = $"{Cfg.SeasonNumber}";
+        _seasonNumber.Text = $"{season.Number}";
     }
 
     public override void Show()

@@ -10,6 +10,10 @@ public class LessonAgent(long viewTargetId, BattleInitData initData, BattleHost 
     /// <summary>The set-up in which the coach's moves are scripted.</summary>
     const int ScriptedLesson = 2;
 
+    /// <summary>The guides of the first lessons, in their order. The last lesson has none.</summary>
+    public static IReadOnlyList<GuideNameEnum> Guides { get; } =
+        [GuideNameEnum.CardTutorialFirst, GuideNameEnum.CardTutorialSecond, GuideNameEnum.CardTutorialA, GuideNameEnum.CardTutorialB];
+
     protected override AI NewComputer(Fighter fighter) =>
         InitData.Id == ScriptedLesson ? new TutorialAI(this, fighter) : base.NewComputer(fighter);
 

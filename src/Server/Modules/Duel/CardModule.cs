@@ -1,5 +1,6 @@
 using NetMsg.App;
 using NetMsg.Card;
+using Script.UI.CardBattle.Agents;
 
 namespace Kelvarin.Server;
 
@@ -39,7 +40,8 @@ sealed class CardModule : Module
 
     public GetTutorialProgressP GetProgress(Player player, GetTutorialProgressQ _) => new(player.Get<PlayerCards>().Progress);
 
-    public bool HasWonNoLesson(Player player) => player.Get<PlayerCards>().Progress == TutorialProgress.Base;
+    /// <summary>The guides of the lessons that the player hasn't won.</summary>
+    public IEnumerable<GuideNameEnum> GuidesToCome(Player player) => LessonAgent.Guides.Skip((int)player.Get<PlayerCards>().Progress);
 
     /// <summary>The first lesson gives a whole deck, each later one the card picked from its rewards.</summary>
     public UpgradeCardProgressP CompleteLesson(Player player, UpgradeCardProgressQ request)

@@ -9,10 +9,6 @@ sealed class PlayerModule : Module
 {
     const int MaxNameLength = 16, Guides = (int)GuideNameEnum.End, MaxPerRequest = 200;
 
-    /// <summary>The bits of the guides that run in the duel lessons.</summary>
-    const int LessonGuides = 1 << (int)GuideNameEnum.CardTutorialFirst | 1 << (int)GuideNameEnum.CardTutorialSecond
-        | 1 << (int)GuideNameEnum.CardTutorialA | 1 << (int)GuideNameEnum.CardTutorialB;
-
     /// <summary>Returns the sanitized form of a requested name; empty if nothing valid remains.</summary>
     public static string SanitizeName(string wanted) => PlayerText.Sanitize(wanted, MaxNameLength);
 
@@ -38,7 +34,8 @@ sealed class PlayerModule : Module
         (role.Since, role.Idle) = (World.Now, true);
         role.Stamina = role.Stamina.Recover(World.Now, Table<PlayerCfg>());
         bool isNewDay = BeginDay(role);
-        if (World.Module<CardModule>().HasWonNoLesson(player)) role.Guides &= ~LessonGuides;
+        // A lesson is taught until it is won, even if its guide came to the end before.
+        foreach (var guide in World.Module<CardModule>().GuidesToCome(player)) role.Guides &= ~(1 << (int)guide);
         player.Push(new LoginInfoP(player.Id, role.Sex, Age: 0, role.Gold, role.Diamond, role.DataExp, role.Stamina.Value,
             new BitArray([role.Guides]) { Length = Guides }, role.Stamina.Since, role.OnlineToday,
             World.Module<AppModule>().GetAppsInfo(player)));

@@ -60,8 +60,8 @@ sealed class BattleModule : Module
     FighterInfo Shuffle(Contestant side) => new(side.PlayerId, [.. World.Random.Shuffled(side.Deck)]);
 
     /// <summary>
-    /// Takes a player out of a battle that hasn't been announced yet, and lets the other side wait on. Returns false if there is none, or if
-    /// it is too late.
+    /// Takes a player out of a battle that hasn't been announced yet, and lets the other side wait on. Returns false if there is none, or
+    /// if it is too late.
     /// </summary>
     public bool CallOff(Player player)
     {

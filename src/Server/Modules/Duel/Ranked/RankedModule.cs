@@ -134,7 +134,7 @@ sealed class RankedModule : Module
     Ladder CurrentLadder()
     {
         var ladder = World.State.Get<Ladder>(0);
-        int season = Cfg.SeasonAt(World.Clock.GetLocalNow().DateTime) + ladder.EndedSeasons;
+        int season = Cfg.SeasonAt(World.Clock.GetLocalNow().DateTime).Number + ladder.EndedSeasons;
         if (ladder.Season == season) return ladder;
         ladder.Season = season;
         var cfg = Table<DuelDanCfgs>();
