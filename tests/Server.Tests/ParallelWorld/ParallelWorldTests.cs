@@ -1,6 +1,7 @@
 using Kelvarin.Game;
 using Kelvarin.Rules;
 using Logics.Gates;
+using NetMsg.App;
 using NetMsg.ParallelWorld;
 using Script.AOT.JsonFormatters;
 
@@ -83,6 +84,20 @@ public sealed class ParallelWorldTests : IDisposable
         HeadlessClient.Wait(Model.SignInAsync);
         HeadlessClient.Until(() => second.IsCompleted && Load().Item1 == ParallelWorldState.Make);
         Assert.Equal(eggs + 1, CountEggs());
+    }
+
+    [Fact]
+    public void An_upgrade_of_the_app_adds_to_what_is_left()
+    {
+        foreach (string command in (string[])["app ann1 13", "phonelevel ann1 8", "give ann1 Gold 50000 0"]) _server.Command(command);
+        LogIn();
+        HeadlessClient.Wait(Model.SignInAsync);
+        Model.ChangeThemeReq();
+        var app = HeadlessClient.Player.AppSets.GetAppByCfgId((int)AppType.ParallelWorld)!;
+        while (app.Level < 5) HeadlessClient.Wait(() => HeadlessClient.Player.AppSets.UpgradeAsync(app));
+        Assert.Equal((ParallelWorldState.Make, 0, 3, 5), Load());
+        LogIn();
+        Assert.Equal((ParallelWorldState.Make, 0, 3, 5), Load());
     }
 
     [Fact]

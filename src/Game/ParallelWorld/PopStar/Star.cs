@@ -98,6 +98,7 @@ public partial class Star : Widget, IRecyclable
         }
         Object.MoveToFront();
         burst.IsActive = true;
+        _starIcon.Transform.KillTweens();
         _starIcon.Transform.ScaleTo(1.3f, _vanishTime).Ease(Ease.OutQuad);
         _starIcon.FadeTo(0, _vanishTime);
         this.AddTimer(_burstTime, EndBurst, valueRef: _burstTimer);
