@@ -5,8 +5,8 @@ namespace Kelvarin.Game;
 /// <summary>Reveals the cards that were drawn: a single one, or page after page of several.</summary>
 public sealed partial class PickCardAnimPanel : Widget
 {
-    /// <summary>Seconds until the first card turns over, and between two cards.</summary>
-    const float FirstDelay = 0.45f, NextDelay = 0.12f;
+    /// <summary>Seconds from one card to the next.</summary>
+    const float NextDelay = 0.12f;
 
     [Stored] CardNormalItem _cardItem;
     [Stored] CardFlip _singleFlip;
@@ -47,7 +47,7 @@ public sealed partial class PickCardAnimPanel : Widget
         Open(isSingle: true, Cfg.PickOnceTitle, Cfg.PickOnceDesc);
         _cardItem.Display(card);
         ShowButtons();
-        PlayReveal(_singleFlip.TurnOver(FirstDelay));
+        PlayReveal(_singleFlip.TurnOver());
     }
 
     public void PlayPickMoreAnim(List<MailableCard> cards)
@@ -67,7 +67,7 @@ public sealed partial class PickCardAnimPanel : Widget
             place.Object.IsActive = _cards.TryDequeue(out var card);
             if (card is null) continue;
             _cardItems[i].Display(card);
-            last = place.TurnOver(FirstDelay + i * NextDelay);
+            last = place.TurnOver(i * NextDelay);
         }
         ShowButtons();
         PlayReveal(last);
