@@ -4,14 +4,14 @@ namespace Kelvarin.Game;
 public sealed partial class PreviewPanel : Widget
 {
     [Stored] Button _confirmBtn;
-    [Stored] SceneObject _content, _scrollView;
+    [Stored] ListView _scrollView;
     [Stored] Image _previewImg;
 
-    FreeUsedList<PreviewItem> _freeList = null!;
+    List<PoolCard> _cards = [];
 
     protected override void OnCreate()
     {
-        _freeList = this.CreatePool<PreviewItem>();
+        _scrollView.Begin<PreviewItem>(0, (item, index) => item.Display(_cards[index]));
         _confirmBtn.Clicked.Add(Hide);
     }
 
@@ -21,9 +21,8 @@ public sealed partial class PreviewPanel : Widget
     {
         Object.MoveToFront();
         Show();
-        _scrollView.IsActive = isList;
+        _scrollView.Object.IsActive = isList;
         _previewImg.Object.IsActive = !isList;
-        _freeList.Recycle();
     }
 
     public void Show(CertainlyCard card)
@@ -35,7 +34,9 @@ public sealed partial class PreviewPanel : Widget
     public void Show(List<PoolCard> cards)
     {
         Open(isList: true);
-        foreach (var card in cards) _freeList.Alloc(_content).Display(card);
+        _cards = cards;
+        _scrollView.SetCount(cards.Count);
+        _scrollView.Refresh();
     }
 }
 
