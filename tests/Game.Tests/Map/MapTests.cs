@@ -49,7 +49,9 @@ public sealed class MapTests : CoreWorld
         Assert.InRange((camera.ToView(WorldPoint.Of(player)) - new Vector2(40, 30)).Length(), 0, 0.1f);
         var view = new TownView(camera, new(-540, -960, 1080, 1920));
         Assert.InRange(view.Right.Length(), 0.7f, 1.5f);
-        Assert.InRange(view.Reach, 4, 9);
+        int cells = 0;
+        foreach (var cell in view) cells++;
+        Assert.InRange(cells, 50, 200);
     }
 
     /// <summary>A river that leaves a cell enters the next one, and every bridge stands over it.</summary>

@@ -40,15 +40,17 @@ sealed class MapCamera
     double _zoom = StandardZoom, _wantedZoom = StandardZoom;
     WorldPoint? _wantedCenter;
 
+    public MapCamera() => SetLatitude(0);
+
     public WorldPoint Center { get; private set; }
 
     /// <summary>
     /// The length of a metre in the world around the player. The map has this scale everywhere, so that it looks the same near a pole.
     /// </summary>
-    public double Metre { get; private set; } = 1;
+    public double Metre { get; private set; }
 
     /// <summary>Logical units for the width of the world.</summary>
-    public double Scale { get; private set; } = 1;
+    public double Scale { get; private set; }
 
     /// <summary>1 at the standard zoom, 2 one level closer.</summary>
     public double Enlargement => Math.Pow(2, _zoom - StandardZoom);

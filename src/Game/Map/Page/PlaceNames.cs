@@ -10,7 +10,10 @@ public sealed partial class PlaceNames : Graphic
 
     const float FontSize = 32, Outline = 4;
 
-    readonly Dictionary<(Style, uint), TextLayout> _names = [];
+    /// <summary>Makes the names independent of the blocks.</summary>
+    const int NameSeed = 7_000_003;
+
+    readonly Dictionary<(Style, uint, uint), TextLayout> _names = [];
     readonly Dictionary<Style, (string[] First, string[] Second)> _words = [];
 
     [Stored] Color _townColor, _parkColor, _riverColor, _towerColor, _outlineColor;
@@ -35,19 +38,12 @@ public sealed partial class PlaceNames : Graphic
         if (Camera is null || _words.Count == 0) return;
         float alpha = Math.Clamp(((float)Camera.Enlargement - MinEnlargement) / (FullEnlargement - MinEnlargement), 0, 1);
         if (alpha == 0) return;
-        var area = RectTransform.Rect;
-        var view = new TownView(Camera, area);
-        for (int row = -view.Reach; row <= view.Reach; row++)
+        var view = new TownView(Camera, RectTransform.Rect);
+        foreach (var cell in view)
         {
-            for (int column = -view.Reach; column <= view.Reach; column++)
-            {
-                var corner = view.CornerOf(column, row);
-                if (!view.Shows(corner, area)) continue;
-                var (x, y) = (view.Column + column, view.Row + row);
-                uint hash = Town.Hash(y * 7 + 3, x);
-                if (StyleOf(Town.BlockAt(x, y), hash) is var style and not Style.None)
-                    DrawName(queue, style, hash, corner + (view.Right + view.Down) * (TownView.Cell / 2), view, world, color.A * alpha);
-            }
+            uint hash = Town.Hash(cell.Row, cell.Column + NameSeed);
+            if (StyleOf(Town.BlockAt(cell.Column, cell.Row), hash) is var style and not Style.None)
+                DrawName(queue, style, hash, cell.Corner + (view.Right + view.Down) * (TownView.Cell / 2), view, world, color.A * alpha);
         }
     }
 
@@ -66,8 +62,8 @@ public sealed partial class PlaceNames : Graphic
     {
         if (!_words.TryGetValue(style, out var words)) return;
         uint first = hash / 64 % (uint)words.First.Length, second = hash / 4096 % (uint)words.Second.Length;
-        if (!_names.TryGetValue((style, first * 16 + second), out var name))
-            name = _names[(style, first * 16 + second)] = Arrange(words.First[first] + words.Second[second]);
+        if (!_names.TryGetValue((style, first, second), out var name))
+            name = _names[(style, first, second)] = Arrange(words.First[first] + words.Second[second]);
         // A river's name follows it. The others stand upright, on the lower half of their block.
         var place = style == Style.Rivers
             ? Matrix4x4.CreateRotationZ(MathF.Atan2(view.Right.Y, view.Right.X)) * Matrix4x4.CreateTranslation(center.X, center.Y, 0)

@@ -13,7 +13,10 @@ enum TownBlock
 /// </summary>
 static class Town
 {
-    const int RiverPeriod = 12, RiverRow = 5, AvenuePeriod = 3, Avenue = 1;
+    const int RiverPeriod = 12, RiverRow = 2, AvenuePeriod = 3, Avenue = 1;
+
+    /// <summary>With this one, a new player stands on a bridge, with a pagoda in view.</summary>
+    const long Seed = 6783;
 
     public static bool IsAvenue(long street) => Mod(street, AvenuePeriod) == Avenue;
 
@@ -57,7 +60,7 @@ static class Town
 
     public static uint Hash(long a, long b)
     {
-        ulong hash = (ulong)a * 0x9E3779B97F4A7C15 ^ (ulong)b * 0xC2B2AE3D27D4EB4F;
+        ulong hash = (ulong)(a + Seed) * 0x9E3779B97F4A7C15 ^ (ulong)b * 0xC2B2AE3D27D4EB4F;
         hash = (hash ^ hash >> 29) * 0xBF58476D1CE4E5B9;
         hash = (hash ^ hash >> 32) * 0x94D049BB133111EB;
         return (uint)(hash >> 33);

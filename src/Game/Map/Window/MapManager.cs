@@ -139,7 +139,13 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
         List<int> ids = [.. search.SearchIds];
         ids.Shuffle();
         List<LngLat> taken = [origin];
-        Map.SearchReq([.. ids.Take(search.SearchNums).Select(id => Place(id, search, taken))]);
+        ShowMonsters([.. ids.Take(search.SearchNums).Select(id => Place(id, search, taken))]);
+    }
+
+    /// <summary>Puts the monsters of a search on the map, in place of the former ones.</summary>
+    public void ShowMonsters(List<TargetInfo> targets)
+    {
+        Map.SearchReq(targets);
         Bridge.SetMonsters();
         _dirty = true;
     }

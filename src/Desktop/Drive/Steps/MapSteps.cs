@@ -1,0 +1,25 @@
+using System.Globalization;
+using Kelvarin.Game;
+using NetMsg.Map;
+using Script.AOT.Jsons;
+
+namespace Kelvarin.Desktop.Drive;
+
+/// <summary>Replaces the luck of a search on the map.</summary>
+sealed class MapSteps
+{
+    [Step("map search METRES...", "pays for a search that finds monsters at these distances, in the order of the list")]
+    public void Search(string metres)
+    {
+        if (MapManager.Instance is not { } window) throw new StepException("the map is not open");
+        var (map, cfg) = (Player.Current.Map, window.MapCfg);
+        var place = new LngLat(map.Info!.Longitude, map.Info.Latitude);
+        var monsters = cfg.GetSearchInfo(MapManager.AppLevel).SearchIds;
+        Player.Current.CheckDeductStamina(cfg.SearchPrice);
+        window.ShowMonsters([.. metres.Split(' ').Select((distance, i) =>
+        {
+            var at = MapBridge.PlaceAt(place, i * 70, float.Parse(distance, CultureInfo.InvariantCulture));
+            return new TargetInfo(monsters[i], at.x, at.y, TargetReward.None);
+        })]);
+    }
+}
