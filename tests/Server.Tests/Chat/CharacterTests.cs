@@ -46,7 +46,7 @@ public sealed class CharacterTests : IDisposable
     {
         Assert.Equal(("phone_courier", 1), (Talk(Courier)!.Tree, Talk(Courier)!.NodeId));
         Assert.Null(Talk(Friend));
-        Assert.Equal(["3 在吗？"], Contacts());
+        Assert.Equal(["3 你好。我是白老师。"], Contacts());
 
         var talk = Talk(Teacher)!;
         talk.NodeId = 32767;
@@ -60,7 +60,7 @@ public sealed class CharacterTests : IDisposable
         var again = Talk(Teacher)!;
         Assert.Equal((talk.Tree, 32767, talk.OfflineTime), (again.Tree, again.NodeId, again.OfflineTime));
         Assert.Equal((0, 1, null), (again[5], again[32767], again[6]));
-        Assert.Equal(["3 ", "4 今晚决斗，来不来？"], Contacts().Order());
+        Assert.Equal(["3 ", "4 喂喂喂！看得见字吗！"], Contacts().Order());
 
         // The same graph keeps its choices, another one forgets them.
         again.Tree = talk.Tree;
