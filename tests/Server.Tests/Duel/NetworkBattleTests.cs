@@ -253,15 +253,15 @@ public sealed class NetworkBattleTests : IDisposable
     {
         var (one, other) = (Join("one"), Join("two"));
         var dans = Tables.Load<DuelDanCfgs>();
-        _server.Command("rankscore one 400");
+        _server.Command("rankscore one 390");
         Pair(MatchType.Rank, one, other);
         _server.Command("endseason");
         other.Send(new Surrender(other.Id));
         one.Read(MatchType.Rank, 0);
         Assert.Equal(other.Id, one.Player!.Server.LosterId);
 
-        int inherited = dans.ChangeScore(dans.InheritScore(400), isWon: true);
-        Assert.Equal(dans.ChangeScore(400, isWon: true), one.Line.Request(new GetWinProbabilityQ()).Score);
+        int final = dans.ChangeScore(390, isWon: true), inherited = dans.InheritScore(final);
+        Assert.Equal(final, one.Line.Request(new GetWinProbabilityQ()).Score);
         var ladder = one.Line.Request(new GetRankedGameRanksQ(50, 50)).Ranks;
         Assert.Equal(inherited, ladder.Single(entry => entry.PlayerId == one.Id).Score);
         LogInAgain(one);

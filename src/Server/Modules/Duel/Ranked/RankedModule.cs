@@ -89,10 +89,14 @@ sealed class RankedModule : Module
     {
         var (ladder, cfg) = (CurrentLadder(), Table<DuelDanCfgs>());
         bool isWon = result == BattleResult.Win;
-        ladder.Scores[id] = cfg.ChangeScore(ladder.ScoreOf(id), isWon);
-        if (World.FindPlayer(id) is not { } player) return;
+        if (World.FindPlayer(id) is not { } player)
+        {
+            ladder.Scores[id] = cfg.ChangeScore(ladder.ScoreOf(id), isWon);
+            return;
+        }
         var rank = player.Get<PlayerRank>();
         rank.Score = cfg.ChangeScore(rank.Score, isWon);
+        ladder.Scores[id] = rank.Season == ladder.Season ? rank.Score : cfg.InheritScore(rank.Score);
         (rank.SeasonBattles, rank.Battles) = (rank.SeasonBattles + 1, rank.Battles + 1);
         if (isWon) (rank.SeasonWins, rank.Wins) = (rank.SeasonWins + 1, rank.Wins + 1);
     }
