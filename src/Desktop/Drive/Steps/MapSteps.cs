@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using Kelvarin.Game;
 using NetMsg.Map;
@@ -6,12 +7,13 @@ using Script.AOT.Jsons;
 namespace Kelvarin.Desktop.Drive;
 
 /// <summary>Replaces the luck of a search on the map.</summary>
-sealed class MapSteps
+sealed class MapSteps(Driver driver)
 {
     [Step("map search METRES...", "pays for a search that finds monsters at these distances, in the order of the list")]
-    public void Search(string metres)
+    public IEnumerable Search(string metres)
     {
-        if (MapManager.Instance is not { } window) throw new StepException("the map is not open");
+        yield return driver.Until(() => MapManager.Instance is not null && MapBridge.MapDoneWaiter.IsCompleted ? null : "the map is not open");
+        var window = MapManager.Instance!;
         var (map, cfg) = (Player.Current.Map, window.MapCfg);
         var place = new LngLat(map.Info!.Longitude, map.Info.Latitude);
         var monsters = cfg.GetSearchInfo(MapManager.AppLevel).SearchIds;
