@@ -32,6 +32,7 @@ public sealed partial class FightManager : Frame
 
     /// <summary>Its second and third child are the buttons that leave and stay.</summary>
     [Stored, Child<Button>(1), Child<Button>(2)] SceneObject _exitBox;
+    [Stored] Label _exitText;
 
     [Stored] Image _monsterHpImg, _monsterAttrImg, _monsterRwdImg;
     [Stored] Label _monsterHpText, _monsterNameText, _monsterLvlText;
@@ -78,6 +79,7 @@ public sealed partial class FightManager : Frame
         // The result shows the player's name, which may have to be fetched.
         DynamicCaches.GetPlayerCache(Player.Current.PlayerId);
         _exitBox.IsActive = false;
+        _exitText.Text = FightCfg.ExitConfirm;
         _exitBox.Child(1).Get<Button>()!.Clicked.Add(ReturnToMapPlugin);
         _exitBox.Child(2).Get<Button>()!.Clicked.Add(() => _exitBox.IsActive = false);
         _returnButton.Clicked.Add(FrameStack.Backrack);

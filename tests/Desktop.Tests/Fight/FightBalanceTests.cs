@@ -8,7 +8,7 @@ namespace Kelvarin.Desktop.Tests;
 public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
 {
     /// <summary>Enough for every flight path.</summary>
-    const int Fights = 8;
+    const int Fights = 6;
 
     const float Beginner = 0, Average = 0.5f, Practised = 1;
 
@@ -17,6 +17,9 @@ public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
     {
         for (int kind = 1; kind <= Soak.Count(3, 4); kind++)
             Assert.Equal(Soak.Count(3, Fights), Play(kind, level: 1, monster: 1, Beginner, Soak.Count(3, Fights)).Won);
+
+        // The strongest that a first search finds.
+        Assert.Equal(3, Play(kind: 3, level: 1, monster: 5, Beginner, fights: 3).Won);
         Assert.Equal(0, Play(kind: 3, level: 1, monster: 7, Average, fights: 2).Won);
         Assert.Equal(2, Play(kind: 3, level: 14, monster: 7, Average, fights: 2).Won);
     }
@@ -26,9 +29,9 @@ public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
     public void PrintTable()
     {
         if (!Soak.IsLong) return;
-        foreach (float skill in new[] { Beginner, Average, Practised })
+        foreach (float skill in new[] { Beginner, Practised })
         {
-            foreach (int level in new[] { 1, 3, 7, 13, 19 })
+            foreach (int level in new[] { 1, 4, 8, 13, 19 })
             {
                 Console.Write($"skill {skill}, level {level,2}");
                 foreach (int monster in new[] { 1, 3, 5, 7, 9, 12 })

@@ -27,7 +27,7 @@ public sealed partial class GyroController : Component
 
         // The phone's space is right-handed, the world's isn't.
         var goal = _cameraBase * new Quaternion(turned.X, turned.Y, -turned.Z, -turned.W);
-        float share = LOW_PASS_FILTER_FACTOR * (Player.Current.Persistent.GyroSpeed + 1);
+        float share = LOW_PASS_FILTER_FACTOR * ((PlayerPersistent.Current?.GyroSpeed ?? 0) + 1);
         Transform.Rotation = Quaternion.Slerp(Transform.Rotation, goal, Math.Min(share, 1));
     }
 

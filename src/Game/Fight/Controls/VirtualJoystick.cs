@@ -73,7 +73,7 @@ public sealed partial class VirtualJoystick : Selectable, IDrag
     {
         if (!_isHeld) FollowKeys();
         if (_direction == default) return;
-        float speed = (Player.Current.Persistent.JoyStickSpeed + 1) * _speedCurve.At(_distanceFactor);
+        float speed = ((PlayerPersistent.Current?.JoyStickSpeed ?? 0) + 1) * _speedCurve.At(_distanceFactor);
         _eulerAngles.X = (_eulerAngles.X - speed * _direction.Y) % 360;
         _eulerAngles.Y = (speed * _direction.X + _eulerAngles.Y) % 360;
         _targetTransform.LocalAngles = _eulerAngles;
