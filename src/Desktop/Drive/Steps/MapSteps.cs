@@ -12,7 +12,7 @@ sealed class MapSteps(Driver driver)
     [Step("map search METRES...", "pays for a search that finds monsters at these distances, in the order of the list")]
     public IEnumerable Search(string metres)
     {
-        yield return driver.Until(() => MapManager.Instance is not null && MapBridge.MapDoneWaiter.IsCompleted ? null : "the map is not open");
+        yield return driver.Until(IsOpen);
         var window = MapManager.Instance!;
         var (map, cfg) = (Player.Current.Map, window.MapCfg);
         var place = new LngLat(map.Info!.Longitude, map.Info.Latitude);
@@ -24,4 +24,6 @@ sealed class MapSteps(Driver driver)
             return new TargetInfo(monsters[i], at.x, at.y, TargetReward.None);
         })]);
     }
+
+    static string? IsOpen() => MapManager.Instance is not null && MapBridge.MapDoneWaiter.IsCompleted ? null : "the map is not open";
 }
