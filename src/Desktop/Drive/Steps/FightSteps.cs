@@ -41,9 +41,9 @@ sealed class FightSteps(Driver driver)
     public IEnumerable Play(double seconds = LongestFight)
     {
         yield return driver.Until(IsFightOpen, 30);
-        if (Loader.Instance is null) throw new StepException("no fight is open: use \"fight open\" first");
         var robot = new FightRobot(driver.World, 1, skill: 0.8f);
-        for (double end = driver.World.Clock.Time + seconds; Loader.Instance is { Manager.State: not FightState.End } && driver.World.Clock.Time < end;)
+        double end = driver.World.Clock.Time + seconds;
+        while (Loader.Instance is { Manager.State: not FightState.End } && driver.World.Clock.Time < end)
         {
             robot.Update();
             yield return null;
