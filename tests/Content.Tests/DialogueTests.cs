@@ -217,6 +217,7 @@ public sealed class DialogueTests : IDisposable
     [InlineData("chat", "<Idle/>", "begins with a line")]
     [InlineData("chat", "好<Branch id='a' Branches1='好' Branches2='再说一遍 > b'/><Idle/><Say id='b' NextId='a'>好</Say>", "only once")]
     [InlineData("chat", "好<Branch Branches1='好' Branches2=' > a'/><Idle id='a'/>", "needs two replies")]
+    [InlineData("chat", "好<Branch Branches1='好' Branches2='十个字的回答不能再长了'/><Idle/>", "doesn't fit")]
     [InlineData("chat", "<Say Type='Url'>file:///etc/passwd</Say><Idle/>", "no web address")]
     [InlineData("chat", "<Say Type='Picture'>nothing</Say><Idle/>", "no picture")]
     [InlineData("chat", "好<SwitchTree TreeName='graph' NodeId='1'/>", "already in this graph")]

@@ -15,7 +15,7 @@ sealed class ChatFamily() : DialogueFamily("chat", typeof(INpcChatNode))
         if (graph.Nodes[0] is not Say) graph.Report(graph.Nodes[0], "a chat begins with a line of the character: put one above");
         foreach (var node in graph.Nodes)
             if (FindMistake(graph, node) is { } mistake) graph.Report(node, mistake);
-        StoryGraphs.ValidateReplies(graph);
+        StoryGraphs.ValidateReplies(graph, StoryGraphs.ButtonLength);
         StoryGraphs.ValidateEntries(graph, NpcType.Chat);
         // The history is rebuilt from the graph and one recorded reply for each choice.
         if (graph.Nodes.OfType<Branch>().LastOrDefault(choice => LeadsBackTo(graph, choice)) is { } repeated)
@@ -77,7 +77,7 @@ sealed class CallFamily() : DialogueFamily("call", typeof(INpcChatNode))
             graph.Report(line, "this line is empty: write its text between the tags");
         foreach (var check in graph.Nodes.OfType<ChatProcessCheck>())
             if (StoryGraphs.FindMistake(graph, check) is { } mistake) graph.Report(check, mistake);
-        StoryGraphs.ValidateReplies(graph);
+        StoryGraphs.ValidateReplies(graph, StoryGraphs.ButtonLength);
         StoryGraphs.ValidateEntries(graph, NpcType.Phone);
     }
 }
@@ -116,11 +116,19 @@ sealed class WishFamily() : DialogueFamily("wish", typeof(INpcChatNode))
 /// <summary>Checks that hold for every kind of talk.</summary>
 static class StoryGraphs
 {
-    public static void ValidateReplies(IDialogueGraph graph)
+    /// <summary>The characters that fit on a reply's button.</summary>
+    public const int ButtonLength = 10;
+
+    public static void ValidateReplies(IDialogueGraph graph, int maxLength = int.MaxValue)
     {
         foreach (var choice in graph.Nodes.OfType<Branch>())
-            if (string.IsNullOrWhiteSpace(choice.Branches1.Choise) || string.IsNullOrWhiteSpace(choice.Branches2.Choise))
+        {
+            string[] replies = [choice.Branches1.Choise, choice.Branches2.Choise];
+            if (replies.Any(string.IsNullOrWhiteSpace))
                 graph.Report(choice, "a choice needs two replies: write Branches1 and Branches2");
+            if (replies.FirstOrDefault(reply => reply.Length > maxLength) is { } reply)
+                graph.Report(choice, $"\"{reply}\" doesn't fit on its button: use at most {maxLength} characters");
+        }
     }
 
     public static string? FindMistake(IDialogueGraph graph, ChatProcessCheck check) =>
