@@ -8,7 +8,7 @@ namespace Kelvarin.Game;
 /// other through the window.
 /// </summary>
 [WindowOf(AppType.Buy)]
-public sealed partial class BuyManager : AppWindow
+public sealed partial class BuyManager : AppWindow, IMessageListener
 {
     const float TickerInterval = 2, RiseTime = 1.7f, Rise = 46;
 
@@ -74,6 +74,8 @@ public sealed partial class BuyManager : AppWindow
     protected override Button BackButton => _backBtn;
     protected override Color? BarColor => Color.Black;
 
+    public ModuleEnum ModuleEnum => ModuleEnum.CrazyShopping;
+
     static CrazyShopping Shop => Player.Current.CrazyShopping;
 
     public void SetTitle(string title) => _titleText.Text = title;
@@ -115,6 +117,12 @@ public sealed partial class BuyManager : AppWindow
         _ticker.Stop();
     }
 
+    /// <summary>New goods arrive with the new day, which also brings new adverts.</summary>
+    public void Dispatch(ModuleEnum module, uint tag, IUnPackable message)
+    {
+        if (message is GetStoreInfoP && _mainPage.IsActiveInTree) RefreshAdBatteryTimes();
+    }
+
     void Refresh()
     {
         SetTitle(StrCfg.BuyMain);
@@ -125,6 +133,7 @@ public sealed partial class BuyManager : AppWindow
 
     async void RefreshOrders()
     {
+        _ticker.Stop();
         var refresh = this.BeginRefresh();
         _orders = await Shop.GetOrderSummariesAsync().While(refresh);
         _postingCount.Text = string.Format(BuyCfg.PostCountFmt, _orders.Count);

@@ -40,7 +40,9 @@ public sealed partial class OrderRecordItem : AssetNodeWidget
             ShowClosed(order.CloseTime < CloseTime ? OrderState.ManualConfirm : OrderState.AutoClose);
             return;
         }
-        _time.Text = string.Format(Cfg.AutoCloseFmt, (CloseTime - Gate.ServerTime) / SecondsPerDay + 1);
+        // The client's clock may be a little behind that of a new order.
+        int daysLeft = Math.Min((CloseTime - Gate.ServerTime) / SecondsPerDay + 1, Cfg.OrderAutoCloseDays);
+        _time.Text = string.Format(Cfg.AutoCloseFmt, daysLeft);
         ShowState(OrderState.InTransit);
         this.AddTimer(1, CheckAutoClose, cycle: true, _orderTimerValueRef);
     }
