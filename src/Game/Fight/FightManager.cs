@@ -21,6 +21,7 @@ public enum FightState
 public sealed partial class FightManager : Frame
 {
     const int CautionFlashes = 6;
+    const float HurtSeconds = 0.45f;
 
     [Stored] Label _fightTimer;
     [Stored] RectTransform _indicatorRange;
@@ -44,6 +45,9 @@ public sealed partial class FightManager : Frame
 
     /// <summary>Flashes while energy is low, and pulses while health is.</summary>
     [Stored] Image _flashImage, _hpLowFlash;
+
+    /// <summary>Reddens the edges for a moment when the dragon is hit.</summary>
+    [Stored] Image _hurtVeil;
 
     /// <summary>Seconds of one fade.</summary>
     [Stored] float _flashTime = 0.18f, _hpFlashTime = 0.7f;
@@ -155,6 +159,14 @@ public sealed partial class FightManager : Frame
         _flashImage.Object.IsActive = true;
         _flashImage.Color = _flashImage.Color.WithAlpha(0);
         _flashImage.FadeTo(1, _flashTime).BackAndForth(CautionFlashes).OnComplete(() => _flashImage.Object.IsActive = false);
+    }
+
+    public void ShowHurt()
+    {
+        _hurtVeil.KillTweens();
+        _hurtVeil.Object.IsActive = true;
+        _hurtVeil.Color = Color.White;
+        _hurtVeil.FadeTo(0, HurtSeconds).OnComplete(() => _hurtVeil.Object.IsActive = false);
     }
 
     public void ShowDamage(Vector3 position, int damage) => _numbers.Show(position, damage);

@@ -88,6 +88,7 @@ public sealed class PlayerActor : FightActor
     {
         if (other.Object.Name != Loader.MonsterAttackActorName) return;
         if (other.Get<MonsterProjectileActor>() is not { IsInFlight: true } shot) return;
+        if (Manager.State != FightState.End) Manager.ShowHurt();
         BeHit(shot);
         shot.Destroy();
     }
