@@ -123,5 +123,18 @@ public class InputTests
         Assert.Equal(before, _input.Gyroscope.Attitude);
     }
 
+    [Fact]
+    public void TheGyroscopeWaitsForTheMouseAndTakesTheMiddleAsStraightAhead()
+    {
+        Frame(InputEvent.Move(new(1070, 100)));
+        _input.Gyroscope.IsEnabled = true;
+        var ahead = _input.Gyroscope.Attitude;
+        Frame();
+        Assert.Equal(ahead, _input.Gyroscope.Attitude);
+
+        Frame(InputEvent.Move(Screen.Area.Center));
+        AssertNear(Vector3.UnitY, Vector3.Transform(new(0, 0, -1), _input.Gyroscope.Attitude));
+    }
+
     static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 0.001f, $"{actual}");
 }
