@@ -2,6 +2,7 @@ using Kelvarin.Rules;
 using NetMsg.CardBattle;
 using Script.UI.CardBattle.Agents;
 using Script.UI.CardBattle.Servers;
+using Script.UI.CardBattle.Servers.Battlefields;
 using Script.UI.CardBattle.Servers.Skills;
 using MatchType = Kelvarin.Rules.MatchType;
 
@@ -75,10 +76,26 @@ public sealed class NetworkPlayer : Agent
         int position = fighter.FieldOffset + random.Range(0, 6);
         if (random.Range(0, 2) == 0 && server.Board[position].Card?.Skill is ActiveSkill { CanUse: true } skill
             && RandomTargets.Draw(skill, random) is { } targets) return new UseSkill(fighter.PlayerId, position, targets);
-        if (random.Range(0, 10) == 0)
-            return new UseSkill(random.Range(0, 4), random.Range(0, 13), [new SkillCardParameter(1, [random.Range(0, 13)])]);
+        if (random.Range(0, 10) == 0) return Nonsense(fighter, position, random);
         int card = fighter.Hands.Count > 0 ? fighter.Hands[random.Range(0, fighter.Hands.Count)] : random.Range(0, 99);
         return new PlayCard(fighter.PlayerId, card, position);
+    }
+
+    /// <summary>What an honest client never sends.</summary>
+    static Operation Nonsense(Fighter fighter, int own, BattleRandom random)
+    {
+        long id = fighter.PlayerId;
+        int anywhere = random.Range(-2, 15);
+        return random.Range(0, 7) switch
+        {
+            0 => new UseSkill(random.Range(0, 4), anywhere, [new SkillCardParameter(1, [random.Range(0, 13)])]),
+            1 => new UseSkill(id, own, [new SkillCardParameter(id, [])]),
+            2 => new UseSkill(id, own, [new SkillRowParameter(id, [anywhere])]),
+            3 => new UseSkill(id, own, [new SkillCardParameter(id, [anywhere]), new SkillCardParameter(id, [anywhere])]),
+            4 => new UseSkill(id, own, []),
+            5 => new PlayCard(id, fighter.Hands.Count > 0 ? fighter.Hands[0] : 0, anywhere),
+            _ => new ChoseCard(id, [], [anywhere]),
+        };
     }
 
     protected override void Dispatch(Operation operation) => _send(operation);
