@@ -118,10 +118,11 @@ public sealed class RendererTests(WindowFixture fixture)
             queue.Quad(texture, new Rect(500, 0, 500, 500), new Rect(0, 0, 1, 1), White);
             queue.Quad(other, new Rect(0, 500, 500, 500), new Rect(0, 0, 1, 1), White);
         }
-        // What earlier tests forgot is freed as well, whenever the collector comes by.
+        Assert.Equal("rrg", At(fixture.Draw(Frame), new(250, 250), new(750, 250), new(250, 750)));
+        // What earlier tests forgot is freed as well, whenever the collector comes by and a further frame begins.
         GC.Collect();
         GC.WaitForPendingFinalizers();
-        Assert.Equal("rrg", At(fixture.Draw(Frame), new(250, 250), new(750, 250), new(250, 750)));
+        fixture.Draw(Frame);
         int count = fixture.Window.Renderer.TextureCount;
 
         texture.Dispose();
