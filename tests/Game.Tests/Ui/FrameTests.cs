@@ -12,6 +12,11 @@ public sealed class FrameTests : CoreWorld
 
     internal sealed class App : Window;
 
+    internal sealed class OpenBehind : Window
+    {
+        public override void OnPause() { }
+    }
+
     internal sealed class Opener : Frame
     {
         public Frame? Next;
@@ -80,6 +85,22 @@ public sealed class FrameTests : CoreWorld
         Assert.True(other.IsDestroyed);
         FrameStack.Backrack();
         Assert.True(home.IsVisible);
+    }
+
+    [Fact]
+    public void A_panel_blocks_the_back_key_only_while_its_window_is_on_top()
+    {
+        var app = Make<OpenBehind>("app");
+        var phone = Make<App>("phone");
+        var panel = new SceneObject("panel", app.Object).Add<Widget>();
+        Make<Home>("home").Show();
+        app.Show();
+        FrameStack.Block(panel);
+        phone.Show();
+        FrameStack.Backrack();
+        Assert.Equal((false, true), (phone.IsVisible, app.IsVisible));
+        FrameStack.Backrack();
+        Assert.True(app.IsVisible);
     }
 
     [Fact]

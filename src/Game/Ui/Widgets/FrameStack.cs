@@ -7,7 +7,7 @@ public static class FrameStack
     static readonly List<Component> _blockers = [];
 
     /// <summary>Whether anything visible blocks the back key; see <see cref="Block"/>.</summary>
-    public static bool BlocBackrack => _blockers.Exists(IsVisible);
+    public static bool BlocBackrack => _blockers.Exists(IsBlocking);
 
     /// <summary>The top frame, or null.</summary>
     public static Frame? Top => _frames.TryPeek(out var top) ? top.Live() : null;
@@ -21,8 +21,8 @@ public static class FrameStack
     }
 
     /// <summary>
-    /// Blocks the back key while the holder is visible, or until <see cref="Unblock"/>. Each holder has a block of its own, so a box that
-    /// closes doesn't free the key for the animation below it.
+    /// Blocks the back key while the holder is visible and its window is on top, or until <see cref="Unblock"/>. Each holder has a block of
+    /// its own, so a box that closes doesn't free the key for the animation below it.
     /// </summary>
     public static void Block(Component holder)
     {
@@ -32,7 +32,11 @@ public static class FrameStack
 
     public static void Unblock(Component holder) => _blockers.Remove(holder);
 
-    static bool IsVisible(Component holder) => !holder.IsDestroyed && holder.Object.IsActiveInTree;
+    static bool IsBlocking(Component holder) => !holder.IsDestroyed && holder.Object.IsActiveInTree && !IsCovered(holder);
+
+    /// <summary>Whether another window lies over the holder's one, such as the phone after a call has come in.</summary>
+    static bool IsCovered(Component holder) =>
+        holder.Object.GetInParents<Window>() is { IsInFrameStack: true } window && Top is { } top && !top.Object.IsDescendantOf(window.Object);
 
     /// <summary>Closes the top frame, unless the back key is blocked.</summary>
     public static void Backrack()
