@@ -29,10 +29,10 @@ public sealed partial class PopStarCfg
     [Stored] public float DeleteInterval;
     [Stored] public List<int> _leftRwdScore = [];
 
-    /// <summary>Passing this level gives so much stamina.</summary>
+    /// <summary>From this level on, each passed one gives stamina.</summary>
     [Stored] public int RewardLevel;
 
-    /// <summary>Passing this level gives so much stamina.</summary>
+    /// <summary>The stamina for a passed level.</summary>
     [Stored] public int RewardNum;
     [Stored, Sound] public string BackgroundAudio = "";
     [Stored, Sound] public string LevelStartAudio = "";

@@ -84,6 +84,11 @@ public sealed class ParallelWorldTests : IDisposable
         HeadlessClient.Wait(Model.SignInAsync);
         HeadlessClient.Until(() => second.IsCompleted && Load().Item1 == ParallelWorldState.Make);
         Assert.Equal(eggs + 1, CountEggs());
+
+        // The server keeps the limit of eggs too.
+        _server.Command("give ann1 Egg 10 1");
+        _server.Command("bottlestate ann1 Reward");
+        Assert.Equal(ChangeStateResult.StateError, HeadlessClient.Wait(Model.SignInAsync));
     }
 
     [Fact]
@@ -116,7 +121,7 @@ public sealed class ParallelWorldTests : IDisposable
         List<string> ReadAll(string name)
         {
             List<string> texts = [];
-            for (int round = 0; round < 8; round++)
+            for (int round = 0; round < 6; round++)
             {
                 _server.Command($"bottlestate {name} Reward");
                 if (name == "ann1")
@@ -147,6 +152,10 @@ public sealed class ParallelWorldTests : IDisposable
         record.PassGame(15_000, hasReward: true);
         // The second one comes sooner than a level can be played.
         record.PassGame(20_000, hasReward: true);
+        HeadlessClient.Until(() => HeadlessClient.Player.Stamina == 60);
+        // Reported again later, the first one is no new level.
+        _server.Clock.Advance(TimeSpan.FromSeconds(20));
+        record.PassGame(15_000, hasReward: true);
         HeadlessClient.Until(() => HeadlessClient.Player.Stamina == 60);
 
         LogIn();

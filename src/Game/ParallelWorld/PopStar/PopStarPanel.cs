@@ -11,8 +11,9 @@ public partial class PopStarPanel : Frame, IIdleModifier
     const int _rowNum = StarBoard<Star>.RowNum, _colNum = StarBoard<Star>.ColNum;
     const float _fireworksTime = 1, _tipTime = 3, _comboTime = 2, _buttonTravel = -15;
 
-    /// <summary>Semitones by which the sound of a group's stars rises; further stars stay at the last one.</summary>
+    /// <summary>Semitones by which the sound of a group's stars rises. Further stars repeat the last five.</summary>
     static readonly int[] _scale = [0, 2, 4, 7, 9, 12, 14, 16, 19, 21, 24];
+    const int _repeatedNotes = 5;
 
     [Stored] Button _startBtn, _backBtn;
     [Stored] Transform _fireWorkAnchor, _starContainer;
@@ -209,7 +210,8 @@ public partial class PopStarPanel : Frame, IIdleModifier
 
     void Burst(Star star, ComboEffect effect, int order)
     {
-        float pitch = MathF.Pow(2, _scale[Math.Min(order, _scale.Length - 1)] / 12f);
+        int note = order < _scale.Length ? order : _scale.Length - _repeatedNotes + (order - _scale.Length) % _repeatedNotes;
+        float pitch = MathF.Pow(2, _scale[note] / 12f);
         star.OnDelete(effect.StarDeAudio, effect.StarDeParticles[star.Color], _freeUsedList.Free, pitch);
     }
 

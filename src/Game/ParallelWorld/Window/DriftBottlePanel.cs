@@ -91,7 +91,11 @@ public partial class DriftBottlePanel : Widget
 
     void RefreshBtns()
     {
-        foreach (var button in (Button[])[_leftBtn, _rightBtn, _noteBtn]) button.Clicked.Clear();
+        foreach (var button in (Button[])[_leftBtn, _rightBtn, _noteBtn])
+        {
+            button.Clicked.Clear();
+            button.Interactable = true;
+        }
         bool isEditor = _manager.State == ParaState.Note;
         _themeLeftTimes.Object.IsActive = isEditor;
         if (isEditor)
@@ -104,7 +108,8 @@ public partial class DriftBottlePanel : Widget
         }
         else if (_manager.State == ParaState.Check)
         {
-            SetButtons(Cfg.CheckBtnTexts, Cfg.LeftBtnSprites[1], Cfg.NoteBtnText[Model.MatchTimes > 0 ? 1 : 2]);
+            SetButtons(Cfg.CheckBtnTexts, Cfg.LeftBtnSprites[1], Cfg.NoteBtnText[1]);
+            if (Model.MatchTimes <= 0) EndDraws();
             _leftBtn.Clicked.Add(OnCallClick);
             _rightBtn.Clicked.Add(OnCancelCall);
             _noteBtn.Clicked.Add(OnChangeNote);
@@ -119,7 +124,18 @@ public partial class DriftBottlePanel : Widget
         SetNoteBtnSize();
     }
 
-    void ShowThemeTimes() => _themeLeftTimes.Text = string.Format(Cfg.ThemeTimesFmt, Model.ThemeTimes);
+    void ShowThemeTimes()
+    {
+        _themeLeftTimes.Text = string.Format(Cfg.ThemeTimesFmt, Model.ThemeTimes);
+        _leftBtn.Interactable = Model.ThemeTimes > 0;
+    }
+
+    void EndDraws()
+    {
+        _noteText.Text = Cfg.NoteBtnText[2];
+        _noteBtn.Interactable = false;
+        SetNoteBtnSize();
+    }
 
     /// <summary>Fits the button to its text. Its sprite's left border is the room for the sign and the right edge.</summary>
     void SetNoteBtnSize()
@@ -185,8 +201,6 @@ public partial class DriftBottlePanel : Widget
         if (IsDestroyed || reply.Result != GetDriftBottleResult.Success) return;
         if (reply.Info is { } bottle) ShowBottle(bottle);
         else _ = SimpleMsgBox.Instance.DisplayCaution(Texts.NoBottle, isAutoHide: false);
-        if (Model.MatchTimes > 0) return;
-        _noteText.Text = Cfg.NoteBtnText[2];
-        SetNoteBtnSize();
+        if (Model.MatchTimes <= 0) EndDraws();
     }
 }

@@ -56,8 +56,11 @@ sealed class ParallelWorldModule : Module
         return ChangeStateResult.Success;
     }
 
+    /// <summary>Refused without room for the eggs, which the client checks first.</summary>
     public ChangeToConfirmP SignIn(Player player, ChangeToConfirmQ _) =>
-        new(Move(player, ParallelWorldState.Reward, ParallelWorldState.ConfirmReward));
+        World.Module<HatchModule>().HasRoomFor(player, Cfg.GetEggRewardNum(AppLevel(player)))
+            ? new(Move(player, ParallelWorldState.Reward, ParallelWorldState.ConfirmReward))
+            : new(ChangeStateResult.StateError);
 
     /// <summary>Grants the eggs and resets the counters.</summary>
     public GetMatchRewardP GetEggs(Player player, GetMatchRewardQ _)

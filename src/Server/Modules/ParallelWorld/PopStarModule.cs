@@ -12,14 +12,15 @@ sealed class PopStarModule : Module
     public GetPopStarP GetRecord(Player player, GetPopStarQ _) => new(player.Get<PlayerParallelWorld>().BestScore, AdTimes: 0);
 
     /// <summary>
-    /// Books a finished level. A score that can't have been reached since the last one is ignored, and so is a reward for it; the client,
-    /// which has added that reward already, then gets its true stamina.
+    /// Books a finished level. A score that can't have been reached since the last one is ignored, and so is a reward for it or for a score
+    /// that hasn't risen; the client, which has added that reward already, then gets its true stamina.
     /// </summary>
     public void FinishLevel(Player player, PassGameQ request)
     {
         var record = player.Get<PlayerParallelWorld>();
         bool isPossible = request.Score >= 0 && request.Score <= record.LastScore + PopStarCfg.MaxLevelScore
             && World.Now - record.LastScoreAt >= Cfg.MinLevelSeconds;
+        bool isPassed = isPossible && request.Score > record.LastScore && request.Score >= PopStarCfg.GetScoreByLevel(Cfg.RewardLevel);
         if (isPossible)
         {
             (record.LastScore, record.LastScoreAt) = (request.Score, World.Now);
@@ -30,8 +31,7 @@ sealed class PopStarModule : Module
             }
         }
         if (!request.HasReward) return;
-        if (isPossible && request.Score >= PopStarCfg.GetScoreByLevel(Cfg.RewardLevel))
-            World.Grant(player, new(RewardType.Stamina, [], Cfg.RewardNum));
+        if (isPassed) World.Grant(player, new(RewardType.Stamina, [], Cfg.RewardNum));
         else player.Push(new RecoveryStaminaP(player.Role.Stamina.Value));
     }
 

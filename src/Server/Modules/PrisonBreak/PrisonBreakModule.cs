@@ -60,7 +60,7 @@ sealed class PrisonBreakModule : Module
     {
         var prison = player.Get<PlayerPrisonBreak>();
         if (request.Index == 0) prison.IsUnlocked = true;
-        if (Table<PrisonFolderCfgs>()[request.Index] is not { } folder || (prison.Folders & 1 << folder.Id) != 0) return;
+        if (Table<PrisonFolderCfgs>()[request.Index] is not { Unlock: false } folder || (prison.Folders & 1 << folder.Id) != 0) return;
         prison.Folders |= 1 << folder.Id;
         prison.RefreshTimes++;
     }
