@@ -35,8 +35,11 @@ public static class FrameStack
     static bool IsBlocking(Component holder) => !holder.IsDestroyed && holder.Object.IsActiveInTree && !IsCovered(holder);
 
     /// <summary>Whether another window lies over the holder's one, such as the phone after a call has come in.</summary>
-    static bool IsCovered(Component holder) =>
-        holder.Object.GetInParents<Window>() is { IsInFrameStack: true } window && Top is { } top && !top.Object.IsDescendantOf(window.Object);
+    static bool IsCovered(Component holder)
+    {
+        if (holder.Object.GetInParents<Window>() is not { IsInFrameStack: true } window) return false;
+        return Top is { } top && !top.Object.IsDescendantOf(window.Object);
+    }
 
     /// <summary>Closes the top frame, unless the back key is blocked.</summary>
     public static void Backrack()
