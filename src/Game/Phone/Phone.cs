@@ -87,7 +87,7 @@ public sealed class Phone : ServerModule
         return reply;
     }
 
-    /// <param name="callId">0 for a story character's call, which the server only logs.</param>
+    /// <param name="callId">Or minus the id of a story character, for the server's log.</param>
     public void ReplyCallReq(int callId, bool accept) => Gate.Send(new ReplyCallQ(callId, accept));
 
     public void HangUpPhoneReq() => Gate.Send(new HangUpQ());
@@ -129,6 +129,7 @@ public sealed class Phone : ServerModule
                 break;
             // A guide covers the screen, so nobody could pick up.
             case NoticeCallP push when Player.Current.LastIdle && GuideManager.IsGuiding:
+                AddCallRecord(push.CallId, false, NotConnected, push.CallerId);
                 ReplyCallReq(push.CallId, false);
                 break;
             case NoticeCallP push when Player.Current.LastIdle:

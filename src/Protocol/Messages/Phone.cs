@@ -10,6 +10,7 @@ namespace NetMsg.Phone;
 /// <summary>Answers another player's contact request.</summary>
 [Request<RepAddContactRepP>(49)] public partial class RepAddContactRepQ(int InvitedId, long PlayerId, bool Accept);
 [Request<CallPlayerP>(50)] public partial class CallPlayerQ(long PlayerId);
+/// <param name="CallId">For a story character's call, which the server only logs: minus the character's id.</param>
 [Request(51)] public partial class ReplyCallQ(int CallId, bool Accept);
 [Request(52)] public partial class AskQuestionQ(int QuestionId);
 [Request(53)] public partial class AnswerQuestionQ(int Choose);

@@ -132,27 +132,53 @@ public sealed class CallTests : IDisposable
         _server.Command("presence online");
         long bot = Kelvarin.Server.Bots.All[4].Id;
         Assert.Equal(CallPlayerR.Success, _ann.Request(new CallPlayerQ(bot)).Result);
-        Assert.True(Await<NoticeReplyCallP>().Accept);
+        Assert.True(Await<NoticeReplyCallP>(_ann).Accept);
         for (int turn = 0; turn < Kelvarin.Battles.Tables.All.Get<PhoneCfg>().LightningRoundTimes; turn++)
         {
             _ann.Send(new AskQuestionQ(turn + 1));
             _ann.Pushes<NoticeSpeakP>();
-            Assert.InRange(Await<NoticeAnswerP>().Choose, 0, 2);
+            Assert.InRange(Await<NoticeAnswerP>(_ann).Choose, 0, 2);
         }
-        Await<NoticeSpeakP>();
-        Assert.NotEmpty(Await<NoticeVoiceInfoP>().Info);
-        Await<NoticeHangUpP>();
+        Await<NoticeSpeakP>(_ann);
+        Assert.NotEmpty(Await<NoticeVoiceInfoP>(_ann).Info);
+        Await<NoticeHangUpP>(_ann);
+    }
 
-        T Await<T>()
+    [Fact]
+    public void A_bot_that_calls_asks_different_questions_whatever_the_player_says_in_between()
+    {
+        _server.Command("presence online");
+        _server.Command($"ring ann1 {Kelvarin.Server.Bots.All[4].Name}");
+        _ann.Send(new ReplyCallQ(Await<NoticeCallP>(_ann).CallId, true));
+        var asked = new HashSet<int>();
+        for (int turn = 0; turn < Kelvarin.Battles.Tables.All.Get<PhoneCfg>().LightningRoundTimes; turn++)
         {
-            for (int seconds = 0; seconds < 100; seconds += 5)
-            {
-                if (_ann.Pushes<T>() is [var push, ..]) return push;
-                _server.Clock.Advance(TimeSpan.FromSeconds(5));
-                _server.Tick();
-            }
-            throw new TimeoutException($"no {typeof(T).Name} came");
+            _ann.Send(new VoiceInfoQ(new()));
+            Assert.True(asked.Add(Await<NoticeAskQuestionP>(_ann).QuestionId));
+            _ann.Send(new VoiceInfoQ(new()));
+            _ann.Send(new AnswerQuestionQ(0));
         }
+        Await<NoticeSpeakP>(_ann);
+    }
+
+    [Fact]
+    public void The_log_names_the_character_who_rang()
+    {
+        foreach (int id in (int[])[-6, -72, 0, -99999, int.MinValue]) _ann.Send(new ReplyCallQ(id, id == -6));
+        _ann.Pushes<NoticeCallP>();
+        Assert.Equal([(false, 72, 2), (false, 6, 1)], Log(_ann));
+    }
+
+    /// <summary>Lets time pass until a push of this type comes.</summary>
+    T Await<T>(ChatPeer player)
+    {
+        for (int seconds = 0; seconds < 100; seconds++)
+        {
+            if (player.Pushes<T>() is [var push, ..]) return push;
+            _server.Clock.Advance(TimeSpan.FromSeconds(1));
+            _server.Tick();
+        }
+        throw new TimeoutException($"no {typeof(T).Name} came");
     }
 
     static int Ring(ChatPeer caller, ChatPeer callee)

@@ -20,6 +20,9 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
     readonly VoiceRecorder _voiceRecorder = new();
     readonly VoiceReceiver _voiceReceiver = new();
     PlayerDialogVoiceItem? _leftVoiceItem, _rightVoiceItem;
+
+    /// <summary>A fast caller asks before this side has loaded the contacts, and so before it knows that there is a quiz.</summary>
+    NoticeAskQuestionP? _earlyQuestion;
     FreeUsedList<PlayerDialogVoiceItem> _leftVoiceList = null!, _rightVoiceList = null!;
     bool _isOver;
 
@@ -43,10 +46,12 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
     /// <param name="role">What the player does in the quiz between strangers.</param>
     public async void Display(long playerId, RoleType role)
     {
-        _isOver = false;
+        (_isOver, _earlyQuestion) = (false, null);
         Show();
         var contacts = await Phone.GetContactInfosAsync().While(this.BeginRefresh());
-        if (!_isOver && !contacts.Contains(playerId)) _lightningRound.Display(role);
+        if (_isOver || contacts.Contains(playerId)) return;
+        _lightningRound.Display(role);
+        if (_earlyQuestion is { } question) _lightningRound.Dispatch(ModuleEnum, 0, question);
     }
 
     public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
@@ -54,6 +59,9 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
         if (!IsVisible) return;
         switch (iUnPackable)
         {
+            case NoticeAskQuestionP question when !_lightningRound.IsVisible:
+                _earlyQuestion = question;
+                break;
             case NoticeSpeakP:
                 LeftVoiceInputShow();
                 break;

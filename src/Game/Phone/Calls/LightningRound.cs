@@ -79,28 +79,22 @@ public sealed partial class LightningRound : Widget, IMessageListener
     void Ask()
     {
         _currIdList.Clear();
-        foreach (var button in _chooseButtons)
+        while (_currIdList.Count < _chooseButtons.Length)
         {
             // After the last question, those that aren't on a button come again.
             if (_ranQidList.Count == 0) _ranQidList.AddRange(Enumerable.Range(1, QAndACfgs.Length).Except(_currIdList));
-            int drawn = World.Random.Next(_ranQidList.Count), id = _ranQidList[drawn];
+            int drawn = World.Random.Next(_ranQidList.Count);
+            _currIdList.Add(_ranQidList[drawn]);
             _ranQidList.RemoveAt(drawn);
-            _currIdList.Add(id);
-            button.SetText(QAndACfgs[id]!.Question);
         }
-        LetChoose(PhoneCfg.PleseChose, _rightTimerImg);
+        LetChoose(PhoneCfg.PleseChose, [.. _currIdList.Select(id => QAndACfgs[id]!.Question)], _rightTimerImg);
     }
 
     void OnAsked(QAndACfg question)
     {
         _currQuestionId = question.Id;
         Say(ref _leftTextItem, question.Question);
-        foreach (var (i, button) in _chooseButtons.Index())
-        {
-            button.Object.IsActive = i < question.Answers.Length;
-            if (button.Object.IsActive) button.SetText(question.Answers[i]);
-        }
-        LetChoose(question.Question, _leftTimerImg);
+        LetChoose(question.Question, question.Answers, _leftTimerImg);
     }
 
     void OnAnswered(string answer)
@@ -127,12 +121,17 @@ public sealed partial class LightningRound : Widget, IMessageListener
         }
     }
 
-    void LetChoose(string prompt, Image timer)
+    void LetChoose(string prompt, string[] choices, Image timer)
     {
         _contentText.Text = prompt;
         _buttonsBg.IsActive = true;
+        foreach (var (i, button) in _chooseButtons.Index())
+        {
+            button.Object.IsActive = i < choices.Length;
+            if (button.Object.IsActive) button.SetText(choices[i]);
+        }
         _rightTextItem = AddTyping(_callingWithPlayerPanel.RightTextList);
-        Count(timer).OnComplete(() => OnChoseButtonClick(World.Random.Next(_chooseButtons.Count(button => button.Object.IsActive))));
+        Count(timer).OnComplete(() => OnChoseButtonClick(World.Random.Next(Math.Min(choices.Length, _chooseButtons.Length))));
     }
 
     void Await(string prompt, Image timer)

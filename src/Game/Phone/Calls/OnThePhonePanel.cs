@@ -17,6 +17,9 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
     /// <summary>The server's id of a call that is ringing; 0 before it has placed the call, and from the answer on.</summary>
     int _callId;
 
+    /// <summary>Calls placed so far.</summary>
+    int _placed;
+
     public ModuleEnum ModuleEnum => ModuleEnum.Phone;
     public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
@@ -49,6 +52,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
             return;
         }
         // Sent before this screen makes the player busy. Otherwise two who dial each other would both be told that the other one is.
+        int number = ++_placed;
         var placing = Model.CallPlayerAsync(playerId);
         var call = Begin(playerId);
         AudioManager.PlayNoWait(AudioChannelType.Mutex, PhoneCfg.CallOut, isLoop: true);
@@ -56,7 +60,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
         if (!call.IsCurrent)
         {
             // The screen has closed meanwhile, but the other phone has begun to ring.
-            if (reply.Result == CallPlayerR.Success) Player.Instance?.Phone.HangUpPhoneReq();
+            if (reply.Result == CallPlayerR.Success) GiveUp(reply.CallId, playerId, isReplaced: number != _placed);
             return;
         }
         HangupBt.Interactable = true;
@@ -108,13 +112,17 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
     /// <summary>However the screen closes, a phone that is still ringing is told.</summary>
     protected override void OnDisable()
     {
-        if (_callId != 0 && Player.Instance is { } player)
-        {
-            player.Phone.AddCallRecord(_callId, true, Phone.NotConnected, _playerId);
-            player.Phone.HangUpPhoneReq();
-        }
+        if (_callId != 0) GiveUp(_callId, _playerId, isReplaced: false);
         _callId = 0;
         base.OnDisable();
+    }
+
+    /// <param name="isReplaced">A newer call has been placed, which has ended this one and must not be ended itself.</param>
+    static void GiveUp(int callId, long playerId, bool isReplaced)
+    {
+        if (Player.Instance?.Phone is not { } phone) return;
+        phone.AddCallRecord(callId, true, Phone.NotConnected, playerId);
+        if (!isReplaced) phone.HangUpPhoneReq();
     }
 
     AwaitScope Begin(long number)

@@ -85,7 +85,7 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
         AudioManager.ReleaseMusic(this);
         if (Player.Instance?.Phone is not { } phone) return;
         phone.AddCallRecord(_callId, false, _hasChoose ? Phone.Connected : Phone.NotConnected, _callerId);
-        phone.ReplyCallReq(_callId, _hasChoose);
+        phone.ReplyCallReq(_callId != 0 ? _callId : -(int)_callerId, _hasChoose);
     }
 
     void RefreshPlayer()

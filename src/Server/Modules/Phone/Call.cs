@@ -14,8 +14,8 @@ sealed class Call(int id, long callerId, long calleeId, int startedAt)
     /// <summary>The quiz question that the callee hasn't answered yet, or 0.</summary>
     public int OpenQuestion { get; set; }
 
-    /// <summary>The quiz questions that have been answered.</summary>
-    public int Turns { get; set; }
+    /// <summary>All quiz questions so far.</summary>
+    public List<int> Asked { get; } = [];
 
     public long OtherSide(long playerId) => playerId == callerId ? calleeId : callerId;
 }

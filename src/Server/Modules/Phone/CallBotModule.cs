@@ -51,12 +51,12 @@ sealed class CallBotModule : Module
         if (Bots.Find(call.CalleeId) is not null) Next(call, 2, 5, () => Calls.Answer(call.CalleeId, call.Id, accept: true));
     }
 
+    /// <summary>The call has been answered, or a question of the quiz has.</summary>
     public void OnAnswered(Call call)
     {
         if (BotIn(call) is not { } bot) return;
-        bool isFriend = World.FindOnline(call.OtherSide(bot.Id))?.Get<PlayerPhone>().Friends.Contains(bot.Id) ?? false;
-        if (isFriend) Next(call, 1, 2, () => Speak(call, bot));
-        else if (call.CallerId == bot.Id) Next(call, 2, 4, () => AskSomething(call));
+        if (!PlaysQuiz(call, bot)) Next(call, 1, 2, () => Speak(call, bot));
+        else if (call.CallerId == bot.Id) Next(call, 2, 5, () => AskSomething(call));
         else WaitFor(call);
     }
 
@@ -67,25 +67,24 @@ sealed class CallBotModule : Module
         Next(call, 2, Math.Max(2, (int)TurnSeconds / 2), () => Calls.AnswerQuestion(call, World.Random.Next(answers)));
     }
 
-    public void OnQuestionAnswered(Call call)
-    {
-        if (BotIn(call) is not { } bot) return;
-        if (call.Turns >= Table<PhoneCfg>().LightningRoundTimes) Next(call, 1, 2, () => Speak(call, bot));
-        else if (call.CallerId == bot.Id) Next(call, 3, 5, () => AskSomething(call));
-        else WaitFor(call);
-    }
-
-    /// <summary>The player has ended a voice message.</summary>
+    /// <summary>The player has ended a voice message. During the quiz, the bot only listens.</summary>
     public void OnSpoken(Call call)
     {
-        if (BotIn(call) is { } bot && call.OpenQuestion == 0) Next(call, 1, 3, () => Speak(call, bot));
+        if (BotIn(call) is { } bot && !PlaysQuiz(call, bot)) Next(call, 1, 3, () => Speak(call, bot));
     }
 
-    /// <summary>A question at random, which may come twice.</summary>
+    /// <summary>Strangers play the quiz before they talk.</summary>
+    bool PlaysQuiz(Call call, Bot bot)
+    {
+        bool isFriend = World.FindOnline(call.OtherSide(bot.Id))?.Get<PlayerPhone>().Friends.Contains(bot.Id) ?? false;
+        return !isFriend && (call.OpenQuestion != 0 || call.Asked.Count < Table<PhoneCfg>().LightningRoundTimes);
+    }
+
     void AskSomething(Call call)
     {
         WaitFor(call);
-        Calls.Ask(call, World.Random.Next(Table<QAndACfgs>().Length) + 1);
+        var fresh = Enumerable.Range(1, Table<QAndACfgs>().Length).Except(call.Asked);
+        if (World.Random.Shuffled(fresh) is [var question, ..]) Calls.Ask(call, question);
     }
 
     void Speak(Call call, Bot bot)

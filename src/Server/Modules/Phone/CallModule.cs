@@ -64,7 +64,7 @@ sealed class CallModule : Module
 
     public void Answer(Player player, ReplyCallQ request)
     {
-        if (request.CallId == 0) LogCharacterCall(player, request.Accept);
+        if (request.CallId < 0) LogCharacterCall(player, -request.CallId, request.Accept);
         else Answer(player.Id, request.CallId, request.Accept);
     }
 
@@ -138,6 +138,7 @@ sealed class CallModule : Module
     {
         if (call.OpenQuestion != 0 || Table<QAndACfgs>()[questionId] is null) return;
         call.OpenQuestion = questionId;
+        call.Asked.Add(questionId);
         Tell(call.CalleeId, new NoticeAskQuestionP(questionId));
         BotsOnThePhone.OnQuestion(call);
     }
@@ -151,9 +152,8 @@ sealed class CallModule : Module
     {
         if (Table<QAndACfgs>()[call.OpenQuestion] is not { } question || choice < 0 || choice >= question.Answers.Length) return;
         call.OpenQuestion = 0;
-        call.Turns++;
         Tell(call.CallerId, new NoticeAnswerP(choice));
-        BotsOnThePhone.OnQuestionAnswered(call);
+        BotsOnThePhone.OnAnswered(call);
     }
 
     public void BeginSpeaking(Player player, BeginSpeakQ _)
@@ -189,12 +189,11 @@ sealed class CallModule : Module
     /// <summary>A player who has just left gets the line too.</summary>
     void Record(long playerId, LoggedCall call) => World.FindPlayer(playerId)?.Get<PlayerCallLog>().Add(call);
 
-    /// <summary>Story characters ring when the phone reaches a level; the client reports under id 0 whether the player picked up.</summary>
-    void LogCharacterCall(Player player, bool wasConnected)
+    /// <summary>The client itself decides when a story character rings.</summary>
+    void LogCharacterCall(Player player, int npcId, bool wasConnected)
     {
-        var story = Table<ChatProcessCheckCfgs>()[player.Get<PlayerApps>().SystemLevel];
-        if (story?.Operations.OfType<CallPhone>().FirstOrDefault() is { } caller)
-            player.Get<PlayerCallLog>().Add(new(0, IsCaller: false, caller.NpcId, World.Now, wasConnected));
+        if (Table<NpcCfgs>()[npcId] is not null)
+            player.Get<PlayerCallLog>().Add(new(0, IsCaller: false, npcId, World.Now, wasConnected));
     }
 
     void Tell(long playerId, IIdUnPackable message) => World.FindOnline(playerId)?.Push(message);
