@@ -47,6 +47,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     {
         base.OnWake();
         _instance = this;
+        WindowManager.Prepare();
         _homePageCfg = Helper.lazyCfg<HomePageCfg>(AssetRoot);
         Notifier.NoticeChanged += SetNotice;
         ShowTime();

@@ -12,19 +12,23 @@ public sealed partial class PhoneManager : AppWindow, INotifierEventListener
     const float UnselectedTabAlpha = 0.5f;
 
     [Stored] public DialPanel DialPanel;
-    [Stored] public OnThePhonePanel OnThePhonePanel;
-    [Stored] public CallingWithPlayerPanel CallingWithPlayerPanel;
     [Stored] public SceneObject MainPanel;
     [Stored] public Label PlayerName, Phone;
     [Stored] public Button RetureBt;
     [Stored] public TabBar PhoneTabBar;
     [Stored] Color _selectedTabColor = Color.White;
 
+    /// <summary>Created for the first call, since they hold most of the app's pictures.</summary>
+    [Stored] LazyWidget _callScreens;
+
     /// <summary>The window, or <c>null</c> while it doesn't exist.</summary>
     public static PhoneManager? Instance { get => field.Live(); private set; }
 
     /// <summary>The window, for its own pages; throws while it doesn't exist.</summary>
     public static PhoneManager Current => Instance ?? throw new InvalidOperationException("the phone app is not open");
+
+    public OnThePhonePanel OnThePhonePanel => _callScreens.Value.GetInChildren<OnThePhonePanel>()!;
+    public CallingWithPlayerPanel CallingWithPlayerPanel => OnThePhonePanel.PlayerDialog;
 
     public PhoneCfg PhoneCfg => Helper.getCfg<PhoneCfg>(this);
     public StringCfg StrCfgs => Helper.getCfg<StringCfg>(this);

@@ -17,9 +17,6 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
     /// <summary>The server's id of a call that is ringing; 0 before it has placed the call, and from the answer on.</summary>
     int _callId;
 
-    /// <summary>Calls placed so far.</summary>
-    int _placed;
-
     public ModuleEnum ModuleEnum => ModuleEnum.Phone;
     public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
@@ -52,7 +49,6 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
             return;
         }
         // Sent before this screen makes the player busy. Otherwise two who dial each other would both be told that the other one is.
-        int number = ++_placed;
         var placing = Model.CallPlayerAsync(playerId);
         var call = Begin(playerId);
         AudioManager.PlayNoWait(AudioChannelType.Mutex, PhoneCfg.CallOut, isLoop: true);
@@ -60,7 +56,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
         if (!call.IsCurrent)
         {
             // The screen has closed meanwhile, but the other phone has begun to ring.
-            if (reply.Result == CallPlayerR.Success) GiveUp(reply.CallId, playerId, isReplaced: number != _placed);
+            if (reply.Result == CallPlayerR.Success) GiveUp(reply.CallId, playerId);
             return;
         }
         HangupBt.Interactable = true;
@@ -112,17 +108,16 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
     /// <summary>However the screen closes, a phone that is still ringing is told.</summary>
     protected override void OnDisable()
     {
-        if (_callId != 0) GiveUp(_callId, _playerId, isReplaced: false);
+        if (_callId != 0) GiveUp(_callId, _playerId);
         _callId = 0;
         base.OnDisable();
     }
 
-    /// <param name="isReplaced">A newer call has been placed, which has ended this one and must not be ended itself.</param>
-    static void GiveUp(int callId, long playerId, bool isReplaced)
+    static void GiveUp(int callId, long playerId)
     {
         if (Player.Instance?.Phone is not { } phone) return;
         phone.AddCallRecord(callId, true, Phone.NotConnected, playerId);
-        if (!isReplaced) phone.HangUpPhoneReq();
+        phone.HangUpPhoneReq();
     }
 
     AwaitScope Begin(long number)

@@ -7,7 +7,6 @@ public sealed partial class DialPanel : Widget
 {
     const float HintSeconds = 2, FadeSeconds = 1;
 
-    [Stored] public OnThePhonePanel DialPage;
     [Stored] SceneObject _nullHintGo;
     [Stored] Label _phoneText;
     [Stored] Button _callBt, _deleteBtn;
@@ -71,7 +70,7 @@ public sealed partial class DialPanel : Widget
 
     void OnCallButtonClick()
     {
-        if (long.TryParse(_phoneText.Text, out long number) && CanDial(number)) DialPage.Call(number);
+        if (long.TryParse(_phoneText.Text, out long number) && CanDial(number)) PhoneManager.Current.OnThePhonePanel.Call(number);
         else ShowHint();
     }
 

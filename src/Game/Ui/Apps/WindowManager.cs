@@ -6,8 +6,12 @@ namespace Kelvarin.Game;
 /// <summary>Opens apps. Each has one window, built on first use and rebuilt if it was destroyed.</summary>
 public static class WindowManager
 {
-    static readonly Dictionary<AppType, (Type Class, bool IsQuick)> _classes = Find();
+    /// <summary>Found on another thread, because loading all classes takes longer than building a window.</summary>
+    static readonly Task<Dictionary<AppType, (Type Class, bool IsQuick)>> _classes = Task.Run(Find);
     static readonly Dictionary<AppType, AppWindow> _windows = [];
+
+    /// <summary>Starts to look for the apps' windows, so that the first app opens as fast as the others.</summary>
+    public static void Prepare() => _ = _classes;
 
     static Dictionary<AppType, (Type, bool)> Find()
     {
@@ -39,7 +43,7 @@ public static class WindowManager
     public static async Task<Window?> UnSilentShow(App app)
     {
         var type = (AppType)app.CfgId;
-        if (Live(type) is not null || !_classes.TryGetValue(type, out var known) || known.IsQuick) return Show(app);
+        if (Live(type) is not null || !_classes.Result.TryGetValue(type, out var known) || known.IsQuick) return Show(app);
         var loading = CanvasHelper.AddPopup<LoadingStatic>();
         try
         {
@@ -64,7 +68,7 @@ public static class WindowManager
     static AppWindow? WindowOf(AppType type)
     {
         if (Live(type) is { } there) return there;
-        if (!_classes.TryGetValue(type, out var known)) return Refuse(type, "还在路上，过些日子再来看看吧");
+        if (!_classes.Result.TryGetValue(type, out var known)) return Refuse(type, "还在路上，过些日子再来看看吧");
         try
         {
             var window = IsScene(known.Class) ? Empty(known.Class) : (AppWindow)AssetManager.RequireAssetRoot(known.Class);
