@@ -16,6 +16,7 @@ sealed class MapChecks : ITableCheck
             faults.Require(search.SearchIds.Distinct().Count() >= QuestInfo.Size, search, "SearchIds is too short for a daily quest");
             faults.Require(search.Ranges.Items.Sum(range => range.Weight) > 0, search, "Ranges needs a distance with a weight");
             foreach (int id in search.SearchIds) faults.Require(monsters[id] is not null, search, $"there is no monster {id}");
+            faults.Require(!search.SearchIds.Contains(map.GuideMonsterId), search, "the guide's monster can't be found by a search");
         }
         foreach (var reward in map.QuestRwds)
             faults.Require(foods[reward.FoodCfgId] is not null, map, $"QuestRwds: there is no food {reward.FoodCfgId}");

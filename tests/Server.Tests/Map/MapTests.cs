@@ -139,6 +139,23 @@ public sealed class MapTests : IDisposable
         Assert.Equal([0, 1, 0], Info.Fighters);
     }
 
+    /// <summary>The tutorial's monster is on no map, so nothing else would end its fights.</summary>
+    [Fact]
+    public void The_tutorials_monster_pays_only_a_few_times()
+    {
+        _server.Register(Account, "geheim");
+        LogIn();
+        var (gold, monster) = (Me.Gold, Table<MonsterCfgs>()[Table<MapCfg>().GuideMonsterId]!);
+        for (int i = 0; i < 20; i++)
+        {
+            Gate.Send(new FightWithTargetQ(monster.Id));
+            Gate.Send(new GetMonsterRewardQ(monster.Id, monster.Reward.Gold, [], MonsterExtraRawardType.None, 0, 0));
+        }
+        Sync();
+        LogIn();
+        Assert.Equal(gold + 3 * monster.Reward.Gold, Me.Gold);
+    }
+
     public void Dispose()
     {
         _phone.Dispose();

@@ -10,6 +10,9 @@ namespace Kelvarin.Server;
 /// </summary>
 sealed partial class MapModule : Module
 {
+    /// <summary>A restart in the middle of the tutorial may repeat its fight, so a few wins are paid.</summary>
+    const int MaxGuideWins = 3;
+
     MapCfg Cfg => Table<MapCfg>();
 
     static int AppLevel(Player player) => Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Map));
@@ -58,7 +61,10 @@ sealed partial class MapModule : Module
 
     static void EndTrip(PlayerMap map) => (map.TripTarget, map.TripEnd) = (0, 0);
 
-    /// <summary>Starts a fight, which is lost unless its reward is claimed. The tutorial's monster needn't be on the map.</summary>
+    /// <summary>
+    /// Starts a fight, which is lost unless its reward is claimed. The tutorial's monster isn't on the map; it can be fought until it has
+    /// been beaten a few times.
+    /// </summary>
     public void BeginFight(Player player, FightWithTargetQ request)
     {
         var map = player.Get<PlayerMap>();
@@ -69,7 +75,7 @@ sealed partial class MapModule : Module
             map.Targets.RemoveAt(index);
             EndTrip(map);
         }
-        else if (request.TargetId == Cfg.GuideMonsterId)
+        else if (request.TargetId == Cfg.GuideMonsterId && map.GuideWins < MaxGuideWins)
         {
             map.Fight = new(request.TargetId, 0, 0, TargetReward.None);
         }
@@ -81,6 +87,7 @@ sealed partial class MapModule : Module
         var map = player.Get<PlayerMap>();
         if (map.Fight is not { } fight || fight.Id != request.MonsterId) return;
         map.Fight = null;
+        if (fight.Id == Cfg.GuideMonsterId) map.GuideWins++;
 
         var most = GetHighestReward(map, fight, player);
         World.Grant(player, new(RewardType.Gold, [], Math.Clamp(request.Gold, 0, most.Gold)));
