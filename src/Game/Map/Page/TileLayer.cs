@@ -49,13 +49,16 @@ public sealed partial class TileLayer : Graphic
     {
         if (_tiles is null || Camera is null) return;
         double now = World.Clock.UnscaledTime;
-        foreach (var (id, area) in new TilesInView(Camera, RectTransform.Rect))
+        var view = RectTransform.Rect;
+        int first = queue.Vertices.Length;
+        foreach (var (id, area) in new TilesInView(Camera, view))
         {
             if (_tiles.Get(id, now) is not { Texture: { } texture } tile) continue;
             float alpha = (float)Math.Clamp((now - tile.Since) / FadeTime, 0, 1);
             var place = area with { X = area.X + world.M41, Y = area.Y + world.M42 };
             queue.Quad(texture, place, new(0, 0, 1, 1), color.WithAlpha(color.A * alpha).Rgba);
         }
+        MapShade.Apply(queue.VerticesFrom(first), view with { X = view.X + world.M41, Y = view.Y + world.M42 });
     }
 
     /// <summary>The tiles of the level that suits the zoom, with their places in the view.</summary>
