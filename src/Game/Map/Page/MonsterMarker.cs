@@ -11,7 +11,7 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
     /// <summary>The round window of the pin, above its tip.</summary>
     const float WindowHeight = 100, WindowRadius = 74;
 
-    const float ReachScale = 1.12f;
+    const float ReachScale = 1.12f, MinScale = 0.6f;
 
     /// <summary>Seconds in which it grows, beyond its size at first, and the delay between two markers.</summary>
     const float GrowTime = 0.32f, GrowDelay = 0.09f;
@@ -41,7 +41,7 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
         if (_pins.Length != 3) yield return "_pins needs a picture for far, near and travelling";
     }
 
-    float _scale, _age;
+    float _growth, _scale, _age;
 
     /// <param name="order">The markers appear in this order, from 0.</param>
     internal void Display(Target target, int order)
@@ -61,12 +61,14 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
         IsInReach = Distance < fightRange;
         var look = IsInReach ? Look.InReach : isTravelling ? Look.Travelling : Look.Far;
         _pin.Sprite = _pins[(int)look];
-        _scale = look == Look.InReach ? ReachScale : 1;
+        _growth = look == Look.InReach ? ReachScale : 1;
     }
 
-    internal void MoveTo(Vector2 point, float seconds)
+    /// <param name="enlargement">The map's; the marker shrinks with it, but less.</param>
+    internal void MoveTo(Vector2 point, float enlargement, float seconds)
     {
         Rect.AnchoredPosition = point;
+        _scale = _growth * Math.Clamp(MathF.Sqrt(enlargement), MinScale, 1);
         _age = Math.Min(_age + seconds, GrowTime);
         Rect.LocalScale = new(_scale * SizeAt(Math.Max(_age, 0) / GrowTime));
     }

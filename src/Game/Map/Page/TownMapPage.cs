@@ -158,7 +158,9 @@ public sealed partial class TownMapPage : WebViewPage
         var player = _camera.ToView(_shown);
         _player.AnchoredPosition = _reach.RectTransform.AnchoredPosition = player;
         _reach.Resize((float)(_fightRange * _camera.Metre * _camera.Scale), seconds);
-        for (int i = 0; i < _monsters.Used.Count; i++) _monsters.Used[i].MoveTo(_camera.ToView(_monsters.Used[i].Point), seconds);
+        float enlargement = (float)_camera.Enlargement;
+        for (int i = 0; i < _monsters.Used.Count; i++)
+            _monsters.Used[i].MoveTo(_camera.ToView(_monsters.Used[i].Point), enlargement, seconds);
 
         var target = _tripTarget == 0 ? null : Find(_tripTarget);
         _trip.Object.IsActive = target is not null;

@@ -113,8 +113,14 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
         if (message is GetDiaryQuestP) RefreshDailyQuest();
     }
 
+    /// <summary>Closes an open message box first, and then the map.</summary>
     public override void OnBackrack()
     {
+        if (MesssagePanel.IsVisible)
+        {
+            MesssagePanel.Hide();
+            return;
+        }
         base.OnBackrack();
         LoadScene.Load(LoadScene.MainScene);
     }
