@@ -97,6 +97,8 @@ public sealed class MapTests : CoreWorld
         int requests = server.Requests;
         tiles.Get(bad[0], 1);
         Assert.Equal(requests, server.Requests);
+        tiles.Get(bad[0], 100);
+        Assert.True(SpinWait.SpinUntil(() => server.Requests > requests, 20_000), "the tile isn't asked for again");
         tiles.Dispose();
 
         // The next start finds it on the disk, without the server.

@@ -18,7 +18,9 @@ sealed class MapTiles : IDisposable
     const int MaxSide = 1024;
 
     const int MaxBytes = 2_000_000, MaxLoading = 12, MaxInMemory = 120;
-    const double RetrySeconds = 60;
+
+    /// <summary>The wait after the first failure of a tile. Each further one makes it four times as long, up to the longest.</summary>
+    const double FirstRetry = 2, LongestRetry = 60;
 
     /// <summary>After this, a picture on disk is loaded again, and deleted if it isn't used for twice as long.</summary>
     static readonly TimeSpan MaxAge = TimeSpan.FromDays(30), Timeout = TimeSpan.FromSeconds(10);
@@ -49,6 +51,10 @@ sealed class MapTiles : IDisposable
 
         /// <summary>When it was last shown, and when it arrived or failed, in the time of the caller.</summary>
         public double LastUse, Since;
+
+        /// <summary>When to ask for it again, in the same time.</summary>
+        public double Retry;
+        public int Failures;
         public bool IsLoading;
     }
 
@@ -56,9 +62,9 @@ sealed class MapTiles : IDisposable
     /// <param name="now">Seconds.</param>
     public Tile Get(TileId id, double now)
     {
-        if (!_tiles.TryGetValue(id, out var tile)) _tiles[id] = tile = new() { Since = -RetrySeconds };
+        if (!_tiles.TryGetValue(id, out var tile)) _tiles[id] = tile = new();
         tile.LastUse = now;
-        bool isDue = tile is { Texture: null, IsLoading: false } && now >= tile.Since + RetrySeconds;
+        bool isDue = tile is { Texture: null, IsLoading: false } && now >= tile.Retry;
         if (isDue && _loading < MaxLoading) Load(id, tile, now);
         return tile;
     }
@@ -72,6 +78,7 @@ sealed class MapTiles : IDisposable
         _loading--;
         tile.IsLoading = false;
         tile.Since = now + System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds;
+        if (texture is null) tile.Retry = tile.Since + Math.Min(FirstRetry * Math.Pow(4, tile.Failures++), LongestRetry);
         if (_isDisposed) texture?.Dispose();
         else tile.Texture = texture;
         Trim();
