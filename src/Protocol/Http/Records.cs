@@ -80,7 +80,7 @@ public sealed class KdiQueryReply
 public sealed class DeliveryResult
 {
     [JsonPropertyName("deliverystatus")] public string? DeliveryStatus { get; set; }
-    [JsonPropertyName("list")] public DeliveryItem[]? List { get; set; }
+    [JsonPropertyName("list")] public DeliveryItem?[]? List { get; set; }
 }
 
 /// <summary>One station of the parcel; the time reads "yyyy-MM-dd HH:mm:ss".</summary>

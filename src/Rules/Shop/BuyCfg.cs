@@ -47,6 +47,9 @@ public sealed partial class PickCardCfg
     [Stored] public string PickOnceDesc = "";
     [Stored] public string PickMoreTitle = "";
     [Stored] public string PickMoreDesc = "";
+
+    /// <summary>Of a hundred drawn cards, how many are skins. It doesn't depend on how many cards a pool has.</summary>
+    [Stored] public int SkinChance;
     [Stored] public List<CardPool> CardPools = [];
 }
 

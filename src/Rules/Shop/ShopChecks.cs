@@ -36,6 +36,7 @@ sealed class ShopChecks : ITableCheck
     static void CheckPools(List<CardPool> pools, PayCfg pay, MailableCardCfgs mails, BuyCfg buy, TableProblems faults)
     {
         faults.Require(pools.Count == 2, buy.PickCardCfg, "there are exactly two CardPools, between which the player switches");
+        faults.Require(buy.PickCardCfg.SkinChance is > 0 and < 100, buy.PickCardCfg, "SkinChance is a percentage from 1 to 99");
         foreach (var pool in pools)
         {
             faults.Require(pay[pool.PayCfgId] is PayPickSkinCommodityCfg pick && pick.Price == pool.MoneyCost * 100, pool,
@@ -43,6 +44,9 @@ sealed class ShopChecks : ITableCheck
             // The client doesn't learn which pool a paid pick came from.
             faults.Require(pool.RewardNum == pools[0].RewardNum, pool, "RewardNum must be the same for all pools");
             faults.Require(pool.Cards.Exists(card => card.EntityImg == pool.Card.EntityImg), pool, "Card must be one of the pool's Cards");
+            foreach (var type in (MailableCardType[])[MailableCardType.Card, MailableCardType.Skin])
+                faults.Require(pool.Cards.Exists(card => mails.Mailables.GetValueOrDefault(card.Id)?.Type == type), pool,
+                    $"Cards needs at least one {type}, because SkinChance decides between the two");
             foreach (var card in pool.Cards)
                 faults.Require(mails.Mailables.TryGetValue(card.Id, out var mail) && mail.Type != MailableCardType.GiftPack,
                     card, $"{card.Id} is no card of MailableCardCfgs");

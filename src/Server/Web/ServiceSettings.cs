@@ -45,7 +45,10 @@ sealed class ServiceSettings
         }
         try
         {
-            return JsonSerializer.Deserialize<ServiceSettings>(File.ReadAllText(file), Json) ?? throw new JsonException();
+            var settings = JsonSerializer.Deserialize<ServiceSettings>(File.ReadAllText(file), Json) ?? throw new JsonException();
+            foreach (string address in (string[])[settings.CourierUrl, settings.GatewayUrl])
+                if (!IsAddress(address)) throw new IOException($"{file}: an address starts with \"http://\", \"https://\" or a slash");
+            return settings;
         }
         catch (JsonException e)
         {
@@ -64,6 +67,9 @@ sealed class ServiceSettings
         MerchantId = MerchantId,
         MerchantKey = MerchantKey,
     };
+
+    static bool IsAddress(string text) =>
+        text.StartsWith('/') || (Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "http" or "https");
 
     static string Complete(string address, string services) => address.StartsWith('/') ? services + address : address;
 }

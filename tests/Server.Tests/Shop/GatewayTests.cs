@@ -1,6 +1,7 @@
 using System.Net;
 using Kelvarin.Battles;
 using Kelvarin.Rules;
+using Kelvarin.Server;
 using NetMsg.Player;
 using Script.AOT.Jsons;
 
@@ -83,6 +84,20 @@ public sealed class GatewayTests : IDisposable
         _server.Restart();
         using (var line = _server.LogInAgain("player")) url = line.Request(new GetPayNotifyUrlQ()).Url;
         Assert.Equal(key, TestServer.Get<ShopServices>(url).MerchantKey);
+    }
+
+    [Fact]
+    public void A_draw_often_gives_a_skin_however_many_cards_there_are()
+    {
+        var (pool, mails) = (Tables.All.Get<BuyCfg>().PickCardCfg.CardPools[0], Tables.All.Get<MailableCardCfgs>().Mailables);
+        int skins = 0;
+        _server.Run(() =>
+        {
+            _server.Services.World.Random = new(1);
+            var cards = _server.Services.World.Module<MailableCardModule>();
+            skins = Enumerable.Range(0, 1000).Count(_ => mails[cards.DrawFrom(pool.Cards).Id].Type == MailableCardType.Skin);
+        });
+        Assert.InRange(skins, 350, 450);
     }
 
     [Theory]

@@ -1,3 +1,6 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
 using Kelvarin.Battles;
 using Kelvarin.Engine;
 using Kelvarin.Game;
@@ -168,6 +171,34 @@ public sealed class ShopModelTests : IDisposable
         settings.CourierUrl = courier;
         LogInAgain();
         Assert.NotNull(WaitForTask(() => KdiHelper.Query(number)).Latest);
+    }
+
+    [Theory]
+    [InlineData("""{"status":"0"}""")]
+    [InlineData("""{"status":"0","result":{"deliverystatus":"99999999999","list":[]}}""")]
+    [InlineData("""{"status":"0","result":{"deliverystatus":"9","list":[]}}""")]
+    [InlineData("""{"status":"0","result":{"deliverystatus":"1","list":[{"time":"soon"}]}}""")]
+    public void Malformed_news_are_dropped_and_asked_for_again(string answer)
+    {
+        using var courier = new TcpListener(IPAddress.Loopback, 0);
+        courier.Start();
+        _server.Services.World.Settings.CourierUrl = $"http://{courier.LocalEndpoint}";
+        LogInAgain();
+        foreach (string body in (string[])[answer, """{"status":"0","result":{"deliverystatus":"3","list":[null]}}"""])
+        {
+            _ = Answer(courier, body);
+            var record = WaitForTask(() => KdiHelper.Query("KE1"));
+            Assert.Equal(body == answer ? DeliverStatusType.Warehousing : DeliverStatusType.Signed, record.DeliverStatus);
+        }
+
+        static async Task Answer(TcpListener courier, string body)
+        {
+            using var client = await courier.AcceptTcpClientAsync().ConfigureAwait(false);
+            using var reader = new StreamReader(client.GetStream());
+            while (await reader.ReadLineAsync().ConfigureAwait(false) is { Length: > 0 }) { }
+            byte[] reply = Encoding.UTF8.GetBytes($"HTTP/1.1 200 -\r\nContent-Length: {body.Length}\r\nConnection: close\r\n\r\n{body}");
+            await client.Client.SendAsync(reply).ConfigureAwait(false);
+        }
     }
 
     static T WaitForTask<T>(Func<Task<T>> start)

@@ -59,11 +59,17 @@ public static class KdiHelper
             LastQuery = old.LastQuery,
         };
         if (record.QueryStatus != QueryStatusType.Success) return record;
-        record.DeliverStatus = (DeliverStatusType)int.Parse(reply.Result?.DeliveryStatus ?? "", CultureInfo.InvariantCulture);
-        record.Items = [.. (reply.Result!.List ?? []).Select(item => new KdiQueryItem(item))];
+        record.DeliverStatus = DeliverStatusOf(reply.Result?.DeliveryStatus);
+        record.Items = [.. (reply.Result!.List ?? []).OfType<DeliveryItem>().Select(item => new KdiQueryItem(item))];
         record.LastQuery = Now;
         return record;
     }
+
+    /// <summary>Throws a <see cref="FormatException"/> for an unknown status, which could end the queries for good.</summary>
+    static DeliverStatusType DeliverStatusOf(string? code) =>
+        int.TryParse(code, CultureInfo.InvariantCulture, out int status) && Enum.IsDefined((DeliverStatusType)status)
+            ? (DeliverStatusType)status
+            : throw new FormatException();
 
     static QueryStatusType StatusOf(string? code) => code switch
     {

@@ -43,8 +43,16 @@ sealed class MailableCardModule : Module
         var cfg = Table<BuyCfg>().PickCardCfg;
         if (player.Role.Diamond < cfg.DiamondCost) return new(new(0, 0));
         player.Role.Diamond -= cfg.DiamondCost;
-        var cards = cfg.CardPools.SelectMany(pool => pool.Cards).ToList();
-        return new(Add(player, cards[World.Random.Next(cards.Count)].Id));
+        return new(Add(player, DrawFrom(cfg.CardPools.SelectMany(pool => pool.Cards)).Id));
+    }
+
+    /// <summary>First decides whether it is a skin: the pools have so few that a plain draw would seldom give one.</summary>
+    public PoolCard DrawFrom(IEnumerable<PoolCard> cards)
+    {
+        var wanted = World.Random.Next(100) < Table<BuyCfg>().PickCardCfg.SkinChance ? MailableCardType.Skin : MailableCardType.Card;
+        var mailables = Table<MailableCardCfgs>().Mailables;
+        PoolCard[] drawn = [.. cards.Where(card => mailables[card.Id].Type == wanted)];
+        return drawn[World.Random.Next(drawn.Length)];
     }
 
     public void Dismantle(Player player, ResolveMailableCardQ request)

@@ -98,9 +98,9 @@ sealed class PaymentModule : Module
     void PickCards(Player player, PayPickSkinCommodityCfg pick, bool isFirst)
     {
         var pool = Table<BuyCfg>().PickCardCfg.CardPools.Find(pool => pool.PayCfgId == pick.Id)!;
-        var drawn = World.Random.GetItems(pool.Cards.ToArray(), pick.Number);
-        if (isFirst) drawn[World.Random.Next(drawn.Length)] = pool.CertainCard;
         var mailables = World.Module<MailableCardModule>();
+        PoolCard[] drawn = [.. Enumerable.Range(0, pick.Number).Select(_ => mailables.DrawFrom(pool.Cards))];
+        if (isFirst) drawn[World.Random.Next(drawn.Length)] = pool.CertainCard;
         player.Push(new PayPickSkinP([.. drawn.Select(card => mailables.Add(player, card.Id))]));
         World.Grant(player, new(RewardType.Ticket, [], pool.RewardNum));
     }
