@@ -116,6 +116,8 @@ public sealed class Phone : ServerModule
         {
             case GetPhoneP phone:
                 (_contacts, _callerSetup) = (phone.Friends, phone.CallerSetup);
+                // Asks for their names and heads before a list shows them.
+                foreach (long id in phone.Friends) DynamicCaches.GetPlayerCache(id);
                 break;
             case GetPhoneRecordsP log:
                 _callRecords = log.Records;

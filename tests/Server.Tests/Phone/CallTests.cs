@@ -159,6 +159,9 @@ public sealed class CallTests : IDisposable
             _ann.Send(new AnswerQuestionQ(0));
         }
         Await<NoticeSpeakP>(_ann);
+        _ann.Send(new VoiceInfoQ(new()));
+        Assert.NotEmpty(Await<NoticeVoiceInfoP>(_ann).Info);
+        Assert.Empty(_ann.Pushes<NoticeSpeakP>());
     }
 
     [Fact]

@@ -17,6 +17,9 @@ sealed class CallBotModule : Module
     /// <summary>Each bot's next move in its call.</summary>
     readonly Dictionary<Call, (int Due, Action Move)> _moves = [];
 
+    /// <summary>Calls in which the bot is in the middle of a voice message.</summary>
+    readonly HashSet<Call> _speaking = [];
+
     /// <summary>By player: when a bot next rings.</summary>
     readonly Dictionary<long, int> _nextRing = [];
 
@@ -42,6 +45,7 @@ sealed class CallBotModule : Module
         {
             if (World.Now < due && Calls.IsRunning(call)) continue;
             _moves.Remove(call);
+            _speaking.Remove(call);
             if (Calls.IsRunning(call)) move();
         }
     }
@@ -67,10 +71,10 @@ sealed class CallBotModule : Module
         Next(call, 2, Math.Max(2, (int)TurnSeconds / 2), () => Calls.AnswerQuestion(call, World.Random.Next(answers)));
     }
 
-    /// <summary>The player has ended a voice message. During the quiz, the bot only listens.</summary>
+    /// <summary>The player has ended a voice message. During the quiz, or while it speaks itself, the bot says nothing to it.</summary>
     public void OnSpoken(Call call)
     {
-        if (BotIn(call) is { } bot && !PlaysQuiz(call, bot)) Next(call, 1, 3, () => Speak(call, bot));
+        if (BotIn(call) is { } bot && !PlaysQuiz(call, bot) && !_speaking.Contains(call)) Next(call, 1, 3, () => Speak(call, bot));
     }
 
     /// <summary>Strangers play the quiz before they talk.</summary>
@@ -92,6 +96,7 @@ sealed class CallBotModule : Module
         if (World.FindOnline(call.OtherSide(bot.Id)) is not { } listener) return;
         short[] samples = HummedVoice.Speak(World.Random, bot.Index);
         listener.Push(new NoticeSpeakP());
+        _speaking.Add(call);
         int seconds = samples.Length / VoiceMessage.Frequency;
         Next(call, seconds, seconds + 1, () =>
         {
