@@ -5,7 +5,7 @@ namespace Script.UI.Diary;
 /// <summary>Lights that are out until a mission is done, and then go on one after the other: an area's, or the player's own.</summary>
 public sealed partial class AreaLights : Component
 {
-    const float LightSeconds = 0.7f, SecondsPerUnit = 0.09f;
+    const float LightSeconds = 0.7f, SecondsPerUnit = 0.09f, ShadeSeconds = 2;
 
     [Stored] public int MissionId = 3;
 
@@ -34,14 +34,13 @@ public sealed partial class AreaLights : Component
         if (!IsAwake || IsLit || !IsDone) return false;
         _lit.IsActive = IsLit = true;
         float from = DiaryScene.Current.Player.Position.X;
-        float Delay(SpriteRenderer sprite) => MathF.Abs(sprite.Transform.Position.X - from) * SecondsPerUnit;
-        foreach (var sprite in _shaded?.GetAllInChildren<SpriteRenderer>() ?? [])
-            sprite.ColorTo(Color.White, LightSeconds).Delay(Delay(sprite));
+        // All at once, or the edges between the pieces of the ground would show.
+        foreach (var sprite in _shaded?.GetAllInChildren<SpriteRenderer>() ?? []) sprite.ColorTo(Color.White, ShadeSeconds);
         foreach (var sprite in _lit.GetAllInChildren<SpriteRenderer>())
         {
             float alpha = sprite.Color.A;
             sprite.Color = sprite.Color.WithAlpha(0);
-            sprite.FadeTo(alpha, LightSeconds).Delay(Delay(sprite));
+            sprite.FadeTo(alpha, LightSeconds).Delay(MathF.Abs(sprite.Transform.Position.X - from) * SecondsPerUnit);
         }
         return true;
     }

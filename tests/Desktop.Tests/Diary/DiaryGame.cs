@@ -22,7 +22,7 @@ public sealed class DiaryGame : OfflineGame
 
     static DiaryPersistent Save => DiaryPersistent.Instance;
     public static DiaryScene Scene => DiaryScene.Current;
-    static bool IsOver => Scene.DiaryUIController.DiaryOver.Object.IsActive;
+    public static bool IsOver => Scene.DiaryUIController.DiaryOver.Object.IsActive;
 
     public void Restart(int seed)
     {

@@ -22,6 +22,19 @@ public sealed class DiaryWalkTests(DiaryGame game) : IClassFixture<DiaryGame>
         for (int run = 0; run < Soak.Count(2, 40); run++) Walk(unchecked(Soak.Seed + run));
     }
 
+    [Fact]
+    public void Whoever_comes_back_after_the_end_is_greeted()
+    {
+        game.Restart(seed: 1);
+        game.Open(4);
+        for (int mission = 1; mission <= 3; mission++) DiaryGame.Scene.CompleteMission(mission);
+        game.Meet("白老师", () => true);
+        Assert.True(DiaryPersistent.Instance.IsCompleted() && DiaryGame.IsOver);
+        game.Open(4);
+        game.Meet("白老师", () => true);
+        Assert.False(DiaryGame.IsOver);
+    }
+
     void Walk(int seed)
     {
         var random = new Random(seed);

@@ -61,7 +61,12 @@ partial class Npc : IDialogueActor
         ExecuteDialogue(node.NextId, true);
     }
 
-    public void HandleDialogue(DiaryEnd node) => DiaryScene.Current.DiaryEnd();
+    public void HandleDialogue(DiaryEnd node)
+    {
+        // Whoever comes back later is greeted, instead of seeing the end once more.
+        _npc.DialogueNodeId = _dialogueTree!.InitialId;
+        DiaryScene.Current.DiaryEnd();
+    }
 
     public void HandleDialogue(OpenBabelTower node)
     {

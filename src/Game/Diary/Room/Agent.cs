@@ -138,6 +138,8 @@ public sealed partial class Agent : Actor, IRecyclable, INotifierEventListener
         _playerId = 0;
         _spriteRenderer.KillTweens();
         _spriteRenderer.Color = _spriteRenderer.Color.WithAlpha(0);
+        // Otherwise a departure that was cut short would end the figure's next visit.
+        _fadeAwaiter.Forget();
         if (_nameText.Live() is { } label)
         {
             label.KillTweens();

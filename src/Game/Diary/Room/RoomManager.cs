@@ -53,7 +53,8 @@ public sealed class RoomManager(long selfId, PathGraph pathFinder, FreeUsedList<
         ClearAgent();
         ChatHistory.Clear();
         _syncTimer.Stop();
-        if (_roomId != 0) Gate.Send(new ExitRoomQ());
+        // Also before the room is granted, or the server would keep a place in it for this player.
+        Gate.Send(new ExitRoomQ());
     }
 
     /// <summary>The player is in another area, or elsewhere in this one.</summary>
@@ -110,6 +111,8 @@ public sealed class RoomManager(long selfId, PathGraph pathFinder, FreeUsedList<
         _roomId = msg.RoomId;
         EnterArea(_areaCfg);
         _lastPosition = GetSyncPosition();
+        // Two quick requests are granted twice.
+        _syncTimer.Stop();
         _player.AddTimer(_syncInterval, PushPosition, cycle: true, _syncTimer);
     }
 

@@ -76,6 +76,9 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
     public override void Hide()
     {
         HideVideo();
+        // A cover that is still opening would take the tabs away from the next page.
+        this.KillTweens();
+        PutCoverBack();
         base.Hide();
     }
 
@@ -235,10 +238,15 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
             {
                 _currentChapterId = 1;
                 ShowCurrentChapter();
-                DiaryFace.AnchoredPosition = _coverPlace;
-                DiaryFace.LocalScale = Vector3.One;
-                (Cover.Alpha, Cover.BlocksRaycasts) = (1, true);
+                PutCoverBack();
             });
+    }
+
+    void PutCoverBack()
+    {
+        DiaryFace.AnchoredPosition = _coverPlace;
+        DiaryFace.LocalScale = Vector3.One;
+        (Cover.Alpha, Cover.BlocksRaycasts) = (1, true);
     }
 
     /// <summary>Shows the chapter's page; also called while a page turns.</summary>
