@@ -28,6 +28,7 @@ public sealed partial class DiaryUIController : AssetRepeaterWidget
     SceneObject _indicatorArrow = null!, _chatInfo = null!;
 
     static DiaryScene Scene => DiaryScene.Current;
+    static bool IsLoggedIn => Kelvarin.Game.Player.Instance is { IsInitialized: true };
 
     protected override void OnCreate()
     {
@@ -45,10 +46,10 @@ public sealed partial class DiaryUIController : AssetRepeaterWidget
         HeadFrame.Get<Button>()!.Clicked.Add(static () => JoyStick.OnJoyKeyClick?.Invoke());
     }
 
-    protected override void OnWake() => ShowOthers.Object.IsActive = Kelvarin.Game.Player.Instance is not null;
+    protected override void OnWake() => ShowOthers.Object.IsActive = IsLoggedIn;
 
     /// <summary>The duel app keeps the player's diaries; without a login there is none.</summary>
-    static void LeaveDiary() => LoadScene.Load(Kelvarin.Game.Player.Instance is null ? LoadScene.DiaryLaunch : LoadScene.Duel);
+    static void LeaveDiary() => LoadScene.Load(IsLoggedIn ? LoadScene.Duel : LoadScene.DiaryLaunch);
 
     /// <summary>Types out a line, and tells the handler when it is complete.</summary>
     public void ShowActorDialog(Npc handler, Actor actor, Say say)
