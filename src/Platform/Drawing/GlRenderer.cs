@@ -160,7 +160,7 @@ public sealed class GlRenderer
         Span<uint> ids = stackalloc uint[Textures.Count];
         for (int i = 0; i < slots; i++) ids[i] = _textures.Id(call.Textures[i], view.Target);
         var quads = queue.Vertices.Slice(call.FirstQuad * 4, call.Quads * 4);
-        bool isSplit = IsSoftware && slots > 1 && TextureRuns.AreCheaper(quads, slots, queue.PixelScale);
+        bool isSplit = IsSoftware && slots > 1 && TextureRuns.AreCheaper(quads, slots, PixelsPerUnit(view, quads[0].Position));
         Use(call, view, isSplit ? 1 : slots, ShaderSwitches.None).SetLights(view.Lighting ?? Lighting.Even, -1);
         _gl.Disable(EnableCap.CullFace);
         if (isSplit)
@@ -170,6 +170,14 @@ public sealed class GlRenderer
         }
         for (int i = slots - 1; i >= 0; i--) Bind(i, ids[i]);
         _quads.Draw(call.FirstQuad, call.Quads);
+    }
+
+    /// <summary>The size of one unit at this place, which is far larger in a camera's view than in the interface's.</summary>
+    float PixelsPerUnit(in View view, Vector3 at)
+    {
+        var to = view.Projection;
+        float depth = Math.Abs(at.X * to.M14 + at.Y * to.M24 + at.Z * to.M34 + to.M44);
+        return new Vector3(to.M12, to.M22, to.M32).Length() * _viewport.Height / 2 / Math.Max(depth, 0.01f);
     }
 
     void DrawRuns(int firstQuad, ReadOnlySpan<Vertex> quads, ReadOnlySpan<uint> textures)
