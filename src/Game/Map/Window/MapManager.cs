@@ -181,15 +181,10 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
             _selectPanel.Display((int)FighterPos.Centre);
             return;
         }
-        if (found.Reward == TargetReward.Egg)
+        if (found.Reward == TargetReward.Egg && !await Player.Current.Hatch.HasRoomForAsync(1).While(this))
         {
-            var eggs = await Player.Current.Hatch.GetEggsAsync().While(this);
-            int limit = Helper.getCfg<EggCfgs>(AssetRoot).GetAppLevelEggLimit(Player.Current.AppSets.GetAppLevelByCfgId((int)AppType.Egg));
-            if (eggs.Count >= limit)
-            {
-                MesssagePanel.DisplayEggFull(Fight);
-                return;
-            }
+            MesssagePanel.DisplayEggFull(Fight);
+            return;
         }
         Fight();
 
