@@ -9,6 +9,7 @@ public sealed partial class FighterShowItem : Component
 
     [Stored] Image _hp, _bodyImg, _ring;
     [Stored] Sprite _centreRing;
+    [Stored] Color _centreColor;
     [Stored] Label _level, _descText;
 
     /// <summary>Shown in an empty slot.</summary>
@@ -26,6 +27,7 @@ public sealed partial class FighterShowItem : Component
         if (slot == (int)FighterPos.Centre)
         {
             _ring.Sprite = _centreRing;
+            _descText.Color = _centreColor;
             _ring.Object.Parent!.Transform.LocalScale = new(CentreScale);
         }
         Object.Require<Button>().Clicked.Add(() => window.FighterSelectPanel.Display(slot));
