@@ -74,6 +74,24 @@ public sealed class MapWindowTests : IDisposable
     }
 
     [Fact]
+    public void A_monster_with_an_egg_is_fought_at_once_only_if_the_egg_fits()
+    {
+        int limit = Helper.getCfg<EggCfgs>(Window.AssetRoot).GetAppLevelEggLimit(1);
+        for (int i = 0; i < limit; i++) _phone.Command("give 小灯 Egg 1 1");
+        Map.Info!.Targets = [new(Near, Map.Info.Longitude, Map.Info.Latitude, TargetReward.Egg)];
+        Window.BeginFight(Near);
+        _phone.Until(() => Window.MesssagePanel.IsVisible);
+        FrameStack.Backrack();
+        Assert.False(Window.MesssagePanel.IsVisible);
+        Assert.Null(Map.TargetInfo);
+
+        Window.BeginFight(Near);
+        var buttons = Window.MesssagePanel.Object.GetAllInChildren<Button>(onlyActive: true);
+        buttons.First(button => button.Object.Name == "confirm").Clicked.Invoke();
+        Assert.Equal(Near, Map.TargetInfo?.Id);
+    }
+
+    [Fact]
     public void The_tutorials_monster_leaves_nothing_else_on_the_map()
     {
         var dragon = Window.Object.Parent!.GetInChildren<GuideDragon>()!;
