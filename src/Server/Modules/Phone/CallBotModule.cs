@@ -33,9 +33,9 @@ sealed class CallBotModule : Module
     {
         if (World.Now < _nextRing.GetValueOrDefault(player.Id, int.MaxValue)) return;
         _nextRing[player.Id] = In(45 * Minute, 90 * Minute);
+        if (!player.Role.Idle || Calls.IsInCall(player.Id)) return;
         var free = Bots.All.Where(bot => World.FindProfile(bot.Id) is { IsOnline: true, IsIdle: true } && !Calls.IsInCall(bot.Id)
             && CallModule.Accepts(player, bot.Id) && !World.Module<PhoneModule>().Blocks(player.Id, bot.Id));
-        if (!player.Role.Idle || Calls.IsInCall(player.Id)) return;
         if (World.Random.Shuffled(free) is [var caller, ..]) Calls.Ring(caller.Id, player.Id);
     }
 
