@@ -86,6 +86,20 @@ public sealed class ListViewTests : UiWorld
     }
 
     [Fact]
+    public void A_list_that_grows_while_it_springs_back_stays_there()
+    {
+        _list.Begin(20, Provide);
+        _list.MoveTo(19);
+        Drag(new(250, 100), new(250, 900));
+        Feed(InputEvent.Release(new(250, 900)));
+        Frames(3);
+        _list.SetCount(30, resetPosition: false);
+        string grown = InView();
+        Frames(60);
+        Assert.Equal(grown, InView());
+    }
+
+    [Fact]
     public void Who_reads_the_last_row_stays_there_while_it_grows()
     {
         _list.Begin(50, Provide);

@@ -49,6 +49,8 @@ public partial class ListView : ScrollView
     /// </summary>
     public void SetCount(int count, bool resetPosition = true)
     {
+        // While it springs back to an end that moves now, the list would go on without a brake.
+        if (Overshoot(Along) != 0) StopMovement();
         _count = Math.Max(0, count);
         Execute(new Command(resetPosition ? CommandKind.Reset : CommandKind.Recount));
     }

@@ -37,7 +37,10 @@ public sealed partial class OrderRecordsPanel : Frame
     async void Load(bool fromStart)
     {
         int start = fromStart ? 0 : _orderInfos.Count;
-        var reply = await Player.Current.CrazyShopping.GetOrderRecordsAsync(start, RecordsPullNum).While(this.BeginRefresh());
+        var shop = Player.Current.CrazyShopping;
+        var reply = await shop.GetOrderRecordsAsync(start, RecordsPullNum).While(this.BeginRefresh());
+        // Some may have closed by themselves since the open orders were loaded.
+        foreach (var order in reply.OrderInfos.Where(order => order.CloseTime != 0)) shop.RemoveOrderSummary(order.GameOrderId);
         _stillHasRecords = reply.OrderInfos.Count == RecordsPullNum;
         if (fromStart) _orderInfos.Clear();
         _orderInfos.AddRange(reply.OrderInfos);
