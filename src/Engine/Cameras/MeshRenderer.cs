@@ -20,6 +20,9 @@ public partial class MeshRenderer : Renderer
 
     public override Bounds Bounds => (Mesh?.Bounds ?? default).Transform(Transform.ToWorld);
 
+    /// <summary>The mesh's own box fits a turned object more tightly than <see cref="Bounds"/>.</summary>
+    internal override bool IsSeen(in Matrix4x4 toClip) => Mesh is { } mesh && Camera.Sees(mesh.Bounds, Transform.ToWorld * toClip);
+
     protected internal override RenderPass Pass
     {
         get

@@ -52,7 +52,7 @@ sealed class RenderList
             if (!camera.Accepts(renderer)) continue;
             var pass = renderer.Pass;
             HasSolids |= pass == RenderPass.Solid;
-            if (!Camera.Sees(renderer.Bounds, toClip)) continue;
+            if (!renderer.IsSeen(toClip)) continue;
             float depth = DepthOf(renderer.SortPoint) + renderer.SortBias;
             // Near solids go first, so that the depth test spares the pixels of those behind.
             if (pass == RenderPass.Solid) depth = camera.SortSolids ? -depth : 0;

@@ -75,6 +75,9 @@ public abstract partial class Renderer : Component
     /// <summary>The box around it in the world.</summary>
     public abstract Bounds Bounds { get; }
 
+    /// <summary>Whether any of it may be in a view.</summary>
+    internal virtual bool IsSeen(in Matrix4x4 toClip) => Camera.Sees(Bounds, toClip);
+
     /// <summary>At least one camera has it in view, though something else may hide it.</summary>
     public bool IsVisible => IsRunning && World.Part<Cameras>().AnySees(this);
 

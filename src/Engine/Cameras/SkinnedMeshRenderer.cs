@@ -35,6 +35,8 @@ public sealed partial class SkinnedMeshRenderer : MeshRenderer
         }
     }
 
+    internal override bool IsSeen(in Matrix4x4 toClip) => Camera.Sees(Bounds, toClip);
+
     private protected override void AddBones(DrawQueue queue, Mesh mesh)
     {
         if (mesh.Skin is not { } skin)

@@ -181,14 +181,17 @@ vec4 dissolve(vec4 color, vec3 at, float amount, vec3 glow)
     return vec4(mix(edge * color.a, color.rgb, over(0.07, 0.01, left)), color.a);
 }
 
-// The first picture, blurred along the edges that the four corners of the pixel show.
+// The first picture, blurred along the edges that the four neighbours of the pixel show.
 vec4 smoothEdges(vec2 at)
 {
-    vec2 texel = 1.0 / vec2(textureSize(picture0, 0));
-    float a = texture(picture0, at + texel * vec2(-0.5, -0.5)).g, b = texture(picture0, at + texel * vec2(0.5, -0.5)).g;
-    float c = texture(picture0, at + texel * vec2(-0.5, 0.5)).g, d = texture(picture0, at + texel * vec2(0.5, 0.5)).g;
-    vec2 along = vec2(c + d - a - b, a + c - b - d);
-    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.04), -3.0, 3.0) * texel * 0.4;
+    ivec2 size = textureSize(picture0, 0), last = size - 1, pixel = ivec2(at * vec2(size));
+    float left = texelFetch(picture0, ivec2(max(pixel.x - 1, 0), pixel.y), 0).g;
+    float right = texelFetch(picture0, ivec2(min(pixel.x + 1, last.x), pixel.y), 0).g;
+    float above = texelFetch(picture0, ivec2(pixel.x, max(pixel.y - 1, 0)), 0).g;
+    float below = texelFetch(picture0, ivec2(pixel.x, min(pixel.y + 1, last.y)), 0).g;
+    vec2 along = vec2(below - above, left - right);
+    if (abs(along.x) + abs(along.y) < 0.02) return texelFetch(picture0, pixel, 0);
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.04), -3.0, 3.0) * 0.4 / vec2(size);
     return 0.5 * (texture(picture0, at + along) + texture(picture0, at - along));
 }
 
