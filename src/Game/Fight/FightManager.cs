@@ -174,8 +174,11 @@ public sealed partial class FightManager : Frame
     /// <summary>The loading screen stays until the map's page is ready.</summary>
     public void ReturnToMapPlugin() => LoadScene.Load(LoadScene.Map, completedWaiter: MapBridge.MapDoneWaiter);
 
+    /// <summary>Ends the fight when a fighter has fallen.</summary>
+    public void Dead(bool isPlayerWin) => GameEnd(isPlayerWin);
+
     /// <summary>Ends the fight. Only the first call counts.</summary>
-    internal async void GameEnd(bool isPlayerWin)
+    async void GameEnd(bool isPlayerWin)
     {
         if (State == FightState.End) return;
         State = FightState.End;

@@ -126,14 +126,19 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
-    public void TheJoystickTurnsTheViewAndALostFocusPausesTheFight()
+    public void ALostFocusPausesTheFightUntilAKeyIsPressed()
     {
         game.Open(1);
-        game.World.Input.Feed(InputEvent.FocusLost);
-        game.Run(10);
-        Assert.Equal(FightState.Wait, Fight.State);
-        game.World.Input.Feed(InputEvent.KeyDown(Key.Enter));
-        game.World.Input.Feed(InputEvent.KeyUp(Key.Enter));
+        foreach (var key in new[] { Key.Enter, Key.Escape })
+        {
+            game.World.Input.Feed(InputEvent.FocusLost);
+            game.Run(10);
+            Assert.Equal((FightState.Wait, 0), (Fight.State, game.World.Clock.Scale));
+            game.World.Input.Feed(InputEvent.KeyDown(key));
+            game.World.Input.Feed(InputEvent.KeyUp(key));
+            game.Run(0.1);
+            Assert.Equal(1, game.World.Clock.Scale);
+        }
         game.Run(4);
         Assert.Equal(FightState.Running, Fight.State);
     }

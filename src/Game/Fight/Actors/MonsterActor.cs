@@ -87,7 +87,7 @@ public sealed class MonsterActor : FightActor
     public override void ChangeActorState(ActorState state)
     {
         base.ChangeActorState(state);
-        if (state == ActorState.Death) Manager.GameEnd(isPlayerWin: true);
+        if (state == ActorState.Death) Manager.Dead(isPlayerWin: true);
     }
 
     public override void Clear()

@@ -73,7 +73,7 @@ public sealed class PlayerActor : FightActor
     public override void ChangeActorState(ActorState state)
     {
         base.ChangeActorState(state);
-        if (state == ActorState.Death) Manager.GameEnd(isPlayerWin: false);
+        if (state == ActorState.Death) Manager.Dead(isPlayerWin: false);
     }
 
     /// <summary>Its health goes back to the player's dragon.</summary>
