@@ -229,7 +229,8 @@ public sealed class NetworkBattleTests : IDisposable
         var (one, other, third) = (Join("one"), Join("two"), Join("three"));
         SignUp(type, one);
         SignUp(type, other);
-        Pass(1);
+        // Pairs them, and is over long before the two seconds until the announcement.
+        _server.Tick();
         if (leaves) LogOut(other);
         else if (type == MatchType.Rank) other.Line.Send(new CancelRankedQ());
         else Assert.True(other.Line.Request(new CancelMatchSignQ(ByAi: false)).Success);

@@ -22,10 +22,10 @@ sealed class BattleModule : Module
     readonly List<HostedBattle> _battles = [];
     readonly Dictionary<long, HostedBattle> _byPlayer = [];
     BattleTables? _tables;
+    int _lastId;
 
     /// <summary>Called after each operation that is sent to the clients.</summary>
     public event Action<HostedBattle>? Echoed;
-    int _lastId;
 
     BattleTables Tables => _tables ??= new(Table<CardCfgs>(), Table<CardSkinCfgs>(), Table<CardSkillCfgs>(), Table<CardBuffCfgs>(),
         Table<CardAIInitCfgs>());
