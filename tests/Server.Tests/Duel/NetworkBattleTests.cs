@@ -184,6 +184,7 @@ public sealed class NetworkBattleTests : IDisposable
 
         mover.Send(new EndTurn(mover.Id));
         mover.Send(new EndTurn(mover.Id));
+        mover.Read(MatchType.Rank, 0);
         one.Read(MatchType.Rank, 0);
         Assert.Equal(before + 1, one.Hashes.Count);
     }
@@ -258,6 +259,7 @@ public sealed class NetworkBattleTests : IDisposable
         Pair(MatchType.Rank, one, other);
         _server.Command("endseason");
         other.Send(new Surrender(other.Id));
+        other.Read(MatchType.Rank, 0);
         one.Read(MatchType.Rank, 0);
         Assert.Equal(other.Id, one.Player!.Server.LosterId);
 
