@@ -15,6 +15,10 @@ static class DialogueFamilies
         .Select(type => (DialogueFamily)Activator.CreateInstance(type)!)
         .ToDictionary(family => family.Element);
 
+    /// <summary>The names of all tables that graphs are checked against.</summary>
+    public static IReadOnlySet<string> Tables { get; } =
+        ByElement.Values.SelectMany(family => family.Tables).Select(table => table.Name).ToHashSet();
+
     public static DialogueFamily Of(Element root)
     {
         if (ByElement.TryGetValue(root.Name, out var family)) return family;

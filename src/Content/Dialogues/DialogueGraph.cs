@@ -25,7 +25,9 @@ sealed class DialogueGraph(Workspace workspace, DialogueInputs inputs, string na
 
     public bool HasSprite(string name) => workspace.Assets.Find(Asset.KeyOf("spr", name)) is not null;
 
-    public T Table<T>() where T : class => (workspace.Assets.Find(Asset.KeyOf("cfg", typeof(T).Name)) as TableAsset)?.Table as T
+    public T Table<T>() where T : class => !source.Family.Tables.Contains(typeof(T))
+        ? throw new InvalidOperationException($"add {typeof(T).Name} to the Tables of the family <{source.Family.Element}>")
+        : (workspace.Assets.Find(Asset.KeyOf("cfg", typeof(T).Name)) as TableAsset)?.Table as T
         ?? throw new ContentException(source.Nodes[0].Location, $"this graph is checked against the table {typeof(T).Name}: write it");
 
     public void Report(IDialogueNode node, string message) => workspace.Problems.Add(SourceOf(node).Location, message);

@@ -15,7 +15,10 @@ sealed partial class DialogueInputs
         _focusMarkers = new(() => FindFocusMarkers(content));
         _stamp = new(() =>
         {
-            string[] files = [Palette.File, .. content.Files(TableKind.Folder, "*.json"), .. content.Files(DialogueKind.Folder, "*.xml")];
+            // A table may have several files, such as "StringCfg.Duel.json".
+            var tables = content.Files(TableKind.Folder, "*.json")
+                .Where(file => DialogueFamilies.Tables.Contains(Path.GetFileName(file).Split('.')[0]));
+            string[] files = [Palette.File, .. tables, .. content.Files(DialogueKind.Folder, "*.xml")];
             return content.Hash(files, [.. FocusMarkers.Order(StringComparer.Ordinal)]);
         });
     }

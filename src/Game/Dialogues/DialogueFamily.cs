@@ -29,6 +29,11 @@ public abstract class DialogueFamily(string element, Type nodeType)
     /// <summary>Sets members that depend on the node's text. It runs first, so the author's attributes win.</summary>
     public virtual void SetDefaults(IDialogueNode node, string text) { }
 
+    /// <summary>
+    /// The tables that <see cref="Validate"/> reads. A change of any other table doesn't compile the graphs again.
+    /// </summary>
+    public virtual IReadOnlyList<Type> Tables => [];
+
     /// <summary>Reports what is wrong beyond unreachable nodes and paths without an end.</summary>
     public virtual void Validate(IDialogueGraph graph) { }
 }
@@ -55,6 +60,7 @@ public interface IDialogueGraph
 
     bool HasSprite(string name);
 
+    /// <summary>One of the family's <see cref="DialogueFamily.Tables"/>.</summary>
     T Table<T>() where T : class;
 
     /// <summary>Fails the build at the node's line. The message names the mistake and its fix in one sentence.</summary>

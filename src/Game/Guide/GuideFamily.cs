@@ -23,6 +23,8 @@ sealed class GuideFamily() : DialogueFamily("guide", typeof(IGuideNode))
         if (node is ShowSay say && text != "") say.Time = DialogueMessageBox.TypingTime(text);
     }
 
+    public override IReadOnlyList<Type> Tables => [typeof(NpcCfgs), typeof(CardCfgs)];
+
     public override void Validate(IDialogueGraph graph)
     {
         if (graph.Nodes[0] is not GuideStart) graph.Report(graph.Nodes[0], "a guide begins with <GuideStart/>: put it above this line");

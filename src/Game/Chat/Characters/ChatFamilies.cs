@@ -10,6 +10,9 @@ sealed class ChatFamily() : DialogueFamily("chat", typeof(INpcChatNode))
     public override bool IsSpoken(Type node, IReadOnlyDictionary<string, string> attributes) =>
         node == typeof(Say) && attributes.GetValueOrDefault(nameof(Say.Type)) == nameof(ContentType.Voice);
 
+    public override IReadOnlyList<Type> Tables =>
+        [typeof(NpcCfgs), typeof(WishMissionCfgs), typeof(GiftItemCfg), typeof(ChatProcessCheckCfgs)];
+
     public override void Validate(IDialogueGraph graph)
     {
         if (graph.Nodes[0] is not Say) graph.Report(graph.Nodes[0], "a chat begins with a line of the character: put one above");
@@ -70,6 +73,8 @@ sealed class CallFamily() : DialogueFamily("call", typeof(INpcChatNode))
     public override bool IsEnd(IDialogueNode node) => node is Idle or ChatProcessCheck;
 
     public override bool IsSpoken(Type node, IReadOnlyDictionary<string, string> attributes) => node == typeof(Say);
+
+    public override IReadOnlyList<Type> Tables => [typeof(NpcCfgs), typeof(GiftItemCfg), typeof(ChatProcessCheckCfgs)];
 
     public override void Validate(IDialogueGraph graph)
     {

@@ -12,6 +12,11 @@ sealed class DiaryFamily() : DialogueFamily("diary", typeof(IDialogueNode))
 
     public override bool IsEnd(INode node) => node is StopDialogue or DiaryEnd or OpenBabelTower or OpenPinball;
 
+    public override IReadOnlyList<Type> Tables =>
+    [
+        typeof(BabelTowerCfgs), typeof(PinballBossCfgs), typeof(DiaryAreaCfgs), typeof(DiaryActorCfgs), typeof(DiaryTaskCfgs),
+    ];
+
     public override void Validate(IDialogueGraph graph)
     {
         if (graph.Nodes[0] is not CheckMissionEnter)
