@@ -35,46 +35,38 @@ public sealed partial class DialogScrollRect : Component
     public void AddNewItem(IDialogItem item)
     {
         item.GetTransform().Object.SetParent(Scroll.Content!.Object);
-        float side = item.GetItemPos() switch
-        {
-            DialogItemPos.Left => 0,
-            DialogItemPos.Right => 1,
-            _ => 0.5f,
-        };
-        var anchor = new Vector2(side, 1);
-        item.SetRectTransform(anchor, anchor, anchor);
         _items.Add(item);
-        Arrange();
+        Resize();
     }
-
-    /// <summary>Call it after an item has changed its height.</summary>
-    public void Resize() => Arrange();
 
     /// <summary>Gives up an item's place.</summary>
     public void Remove(IDialogItem item)
     {
         _items.Remove(item);
-        Arrange();
+        Resize();
     }
 
     public void Clear()
     {
         _items.Clear();
-        Arrange();
+        Resize();
     }
 
-    void Arrange()
+    /// <summary>Call it after an item has changed its height.</summary>
+    public void Resize()
     {
         float height = Padding.Top;
         foreach (var item in _items)
         {
             float inset = item.GetPadding() + Padding.Left;
-            float x = item.GetItemPos() switch
+            var (side, x) = item.GetItemPos() switch
             {
-                DialogItemPos.Left => inset,
-                DialogItemPos.Right => -inset,
-                _ => 0,
+                DialogItemPos.Left => (0f, inset),
+                DialogItemPos.Right => (1f, -inset),
+                _ => (0.5f, 0f),
             };
+            var anchor = new Vector2(side, 1);
+            item.SetRectTransform(anchor, anchor, anchor);
             item.SetPosition(x, -height - Spacing);
             height += Spacing + item.GetHeight();
         }
