@@ -35,11 +35,15 @@ public sealed partial class Chat
     public async CoroutineTask<bool> IsAtAsync(CheckProcess place) =>
         await GetNpcChatInfos(place.NpcId) is { } npc && npc.Tree == place.Tree && npc.NodeId == place.NodeId;
 
-    /// <summary>Moves a character's talk. Nothing happens if there is none.</summary>
-    public async CoroutineTask MoveAsync(ModifyProcess place)
+    /// <summary>Moves the talks that a story step names, as far as they exist. Returns who calls next, or <c>null</c>.</summary>
+    public async CoroutineTask<CallPhone?> ApplyAsync(ChatProcessCheckCfg story)
     {
-        if (await GetNpcChatInfos(place.NpcId) is not { } npc) return;
-        npc.Tree = place.Tree;
-        npc.NodeId = place.NodeId;
+        foreach (var move in story.Operations.OfType<ModifyProcess>())
+        {
+            if (await GetNpcChatInfos(move.NpcId) is not { } npc) continue;
+            npc.Tree = move.Tree;
+            npc.NodeId = move.NodeId;
+        }
+        return story.Operations.OfType<CallPhone>().FirstOrDefault();
     }
 }

@@ -58,7 +58,6 @@ public partial class UpgradeInfoPanel : Widget
     /// <summary>Moves the characters' chats on; then the first caller that the step names rings.</summary>
     public static async CoroutineTask ActOnPredicateSuccess(ChatProcessCheckCfg story)
     {
-        foreach (var move in story.Operations.OfType<ModifyProcess>()) await Player.Current.Chat.MoveAsync(move);
-        if (story.Operations.OfType<CallPhone>().FirstOrDefault() is { } call) PhoneCallInPanel.NpcCallIn(call.NpcId);
+        if (await Player.Current.Chat.ApplyAsync(story) is { } call) PhoneCallInPanel.NpcCallIn(call.NpcId);
     }
 }

@@ -18,7 +18,6 @@ public sealed partial class ChatProcessCheck : INpcChatNode
             if (check is CheckSystemLevel required && Player.Current.AppSets.SystemLevel < required.SystemLevel) return null;
             if (check is CheckProcess process && !await chat.IsAtAsync(process)) return null;
         }
-        foreach (var move in checkInfo.Operations.OfType<ModifyProcess>()) await chat.MoveAsync(move);
-        return checkInfo.Operations.OfType<CallPhone>().FirstOrDefault();
+        return await chat.ApplyAsync(checkInfo);
     }
 }
