@@ -53,9 +53,10 @@ partial class AssetManager
     public static string TemplateNameOf(Type type) => StoredType.TryOf(type, out var stored) ? stored.Name : type.Name;
 
     /// <summary>The shared template of a component class; throws if the component is not on its root.</summary>
-    internal static SceneObject RequireTemplate(Type type, IAssetRoot assetRoot)
+    /// <param name="name">For a class that has several templates.</param>
+    internal static SceneObject RequireTemplate(Type type, IAssetRoot assetRoot, string? name = null)
     {
-        var template = RequireGameObject(TemplateNameOf(type), assetRoot);
+        var template = RequireGameObject(name ?? TemplateNameOf(type), assetRoot);
         if (template.Components.Any(type.IsInstanceOfType)) return template;
         throw new InvalidDataException($"the template \"{template.Name}\" has no {type.Name} on its root");
     }

@@ -48,12 +48,7 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
     protected override void OnCreate()
     {
         _npcFuList = this.CreatePool<DialogVoiceItem>(static bubble => bubble.Initialize());
-        _textFuList = new(this, () =>
-        {
-            var bubble = "RightTextDialogItem".LoadGameObject(AssetRoot).Copy(Object).Get<TextDialogItem>()!;
-            bubble.Initialize();
-            return bubble;
-        });
+        _textFuList = this.CreatePool<TextDialogItem>("RightTextDialogItem", static bubble => bubble.Initialize());
         LeftChose.Initialize(_actionAwaiter);
         RightChose.Initialize(_actionAwaiter);
         _hangUpBtn.Clicked.Add(Close);

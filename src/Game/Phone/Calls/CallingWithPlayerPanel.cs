@@ -76,10 +76,10 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
 
     protected override void OnCreate()
     {
-        _leftVoiceList = Pool<PlayerDialogVoiceItem>("LeftPlayDialogVoice");
-        _rightVoiceList = Pool<PlayerDialogVoiceItem>("RightPlayDialogVoice");
-        LeftTextList = Pool<TextDialogItem>("LeftTextDialogItem", static bubble => bubble.Initialize());
-        RightTextList = Pool<TextDialogItem>("RightTextDialogItem", static bubble => bubble.Initialize());
+        _leftVoiceList = this.CreatePool<PlayerDialogVoiceItem>("LeftPlayDialogVoice");
+        _rightVoiceList = this.CreatePool<PlayerDialogVoiceItem>("RightPlayDialogVoice");
+        LeftTextList = this.CreatePool<TextDialogItem>("LeftTextDialogItem", static bubble => bubble.Initialize());
+        RightTextList = this.CreatePool<TextDialogItem>("RightTextDialogItem", static bubble => bubble.Initialize());
         HangUpButton.Clicked.Add(OnHangUpCall);
         VoiceButton.Initialize(StartVoiceRecorder, StopVoiceRecorder);
     }
@@ -97,13 +97,6 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
         Scroll.Clear();
         foreach (IRecyclable pool in (IRecyclable[])[_leftVoiceList, _rightVoiceList, LeftTextList, RightTextList]) pool.Recycle();
     }
-
-    FreeUsedList<T> Pool<T>(string template, Action<T>? initialize = null) where T : Component => new(this, () =>
-    {
-        var item = template.LoadGameObject(AssetRoot).Copy(Object).Get<T>()!;
-        initialize?.Invoke(item);
-        return item;
-    });
 
     /// <summary>Either side has hung up.</summary>
     async void OnHangUpCall()

@@ -9,14 +9,18 @@ public static class TemplateExtension
 
     /// <summary>A pool of copies that is disposed together with its owner.</summary>
     /// <param name="initialize">Runs once for each new copy.</param>
-    public static FreeUsedList<T> CreatePool<[FromTemplate] T>(this Component owner, Action<T>? initialize = null) where T : Component
+    public static FreeUsedList<T> CreatePool<[FromTemplate] T>(this Component owner, Action<T>? initialize = null) where T : Component =>
+        owner.CreatePool(AssetManager.TemplateNameOf(typeof(T)), initialize);
+
+    /// <summary>The same for a class that has several templates, such as a bubble for each side.</summary>
+    public static FreeUsedList<T> CreatePool<T>(this Component owner, string template, Action<T>? initialize = null) where T : Component
     {
         return new(owner, Create);
 
         T Create()
         {
             // Created under the owner, so that it finds its asset root and its window while it is initialized.
-            var item = owner.Object.GetAssetRoot().Instantiate<T>(owner.Object);
+            var item = AssetManager.RequireTemplate(typeof(T), owner.Object.GetAssetRoot(), template).Copy(owner.Object).Get<T>()!;
             initialize?.Invoke(item);
             return item;
         }
