@@ -1,6 +1,6 @@
 namespace Kelvarin.Rules;
 
-/// <summary>Keeps the card album true.</summary>
+/// <summary>The album must say how to get each card, and lead to the shop only for cards that can be drawn there.</summary>
 sealed class AlbumChecks : ITableCheck
 {
     public void Check(ITables tables, TableProblems faults)
