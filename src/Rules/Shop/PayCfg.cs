@@ -15,6 +15,9 @@ public abstract partial class PayCommodityCfg
     /// <summary>Hundredths of a yuan.</summary>
     [Stored] public int Price;
     [Stored] public int Number;
+
+    /// <summary>The price as the player reads it.</summary>
+    public decimal Yuan => Price / 100m;
 }
 
 public sealed partial class Emotion

@@ -39,7 +39,7 @@ sealed class ShopChecks : ITableCheck
         faults.Require(buy.PickCardCfg.SkinChance is > 0 and < 100, buy.PickCardCfg, "SkinChance is a percentage from 1 to 99");
         foreach (var pool in pools)
         {
-            faults.Require(pay[pool.PayCfgId] is PayPickSkinCommodityCfg pick && pick.Price == pool.MoneyCost * 100, pool,
+            faults.Require(pay[pool.PayCfgId] is PayPickSkinCommodityCfg pick && pick.Yuan == pool.MoneyCost, pool,
                 $"row {pool.PayCfgId} of PayCfg is no card pick for {pool.MoneyCost} yuan");
             // The client doesn't learn which pool a paid pick came from.
             faults.Require(pool.RewardNum == pools[0].RewardNum, pool, "RewardNum must be the same for all pools");

@@ -25,7 +25,7 @@ public sealed partial class BuyGiftPackAnimPanel : Widget
     }
 
     public void Display(PayRechargeCommodityCfg cfg) =>
-        Display(string.Format(Cfg.RechargeAnimPanelFmt, cfg.Price / 100, cfg.Name), cfg.PackImg, hasHint: false);
+        Display(string.Format(Cfg.RechargeAnimPanelFmt, cfg.Yuan, cfg.Name), cfg.PackImg, hasHint: false);
 
     void Display(string title, string picture, bool hasHint)
     {

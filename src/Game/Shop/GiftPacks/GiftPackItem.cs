@@ -5,9 +5,6 @@ namespace Kelvarin.Game;
 /// <summary>One gift pack on sale.</summary>
 public sealed partial class GiftPackItem : Widget
 {
-    /// <summary>Hundredths of a yuan.</summary>
-    const decimal ConversionRatio = 100;
-
     [Stored] Image _icon;
     [Stored] Label _name, _infoText, _price, _desc;
     [Stored] Button _exampleBtn, _buyBtn;
@@ -27,7 +24,7 @@ public sealed partial class GiftPackItem : Widget
         var texts = Helper.getCfg<BuyCfg>(AssetRoot);
         _icon.Sprite = _cfg.Icon.LoadSprite(AssetRoot);
         (_name.Text, _infoText.Text) = (_cfg.Name, _cfg.Description);
-        _price.Text = string.Format(texts.GiftPriceFmt, _cfg.Price / ConversionRatio);
+        _price.Text = string.Format(texts.GiftPriceFmt, _cfg.Yuan);
         _desc.Text = string.Format(texts.GiftHintFmt, info.Number);
     }
 }

@@ -41,7 +41,7 @@ public sealed partial class PayManager : AssetRootWidget
     {
         (_commodityCfg, _onPaid) = (commodity, onPaid);
         _goodsName.Text = commodity.Name;
-        _price.Text = string.Format(Helper.getCfg<StringCfg>(this).MoneySign, commodity.Price / 100);
+        _price.Text = string.Format(Helper.getCfg<StringCfg>(this).MoneySign, commodity.Yuan);
         Object.MoveToFront();
         Show();
     }

@@ -44,11 +44,11 @@ public sealed partial class RechargeItem : Widget
         _goodsName.Text = cfg.Name;
         _goodsIcon.Sprite = cfg.Icon.LoadSprite(AssetRoot);
         _goodsAmount.Text = $"{texts.MulSign}{cfg.Number}";
-        _goodsPrice.Text = string.Format(texts.MoneySign, cfg.Price / 100);
+        _goodsPrice.Text = string.Format(texts.MoneySign, cfg.Yuan);
         _firstChargeIcon.Object.IsActive = !isRecharged;
         if (isRecharged) return;
         _firstChargeIcon.Sprite = cfg.FirstChargeIcon.LoadSprite(AssetRoot);
-        _firstChargeDesc.Text = string.Format(texts.FirstChargeDescFmt, cfg.Price / 100);
+        _firstChargeDesc.Text = string.Format(texts.FirstChargeDescFmt, cfg.Yuan);
     }
 
     public void OnSelectStateChanged(bool selected)
