@@ -16,6 +16,9 @@ public sealed partial class ComboEffect
 
 public sealed partial class PopStarCfg
 {
+    /// <summary>The size of the board.</summary>
+    public const int RowNum = 10, ColNum = 10;
+
     [Stored, Template] public string StarPrefab = "";
     [Stored, Sprite] public string[] StarIcons = [];
 
@@ -53,10 +56,10 @@ public sealed partial class PopStarCfg
     [Stored, Slots(2)] public string RewardHintFmt = "";
 
     /// <summary>More than any level can bring: its whole board at once, and the bonus for an empty one.</summary>
-    public static int MaxLevelScore => GetScoreByDeleteCount(100) + 2000;
+    public int MaxLevelScore => GetScoreByDeleteCount(RowNum * ColNum) + GetRwdScoreByLeftCount(0);
 
-    /// <summary>No level is over sooner, since its hundred stars appear and vanish one by one.</summary>
-    public int MinLevelSeconds => (int)(100 * (GenerateInterval + DeleteInterval));
+    /// <summary>No level is over sooner, since its stars appear and vanish one by one.</summary>
+    public int MinLevelSeconds => (int)(RowNum * ColNum * (GenerateInterval + DeleteInterval));
 
     /// <summary>The score that passes a level.</summary>
     public static int GetScoreByLevel(int level) => level switch

@@ -8,7 +8,7 @@ public partial class PopStarPanel : Frame, IIdleModifier
 {
     const string _levelStart = "LevelStart", _levelPass = "LevelPass", _levelEnd = "LevelEnd", _rewardScore = "RewardScore",
         _gameStart = "GameStart";
-    const int _rowNum = StarBoard<Star>.RowNum, _colNum = StarBoard<Star>.ColNum;
+    const int _rowNum = PopStarCfg.RowNum, _colNum = PopStarCfg.ColNum;
     const float _fireworksTime = 1, _tipTime = 3, _comboTime = 2, _buttonTravel = -15;
 
     /// <summary>Semitones by which the sound of a group's stars rises. Further stars repeat the last five.</summary>

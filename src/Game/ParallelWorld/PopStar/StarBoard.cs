@@ -4,7 +4,7 @@ namespace Kelvarin.Game;
 /// <typeparam name="T">The pieces; null is an empty cell.</typeparam>
 public sealed class StarBoard<T>(Func<T, int> colorOf, Action<T, int, int> onMoved) where T : class
 {
-    public const int RowNum = 10, ColNum = 10;
+    const int RowNum = PopStarCfg.RowNum, ColNum = PopStarCfg.ColNum;
 
     /// <summary>The neighbours of a cell, in the order in which a group spreads.</summary>
     static readonly (int I, int J)[] _neighbours = [(1, 0), (-1, 0), (0, -1), (0, 1)];

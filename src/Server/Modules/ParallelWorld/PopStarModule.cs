@@ -18,7 +18,7 @@ sealed class PopStarModule : Module
     public void FinishLevel(Player player, PassGameQ request)
     {
         var record = player.Get<PlayerParallelWorld>();
-        bool isPossible = request.Score >= 0 && request.Score <= record.LastScore + PopStarCfg.MaxLevelScore
+        bool isPossible = request.Score >= 0 && request.Score <= record.LastScore + Cfg.MaxLevelScore
             && World.Now - record.LastScoreAt >= Cfg.MinLevelSeconds;
         bool isPassed = isPossible && request.Score > record.LastScore && request.Score >= PopStarCfg.GetScoreByLevel(Cfg.RewardLevel);
         if (isPossible)
