@@ -21,8 +21,6 @@ public partial class ParalleWorldMessageBox : Widget
 
     protected override void OnEnable() => FrameStack.Block(this);
 
-    protected override void OnDisable() => FrameStack.Unblock(this);
-
     /// <summary>Shows the star game's rules and asks whether to leave it.</summary>
     public void DisplayPopStarBack(Action cancelAction)
     {

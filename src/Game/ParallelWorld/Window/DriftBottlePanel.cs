@@ -40,17 +40,7 @@ public partial class DriftBottlePanel : Widget
         _content.EndEdit.Add(text => _content.SetWithoutNotify(WordFilter.Filter(text)));
     }
 
-    public override void Show()
-    {
-        base.Show();
-        FrameStack.Block(this);
-    }
-
-    public override void Hide()
-    {
-        base.Hide();
-        FrameStack.Unblock(this);
-    }
+    protected override void OnEnable() => FrameStack.Block(this);
 
     /// <summary>Opens the editor.</summary>
     public void Display()

@@ -23,8 +23,6 @@ public partial class PrisonMessageBox : Widget
 
     protected override void OnEnable() => FrameStack.Block(this);
 
-    protected override void OnDisable() => FrameStack.Unblock(this);
-
     public void DisplayNoPower() => Display(_noPower, _confirmBtn, Texts.PrisonHintTitle);
 
     public void DisplayEggNimiety() => Display(_eggNimiety, _confirmBtn, Texts.PrisonHintTitle);
