@@ -1,4 +1,3 @@
-using NetMsg.App;
 using NetMsg.Dragon;
 using NetMsg.Map;
 
@@ -193,7 +192,7 @@ public sealed partial class FightManager : Frame
         }
 
         PlayerFightActor.CheckEnd();
-        bool isEggFull = Reward.Extra.Type == MonsterExtraRawardType.Egg && await IsEggBagFull();
+        bool isEggFull = Reward.Extra.Type == MonsterExtraRawardType.Egg && !await Player.Current.Hatch.HasRoomForAsync(1);
         if (isEggFull) Reward.Extra = MonsterCfgs.NoneExtra;
         Player.Current.Map.GetReward(Reward);
         if (!IsDestroyed) FightResultAnimation.Play(this, isWin: true, isEggFull);
@@ -241,13 +240,6 @@ public sealed partial class FightManager : Frame
         bool isLow = PlayerFightActor.Hp <= FightCfg.HpThreshold;
         _hpLowFlash.Object.IsActive = isLow;
         if (isLow) _hpLowFlash.FadeTo(1, _hpFlashTime).BackAndForth();
-    }
-
-    static async CoroutineTask<bool> IsEggBagFull()
-    {
-        var player = Player.Current;
-        int level = Math.Max(1, player.AppSets.GetAppLevelByCfgId((int)AppType.Egg));
-        return (await player.Hatch.GetEggsAsync()).Count >= player.Cfg<EggCfgs>().GetAppLevelEggLimit(level);
     }
 
     void StartClock(FightState target, float seconds)
