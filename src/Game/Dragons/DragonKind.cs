@@ -7,6 +7,9 @@ public static class DragonKind
     {
         public DragonCfg Cfg => Player.Current.Cfg<DragonCfgs>()[dragon.CfgId]!;
 
+        /// <summary>The name that the player gave the dragon, or else that of its kind.</summary>
+        public string DisplayName => string.IsNullOrWhiteSpace(dragon.Name) ? dragon.Cfg.Name : dragon.Name;
+
         /// <summary>Whether its kind has no further evolution.</summary>
         public bool IsEvolved() => dragon.Cfg.EvoId == 0;
     }

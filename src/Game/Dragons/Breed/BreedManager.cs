@@ -52,8 +52,7 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
     public CharacterCfgs SkillConfigs => Helper.getCfg<CharacterCfgs>(AssetRoot);
     public DragonBreedCfg BreedCfg => Helper.getCfg<DragonBreedCfg>(AssetRoot);
 
-    /// <summary>The name that the player gave the dragon, or else that of its kind.</summary>
-    public string DragonName => string.IsNullOrWhiteSpace(DragonInfo.Name) ? DragonInfo.Cfg.Name : DragonInfo.Name;
+    public string DragonName => DragonInfo.DisplayName;
 
     /// <summary>
     /// While true, the server's dragon is already stronger than this one, so feeding or evolving would give other results.

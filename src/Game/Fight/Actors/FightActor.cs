@@ -130,7 +130,7 @@ public abstract class FightActor : AnimatorBehaviour
         (AttackSpeed, AttackMaxDistance, AttackUseSp) = (cfg.AttackSpeed, cfg.AttackMaxDistance, cfg.AttackUseSp);
         (HpMax, _spMax, _regainSpSpeed) = (dragon.HpMax, dragon.SpMax, cfg.SpRegain);
         Attack = BaseAttack = dragon.Attack;
-        Begin(cfg.Name, dragon.Level, dragon.NowHp, dragon.NowSp, manager.FightCfg.InitPlayerActor(Object, cfg.Model));
+        Begin(dragon.DisplayName, dragon.Level, dragon.NowHp, dragon.NowSp, manager.FightCfg.InitPlayerActor(Object, cfg.Model));
     }
 
     protected override void OnFrame()

@@ -113,7 +113,7 @@ public sealed class PlayerActor : FightActor
         _lastSpPos = shown;
     }
 
-    protected override void UpdateUiName() => _nameText.Text = _dragon.Name.Length > 0 ? _dragon.Name : Name;
+    protected override void UpdateUiName() => _nameText.Text = Name;
     protected override void UpdateUiLevel() => _levelText.Text = $"Lv.{Level}";
 
     void AddSkill(FightManager manager, int dragonId, FighterPos slot)

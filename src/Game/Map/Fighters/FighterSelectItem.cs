@@ -32,7 +32,7 @@ public sealed partial class FighterSelectItem : Selectable
         _attr.Sprite = window.GetDragonAttrIcon(kind.AttrType);
         _bodyImg.Sprite = window.GetDragonBodyImage(kind.Id);
         _hp.FillAmount = (float)dragon.NowHp / dragon.HpMax;
-        _name.Text = dragon.Name == "" ? kind.Name : dragon.Name;
+        _name.Text = dragon.DisplayName;
         _level.Text = string.Format(window.StrCfg.Level, dragon.Level);
         RefreshMutable();
     }
