@@ -90,12 +90,7 @@ public sealed class MonsterActor : FightActor
         if (state == ActorState.Death) Manager.Dead(isPlayerWin: true);
     }
 
-    public override void Clear()
-    {
-        _freeUsedList.Dispose();
-        _explosions.Dispose();
-        Object.Destroy();
-    }
+    public override void Clear() => Object.Destroy();
 
     protected override void OnTriggerEnter(Collider other)
     {

@@ -77,12 +77,7 @@ public sealed class PlayerActor : FightActor
     }
 
     /// <summary>Its health goes back to the player's dragon.</summary>
-    public override void Clear()
-    {
-        Player.Instance?.Dragons.UpdateHealthByRatio(_dragon.Id, HpPercent);
-        _freeUsedList.Dispose();
-        _explosions.Dispose();
-    }
+    public override void Clear() => Player.Instance?.Dragons.UpdateHealthByRatio(_dragon.Id, HpPercent);
 
     protected override void OnTriggerEnter(Collider other)
     {
