@@ -25,6 +25,8 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
     /// <summary>By the number in the message; the first is no reward.</summary>
     [Stored] Sprite?[] _rewards = [];
 
+    float _growth, _scale, _age;
+
     internal int Id { get; private set; }
     internal LngLat Place { get; private set; }
     internal WorldPoint Point { get; private set; }
@@ -40,8 +42,6 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
     {
         if (_pins.Length != 3) yield return "_pins needs a picture for far, near and travelling";
     }
-
-    float _growth, _scale, _age;
 
     /// <param name="order">The markers appear in this order, from 0.</param>
     internal void Display(Target target, int order)

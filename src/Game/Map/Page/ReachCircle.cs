@@ -7,13 +7,13 @@ public sealed partial class ReachCircle : Graphic
 {
     const int Steps = 72;
 
+    /// <summary>Seconds in which a wave runs out, and the circle's radii that it covers.</summary>
+    const float WaveTime = 0.9f, WaveReach = 5;
+
     /// <summary>Distances from the radius and opacities: a soft light inside, the line, and its glow.</summary>
     static readonly (float Distance, float Alpha)[] Edge = [(-3.5f, 0.34f), (-2.5f, 1), (2.5f, 1), (3.5f, 0.3f), (14, 0)];
 
     [Stored] Color _lineColor;
-
-    /// <summary>Seconds in which a wave runs out, and the circle's radii that it covers.</summary>
-    const float WaveTime = 0.9f, WaveReach = 5;
 
     float _radius, _wave = WaveTime;
 
