@@ -47,9 +47,8 @@ static class DiaryRoom
         for (int i = 0; i < Frames; i++)
         {
             bool hasMessage = count % FramesPerMessage == 0;
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            Step();
-            if (!hasMessage) quiet.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+            double bytes = Measure.AllocatedBy(Step);
+            if (!hasMessage) quiet.Add(bytes);
         }
         quiet.Sort();
         Measure.Report(Measure.Median(Frames, Step), quiet[quiet.Count / 2]);

@@ -47,7 +47,7 @@ static class FightScene
 
         for (var settling = Stopwatch.StartNew(); settling.Elapsed.TotalSeconds < 9;) Step();
         double frame = Measure.Median(Frames, Step);
-        double[] bytes = [.. Enumerable.Range(0, Frames).Select(_ => AllocatedBy(Step)).Order()];
+        double[] bytes = [.. Enumerable.Range(0, Frames).Select(_ => Measure.AllocatedBy(Step)).Order()];
         Measure.Report(opening, frame, bytes[Frames / 2], bytes.Average());
 
         async void Load()
@@ -56,12 +56,5 @@ static class FightScene
             await Player.Current.Dragons.CheckDragonSynchronized(centre);
             isLoaded = true;
         }
-    }
-
-    static double AllocatedBy(Action step)
-    {
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        step();
-        return GC.GetAllocatedBytesForCurrentThread() - before;
     }
 }

@@ -58,7 +58,7 @@ static class MapScene
         bridge.ReqResetFocus(place);
         for (int i = 0; i < 120; i++) phone.Step();
         double steady = Mean(phone, _ => { });
-        double[] bytes = [.. Enumerable.Range(0, Frames).Select(_ => AllocatedBy(phone)).Order()];
+        double[] bytes = [.. Enumerable.Range(0, Frames).Select(_ => Measure.AllocatedBy(phone.Step)).Order()];
         Measure.Report(opening, drag, zoom, steady, bytes[Frames / 2]);
     }
 
@@ -79,12 +79,5 @@ static class MapScene
             phone.Step();
         }
         return Stopwatch.GetElapsedTime(start).TotalSeconds / Frames;
-    }
-
-    static double AllocatedBy(LoggedInPhone phone)
-    {
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        phone.Step();
-        return GC.GetAllocatedBytesForCurrentThread() - before;
     }
 }

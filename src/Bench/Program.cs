@@ -123,4 +123,12 @@ static class Measure
         }
         return least;
     }
+
+    /// <summary>Bytes that this one call allocates on this thread. Frames differ, so take the median of many.</summary>
+    public static double AllocatedBy(Action action)
+    {
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        action();
+        return GC.GetAllocatedBytesForCurrentThread() - before;
+    }
 }

@@ -41,7 +41,7 @@ static class Tower
 
         // The first round fills the pools and compiles shaders.
         for (int i = 0; i < 2 * Frames; i++) Step();
-        double[] bytes = [.. Enumerable.Range(0, Frames).Select(_ => AllocatedBy(Step)).Order()];
+        double[] bytes = [.. Enumerable.Range(0, Frames).Select(_ => Measure.AllocatedBy(Step)).Order()];
         Measure.Report(Measure.Median(Frames, Step), bytes[Frames / 2], bytes.Average());
     }
 
@@ -56,12 +56,5 @@ static class Tower
         var ring = room.GenerateActor((BabelWeaponActorCfg)tower.ActorCfgs[215], default);
         ring.HandTo(room.Monsters[0], room.ActorAnchor);
         return ring.Object.GetAllInChildren<ShotSlot>();
-    }
-
-    static double AllocatedBy(Action step)
-    {
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        step();
-        return GC.GetAllocatedBytesForCurrentThread() - before;
     }
 }
