@@ -76,19 +76,7 @@ sealed class Phone : IDisposable
     }
 
     /// <summary>Plays on until a task of the models is done.</summary>
-    public T Wait<T>(Func<CoroutineTask<T>> start)
-    {
-        (bool isDone, T result) = (false, default!);
-        Run();
-        Until(() => isDone);
-        return result;
-
-        async void Run()
-        {
-            result = await start();
-            isDone = true;
-        }
-    }
+    public T Wait<T>(Func<CoroutineTask<T>> start) => HeadlessClient.Wait(start, Until);
 
     /// <summary>Long enough for a long press and for a page to arrive.</summary>
     public void Settle(int frames = 60)

@@ -49,11 +49,14 @@ public sealed class HeadlessClient : IDisposable
     }
 
     /// <summary>Plays on until a task of the models is done.</summary>
-    public static T Wait<T>(Func<CoroutineTask<T>> start)
+    public static T Wait<T>(Func<CoroutineTask<T>> start) => Wait(start, Until);
+
+    /// <param name="until">Lets time pass until a condition holds.</param>
+    public static T Wait<T>(Func<CoroutineTask<T>> start, Action<Func<bool>> until)
     {
         (bool isDone, T result) = (false, default!);
         Run();
-        Until(() => isDone);
+        until(() => isDone);
         return result;
 
         async void Run()
