@@ -18,7 +18,11 @@ sealed partial class PlayerApps
     [Stored] public int NextId = 1000;
     [Stored] public Dictionary<int, Rating> Ratings = [];
 
+    /// <summary>0 while the app isn't installed.</summary>
     public int LevelOf(AppType app) => Apps.Find(installed => installed.CfgId == (int)app)?.Level ?? 0;
+
+    /// <summary>The level that the app's limits and rewards go by, which is 1 while it isn't installed.</summary>
+    public int LimitLevelOf(AppType app) => Math.Max(1, LevelOf(app));
 
     /// <summary>Returns the app that stands for a dragon or egg.</summary>
     public InstalledApp? Find(AppType app, int extraId) =>

@@ -10,7 +10,7 @@ sealed class ChatModule : Module
 
     /// <summary>What the player's level of the chat app allows.</summary>
     public ChatCfg.LevelLimit LimitsOf(Player player) =>
-        Table<ChatCfg>().LvlLimts[Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Chat))];
+        Table<ChatCfg>().LvlLimts[player.Get<PlayerApps>().LimitLevelOf(AppType.Chat)];
 
     public GetChatInfoP GetInfo(Player player, GetChatInfoQ _)
     {

@@ -8,7 +8,7 @@ namespace Kelvarin.Server;
 sealed class CardModule : Module
 {
     /// <summary>The duel app's level; 1 while it isn't installed.</summary>
-    public static int AppLevel(Player player) => Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Duel));
+    public static int AppLevel(Player player) => player.Get<PlayerApps>().LimitLevelOf(AppType.Duel);
 
     public GetCardsInfoP GetAll(Player player, GetCardsInfoQ _)
     {

@@ -16,7 +16,7 @@ sealed class HatchModule : Module
     EggCfgs Kinds => Table<EggCfgs>();
     HatchCfg Cfg => Table<HatchCfg>();
 
-    static int EggAppLevel(Player player) => Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Egg));
+    static int EggAppLevel(Player player) => player.Get<PlayerApps>().LimitLevelOf(AppType.Egg);
 
     /// <summary>Gives one egg in each state. The analysed one has a slot for the identified one.</summary>
     public override void OnFirstLogin(Player player)

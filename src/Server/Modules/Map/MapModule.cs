@@ -15,7 +15,7 @@ sealed partial class MapModule : Module
 
     MapCfg Cfg => Table<MapCfg>();
 
-    static int AppLevel(Player player) => Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Map));
+    static int AppLevel(Player player) => player.Get<PlayerApps>().LimitLevelOf(AppType.Map);
 
     /// <summary>An unfinished fight ends with the connection.</summary>
     public override void OnLogout(Player player) => player.Get<PlayerMap>().Fight = null;

@@ -31,7 +31,7 @@ sealed class MusicModule : Module
     /// <summary>Returns the mask of the tracks unlocked at the app's level.</summary>
     int UnlockedMask(Player player) =>
         Table<MusicCfgs>()._unlockByLevel
-            .Take(Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.Music)))
+            .Take(player.Get<PlayerApps>().LimitLevelOf(AppType.Music))
             .SelectMany(tracks => tracks)
             .Aggregate(0, (mask, track) => mask | 1 << track);
 

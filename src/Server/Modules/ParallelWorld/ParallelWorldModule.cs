@@ -15,7 +15,7 @@ sealed class ParallelWorldModule : Module
 
     ParallelWorldCfg Cfg => Table<ParallelWorldCfg>();
 
-    static int AppLevel(Player player) => Math.Max(1, player.Get<PlayerApps>().LevelOf(AppType.ParallelWorld));
+    static int AppLevel(Player player) => player.Get<PlayerApps>().LimitLevelOf(AppType.ParallelWorld);
 
     /// <summary>Returns the player's state after ending a wait that is over and adding what the app's new levels bring.</summary>
     PlayerParallelWorld Current(Player player)
