@@ -10,7 +10,7 @@ sealed class DiaryFamily() : DialogueFamily("diary", typeof(IDialogueNode))
 
     public override IReadOnlyList<Type> LineNodes => [typeof(Say)];
 
-    public override bool IsEnd(INode node) => node is StopDialogue or DiaryEnd or OpenBabelTower or OpenPinball;
+    public override bool IsEnd(INode node) => Ends(node);
 
     public override IReadOnlyList<Type> Tables =>
     [
@@ -70,19 +70,19 @@ sealed class DiaryFamily() : DialogueFamily("diary", typeof(IDialogueNode))
     static DiaryTaskCfg? StartedBy(IDialogueGraph graph, int missionId) =>
         Array.Find(graph.Table<DiaryTaskCfgs>().Table, task => task.NextId == missionId);
 
-    static bool SpeaksFrom(IDialogueGraph graph, int id)
-    {
-        bool Speaks(INode node) => node is Say or PlayEffect { Block: true };
-        return graph.Item(id) is { } first && (Speaks(first) || (!Waits(first) && Follow(graph, first, Waits).Any(Speaks)));
-    }
+    static bool SpeaksFrom(IDialogueGraph graph, int id) =>
+        graph.Item(id) is { } first && (Speaks(first) || (!Waits(first) && Follow(graph, first, Waits).Any(Speaks)));
+
+    static bool Ends(INode node) => node is StopDialogue or DiaryEnd or OpenBabelTower or OpenPinball;
+
+    /// <summary>Whether the talk shows something here and goes on after it.</summary>
+    static bool Speaks(INode node) => node is Say or PlayEffect { Block: true };
 
     /// <summary>Whether the walk through the graph rests here until the player or the time moves it on.</summary>
-    static bool Waits(INode node) =>
-        node is Say or PlayEffect { Block: true } or StopDialogue or DiaryEnd or OpenBabelTower or OpenPinball;
+    static bool Waits(INode node) => Speaks(node) || Ends(node);
 
     /// <summary>All nodes that are reached from the start without passing one of the barriers, and those barriers.</summary>
-    static HashSet<INode> Follow(
-        IDialogueGraph graph, INode start, Predicate<INode> isBarrier)
+    static HashSet<INode> Follow(IDialogueGraph graph, INode start, Predicate<INode> isBarrier)
     {
         var found = new HashSet<INode>();
         if (isBarrier(start)) return found;
