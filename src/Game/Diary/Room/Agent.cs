@@ -59,7 +59,7 @@ public sealed partial class Agent : Actor, IRecyclable, INotifierEventListener
         _pathMover.Teleport(position);
         ModifyAlpha(1, FadeSeconds);
         Get<WalkFrames>()!.Dress(playerId);
-        RefreshPlayerInfo(playerId, force: false);
+        RefreshPlayerInfo(playerId);
     }
 
     public void OnSync(AgentSync sync) => _syncs.Enqueue(sync);
@@ -74,9 +74,8 @@ public sealed partial class Agent : Actor, IRecyclable, INotifierEventListener
         return _fadeAwaiter;
     }
 
-    void RefreshPlayerInfo(long playerId, bool force)
+    void RefreshPlayerInfo(long playerId)
     {
-        if (playerId == _playerId && !force) return;
         _playerId = playerId;
         _nameText.Object.IsActive = true;
         _nameText.Text = DynamicCaches.GetPlayerCache(playerId).Name;
@@ -84,7 +83,7 @@ public sealed partial class Agent : Actor, IRecyclable, INotifierEventListener
 
     public void DispatchEvent(NotifierEvent e)
     {
-        if (_playerId != 0 && e is PlayerInfoUpdateEvent update && update.PlayerId == _playerId) RefreshPlayerInfo(_playerId, force: true);
+        if (_playerId != 0 && e is PlayerInfoUpdateEvent update && update.PlayerId == _playerId) RefreshPlayerInfo(_playerId);
     }
 
     protected override void OnFrame()
