@@ -33,8 +33,7 @@ sealed class FightRobot(World world, int seed, float skill = 0.5f)
     {
         double now = world.Clock.Time;
         float seconds = Math.Max(world.Clock.Delta, 1 / 120f);
-        if (_isPressed) Feed(InputEvent.Release(_mouse));
-        _isPressed = false;
+        LetGo();
 
         // It knows its own movement at once, but the monster's only late.
         _seen.Enqueue((now, Loader.Fight.MonsterFightActor.Transform.Position));
@@ -59,6 +58,13 @@ sealed class FightRobot(World world, int seed, float skill = 0.5f)
         Feed(InputEvent.Press(_mouse));
         _isPressed = true;
         _nextClick = now + float.Lerp(1.1f, 0.45f, skill) * (0.7 + 0.6 * _random.NextDouble());
+    }
+
+    /// <summary>Releases the mouse. Call it when the robot stops, or the next press is ignored.</summary>
+    public void LetGo()
+    {
+        if (_isPressed) Feed(InputEvent.Release(_mouse));
+        _isPressed = false;
     }
 
     /// <summary>The controls lie at the top, and a person doesn't click there to shoot.</summary>

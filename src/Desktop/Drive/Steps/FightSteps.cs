@@ -48,6 +48,8 @@ sealed class FightSteps(Driver driver)
             robot.Update();
             yield return null;
         }
+        robot.LetGo();
+        yield return null;
     }
 
     [Step("expect fight RESULT", "until the fight has ended like this: won or lost")]
