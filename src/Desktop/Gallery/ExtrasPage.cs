@@ -90,23 +90,24 @@ static class ExtrasPage
             panel.Area("dot", at.X - 8, -at.Y - 8, 16, 16,
                 new Shape(8, Color.White, Color.White) { Height = 16 }).Color = Look.Slate.Shade(0.2f);
         }
-        var star = panel.Sign(Parts.Star, way[0].X - 48, -way[0].Y - 48, 96, Look.Lamp, strokeWidth: 0);
-        star.RectTransform.CenterPivot();
+        var plane = panel.Sign("M45 24 L3 7 L13 24 L3 41 Z M13 24 L45 24", way[0].X - 48, -way[0].Y - 48, 96, Look.Lamp, strokeWidth: 3);
+        plane.RectTransform.CenterPivot();
 
         // It lingers half way.
         var pace = Curve.Smooth((0, 0), (0.35f, 0.45f), (0.65f, 0.55f), (1, 1));
-        var path = new TweenPath { Waypoints = way[1..], Duration = 1.6f, EaseCurve = pace, AutoPlay = false };
-        path.OnComplete.Add(() => told.Text = "星星到站了。");
-        star.Object.Add(path);
-        star.Object.Add(new TweenAnimation
+        var path = new TweenPath { Waypoints = way[1..], Duration = 1.6f, EaseCurve = pace, Facing = new(), AutoPlay = false };
+        var bump = new TweenAnimation
         {
-            AnimationType = TweenAnimationType.Scale,
-            EndValueV3 = new(1.2f),
+            AnimationType = TweenAnimationType.PunchScale,
+            EndValueV3 = new(0.3f),
             Duration = 0.6f,
-            EaseType = Ease.InOutSine,
-            Loops = -1,
-            LoopType = LoopType.BackAndForth,
-        });
+            PerSecond = 4,
+            AutoPlay = false,
+        };
+        path.OnComplete.Add(() => told.Text = "纸飞机到站了。");
+        path.OnComplete.Add(() => bump.Restart());
+        plane.Object.Add(path);
+        plane.Object.Add(bump);
         panel.Button("fly", "出发", 48, 404, 432, Parts.MainButton, () => path.Restart(), 88);
         panel.Button("return", "原路返回", 504, 404, 432, Parts.PlainButton, path.PlayBackwards, 88);
     }

@@ -1,6 +1,11 @@
 using System.Numerics;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
+
+/// <summary>The two handles that bend a stretch of a path: it leaves towards the first and arrives from the second.</summary>
+[Stored]
+public readonly partial record struct ControlPoint(Vector3 A, Vector3 B);
 
 /// <summary>A path through waypoints, parameterized by distance so that it can be followed at constant speed.</summary>
 public sealed class WaypointPath
@@ -9,15 +14,18 @@ public sealed class WaypointPath
     const int Parts = 16;
 
     readonly Vector3[] _points;
+    readonly ControlPoint[] _handles;
     readonly float[] _lengths;
     readonly int _parts;
 
     /// <summary>A curved path passes smoothly through every point; a closed one returns to the first.</summary>
-    public WaypointPath(ReadOnlySpan<Vector3> points, bool isCurved = true, bool isClosed = false)
+    /// <param name="handles">Bend the stretches instead; one that has none is curved as usual.</param>
+    public WaypointPath(ReadOnlySpan<Vector3> points, bool isCurved = true, bool isClosed = false, ControlPoint[]? handles = null)
     {
         if (points.IsEmpty) throw new ArgumentException("A path needs at least one point", nameof(points));
         _points = points.ToArray();
-        (IsCurved, IsClosed) = (isCurved && points.Length > 2, isClosed && points.Length > 1);
+        _handles = handles ?? [];
+        (IsCurved, IsClosed) = (isCurved && (points.Length > 2 || _handles.Length > 0), isClosed && points.Length > 1);
         _parts = IsCurved ? Parts : 1;
         int stretches = IsClosed ? points.Length : points.Length - 1;
         _lengths = new float[stretches * _parts + 1];
@@ -58,6 +66,12 @@ public sealed class WaypointPath
     {
         Vector3 a = Point(stretch), b = Point(stretch + 1);
         if (!IsCurved) return Vector3.Lerp(a, b, t);
+        if (stretch < _handles.Length)
+        {
+            var (leaves, arrives) = _handles[stretch];
+            float rest = 1 - t;
+            return rest * rest * rest * a + 3 * t * rest * (rest * leaves + t * arrives) + t * t * t * b;
+        }
         Vector3 before = Point(stretch - 1), after = Point(stretch + 2);
         return a + t * 0.5f * (b - before + t * (2 * before - 5 * a + 4 * b - after + t * (3 * (a - b) + after - before)));
     }

@@ -124,7 +124,7 @@ public abstract partial class PhysicsBody : Component
 
     private protected abstract (Pose Pose, Vector3 Velocity, Vector3 Spin) ReadSolver();
 
-    private protected void MoveTo(Vector3 position) => _targetPosition = Pose.IsValid(position) ? position : _targetPosition;
+    internal void MoveTo(Vector3 position) => _targetPosition = Pose.IsValid(position) ? position : _targetPosition;
 
     private protected void TurnTo(Quaternion rotation) =>
         _targetRotation = Pose.IsValid(rotation) ? Quaternion.Normalize(rotation) : _targetRotation;

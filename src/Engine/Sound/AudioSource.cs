@@ -1,12 +1,26 @@
+using System.Numerics;
 using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
+
+/// <summary>How a sound weakens beyond <see cref="AudioSource.MinDistance"/>.</summary>
+public enum AudioRolloff
+{
+    /// <summary>Half as loud at twice the distance, as in nature.</summary>
+    Logarithmic,
+
+    /// <summary>Evenly, down to silence at <see cref="AudioSource.MaxDistance"/>.</summary>
+    Linear,
+}
 
 /// <summary>
 /// Plays one clip, plus any number of one-shot sounds. Sounds take their normal time even when muted or without a device.
 /// </summary>
 public partial class AudioSource : Component
 {
+    /// <summary>How far a sound moves to one side when it comes from there; the other ear still hears some of it.</summary>
+    const float MostPan = 0.8f;
+
     readonly List<Playback> _sounds = [];
     Playback? _main;
 
@@ -33,8 +47,31 @@ public partial class AudioSource : Component
     /// <summary>Silences the source without pausing it.</summary>
     [Stored] public bool IsMuted { get; set; }
 
+    /// <summary>From -1 (left) to 1 (right).</summary>
+    [Stored] public float PanStereo { get; set; }
+
+    /// <summary>0 sounds the same everywhere; 1 comes from its place, as the <see cref="AudioListener"/> hears it.</summary>
+    [Stored] public float SpatialBlend { get; set; }
+
+    /// <summary>World units up to which it has its full volume.</summary>
+    [Stored] public float MinDistance { get; set; } = 1;
+
+    /// <summary>World units beyond which it gets no quieter.</summary>
+    [Stored] public float MaxDistance { get; set; } = 500;
+
+    [Stored] public AudioRolloff RolloffMode { get; set; }
+
+    /// <summary>From 0 to 256. When too many sounds play at once, those with the highest numbers aren't heard.</summary>
+    [Stored] public int Priority { get; set; } = 128;
+
+    /// <summary>Is heard whatever the <see cref="SoundMixer.Volume"/>.</summary>
+    [Stored] public bool IgnoreListenerVolume { get; set; }
+
+    /// <summary>Goes on during <see cref="SoundMixer.IsPaused"/>, as music and clicks do.</summary>
+    [Stored] public bool IgnoreListenerPause { get; set; }
+
     /// <summary>Starts playing whenever the component is enabled or its object is activated.</summary>
-    [Stored] public bool PlayOnEnable { get; set; }
+    [Stored] public bool PlayOnAwake { get; set; }
 
     /// <summary>True while the clip or a one-shot sound is playing, muted or not; false while paused.</summary>
     public bool IsPlaying
@@ -57,6 +94,9 @@ public partial class AudioSource : Component
                 Mixer.Seek(main, Math.Clamp((long)(value * main.Clip.Frequency), 0, main.Clip.Frames));
         }
     }
+
+    /// <summary>The share of the volume for the left and the right ear.</summary>
+    internal Vector2 Balance { get; private set; } = Vector2.One;
 
     SoundMixer Mixer => World.Part<SoundMixer>();
 
@@ -85,15 +125,44 @@ public partial class AudioSource : Component
 
     protected override void OnEnable()
     {
-        if (PlayOnEnable) Play();
+        if (PlayOnAwake) Play();
     }
 
     protected override void OnDisable() => Stop();
 
+    protected override void OnLateFrame()
+    {
+        if (_sounds.Count > 0) UpdateBalance();
+    }
+
+    void UpdateBalance()
+    {
+        float pan = PanStereo, nearness = 1;
+        if (SpatialBlend > 0 && Mixer.Listeners is [var listener, ..])
+        {
+            var ear = listener.Transform;
+            var offset = Vector3.Transform(Transform.Position - ear.Position, Quaternion.Inverse(ear.Rotation));
+            float distance = offset.Length(), blend = Math.Min(SpatialBlend, 1);
+            // Up close it is all around, so that passing it doesn't flip the sound from ear to ear.
+            float side = offset.X / Math.Max(distance, Math.Max(MinDistance, 0.001f));
+            pan = float.Lerp(pan, side * MostPan, blend);
+            nearness = float.Lerp(1, NearnessAt(distance), blend);
+        }
+        Balance = nearness * Vector2.Clamp(new(1 - pan, 1 + pan), Vector2.Zero, Vector2.One);
+    }
+
+    float NearnessAt(float distance)
+    {
+        float nearest = Math.Max(MinDistance, 0.001f), farthest = Math.Max(MaxDistance, nearest + 0.001f);
+        distance = Math.Clamp(distance, nearest, farthest);
+        return RolloffMode == AudioRolloff.Linear ? (farthest - distance) / (farthest - nearest) : nearest / distance;
+    }
+
     Playback Begin(SoundClip clip, float volume, bool canLoop)
     {
         _sounds.RemoveAll(static sound => sound.IsFinished);
-        var sound = new Playback(this, clip, volume, canLoop);
+        UpdateBalance();
+        var sound = new Playback(this, Mixer, clip, volume, canLoop);
         _sounds.Add(sound);
         Mixer.Start(sound);
         return sound;

@@ -15,6 +15,7 @@ sealed class Playback
     const float MaxPitch = 8;
 
     readonly AudioSource _source;
+    readonly SoundMixer _mixer;
     readonly SampleReader _reader;
     readonly Vector2[] _frames = ArrayPool<Vector2>.Shared.Rent(Capacity);
     readonly float[] _samples;
@@ -23,11 +24,14 @@ sealed class Playback
     int _at = 1, _count = 1, _end = int.MaxValue;
     long _position;
     double _between;
-    float _gain;
 
-    public Playback(AudioSource source, SoundClip clip, float volume, bool canLoop)
+    /// <summary>For the left and the right ear.</summary>
+    Vector2 _gain;
+
+    public Playback(AudioSource source, SoundMixer mixer, SoundClip clip, float volume, bool canLoop)
     {
-        (_source, Clip, _volume, _canLoop) = (source, clip, volume, canLoop);
+        (_source, _mixer, Clip, _volume, _canLoop) = (source, mixer, clip, volume, canLoop);
+        Priority = source.Priority;
         _samples = ArrayPool<float>.Shared.Rent(Capacity * clip.Channels);
         _frames[0] = default;
         _reader = clip.Open();
@@ -35,6 +39,11 @@ sealed class Playback
     }
 
     public SoundClip Clip { get; }
+    public int Priority { get; }
+
+    /// <summary>False while more important sounds fill the mix; it then goes on silently.</summary>
+    public bool IsHeard { get; set; } = true;
+
     public bool IsPaused { get; set; }
 
     /// <summary>Stopping fades out over a few milliseconds, to avoid a click.</summary>
@@ -45,7 +54,11 @@ sealed class Playback
     /// <summary>Playback position in frames of the clip.</summary>
     public long Position => Clip.Frames == 0 ? 0 : _position % Clip.Frames;
 
-    float TargetGain => IsPaused || IsStopped || _source.IsMuted ? 0 : _source.Volume * _volume;
+    bool IsHeld => IsPaused || _mixer.IsPaused && !_source.IgnoreListenerPause;
+
+    Vector2 TargetGain => IsHeld || IsStopped || !IsHeard || _source.IsMuted
+        ? Vector2.Zero
+        : _source.Balance * (_source.Volume * _volume * (_source.IgnoreListenerVolume ? 1 : _mixer.Volume));
 
     public void Seek(long frame)
     {
@@ -59,23 +72,24 @@ sealed class Playback
     /// <summary>Adds the next block of the sound to the mix.</summary>
     public void Mix(Span<Vector2> mix)
     {
-        float target = TargetGain;
-        if (IsStopped && _gain == 0)
+        bool isHeld = IsHeld;
+        var target = TargetGain;
+        if (IsStopped && _gain == Vector2.Zero)
         {
             Finish();
             return;
         }
-        if (IsPaused && _gain == 0) return;
+        if (isHeld && _gain == Vector2.Zero) return;
 
         double step = Math.Clamp(_source.Pitch, 0, MaxPitch) * Clip.Frequency / SoundMixer.Frequency;
-        float rise = (target - _gain) / mix.Length;
+        var rise = (target - _gain) / mix.Length;
         foreach (ref var frame in mix)
         {
             while (_at + LookAhead >= _count && _at < _end) Refill();
             if (_at >= _end)
             {
                 // A pause's fade-out may reach the end of the clip; then the sound finishes only after it resumes.
-                if (!IsPaused) Finish();
+                if (!isHeld) Finish();
                 break;
             }
             frame += _gain * (_between == 0 ? _frames[_at] : Smooth(_frames.AsSpan(_at - 1, 4), (float)_between));

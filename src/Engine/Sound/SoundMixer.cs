@@ -21,16 +21,25 @@ public sealed class SoundMixer : WorldPart
     /// <summary>Seconds without a callback after which the device counts as lost.</summary>
     const double DeviceTimeout = 0.25;
 
+    /// <summary>More sounds at once would only be noise.</summary>
+    const int MostHeard = 32;
+
     readonly Lock _mixing = new();
+
+    /// <summary>The most important ones come first, and newer ones before older ones.</summary>
     readonly List<Playback> _playing = [];
     readonly float[] _discarded = new float[Block * 2];
     double _owed;
-    float _volume = 1;
     int _questions;
     bool _isAlone = true;
 
-    /// <summary>The master volume.</summary>
+    /// <summary>The master volume. Sources can ignore it.</summary>
     public float Volume { get; set; } = 1;
+
+    /// <summary>Holds all sounds of the scene while the game is paused, except of sources that ignore it. A scene switch ends it.</summary>
+    public bool IsPaused { get; set; }
+
+    internal List<AudioListener> Listeners { get; } = [];
 
     public Microphone Microphone { get; set; } = new();
 
@@ -48,7 +57,12 @@ public sealed class SoundMixer : WorldPart
 
     internal void Start(Playback playback)
     {
-        lock (_mixing) _playing.Add(playback);
+        lock (_mixing)
+        {
+            int at = 0;
+            while (at < _playing.Count && _playing[at].Priority < playback.Priority) at++;
+            _playing.Insert(at, playback);
+        }
     }
 
     internal void Seek(Playback playback, long frame)
@@ -74,6 +88,8 @@ public sealed class SoundMixer : WorldPart
         }
     }
 
+    protected internal override void OnSceneActivated() => IsPaused = false;
+
     protected internal override void OnDispose()
     {
         lock (_mixing) _playing.Clear();
@@ -83,17 +99,11 @@ public sealed class SoundMixer : WorldPart
     {
         for (int i = _playing.Count - 1; i >= 0; i--)
         {
+            _playing[i].IsHeard = i < MostHeard;
             _playing[i].Mix(frames);
             if (_playing[i].IsFinished) _playing.RemoveAt(i);
         }
-        float rise = (Volume - _volume) / frames.Length;
-        foreach (ref var frame in frames)
-        {
-            frame *= Headroom * _volume;
-            frame = new(Limit(frame.X), Limit(frame.Y));
-            _volume += rise;
-        }
-        _volume = Volume;
+        foreach (ref var frame in frames) frame = new(Limit(frame.X * Headroom), Limit(frame.Y * Headroom));
     }
 
     /// <summary>A soft limiter: compresses peaks instead of clipping them.</summary>

@@ -1,10 +1,25 @@
 namespace Kelvarin.Engine;
 
+/// <summary>How a film fits a texture of another shape.</summary>
+public enum VideoAspectRatio
+{
+    /// <summary>All of it is seen, between black bars.</summary>
+    FitInside,
+
+    /// <summary>It fills the texture, and what stands over is cut off.</summary>
+    FitOutside,
+    Stretch,
+}
+
+/// <param name="Width">Of the pictures, in pixels.</param>
+/// <param name="Start">Seconds of the film that are skipped.</param>
+public readonly record struct VideoRequest(string File, int Width, int Height, VideoAspectRatio AspectRatio, float Start);
+
 /// <summary>Opens video files. Without a platform decoder no video can be shown, and each one ends immediately.</summary>
 public sealed class Videos : WorldPart
 {
-    /// <summary>Opens a file for frames of the given pixel size; returns null if it can't be decoded. Called on any thread.</summary>
-    public Func<string, int, int, VideoFile?> Open { get; set; } = static (_, _, _) => null;
+    /// <summary>Returns null if the file can't be decoded. Called on any thread.</summary>
+    public Func<VideoRequest, VideoFile?> Open { get; set; } = static _ => null;
 }
 
 /// <summary>A video that is decoded once, from start to end.</summary>

@@ -13,10 +13,10 @@ sealed class VideoFrameQueue : IDisposable
     readonly int _size;
     VideoFile? _file;
 
-    public VideoFrameQueue(Func<string, int, int, VideoFile?> open, string source, int width, int height)
+    public VideoFrameQueue(Func<VideoRequest, VideoFile?> open, VideoRequest request)
     {
-        _size = width * height * 4;
-        new Thread(() => Decode(open, source, width, height)) { IsBackground = true, Name = "Video" }.Start();
+        _size = request.Width * request.Height * 4;
+        new Thread(() => Decode(open, request)) { IsBackground = true, Name = "Video" }.Start();
     }
 
     public bool HasFrame => _ready.Count > 0;
@@ -38,11 +38,11 @@ sealed class VideoFrameQueue : IDisposable
         Volatile.Read(ref _file)?.Dispose();
     }
 
-    void Decode(Func<string, int, int, VideoFile?> open, string source, int width, int height)
+    void Decode(Func<VideoRequest, VideoFile?> open, VideoRequest request)
     {
         try
         {
-            using var file = open(source, width, height);
+            using var file = open(request);
             Volatile.Write(ref _file, file);
             while (file is not null && !_end.IsCancellationRequested)
             {
@@ -54,7 +54,7 @@ sealed class VideoFrameQueue : IDisposable
         catch (OperationCanceledException) { }
         catch (Exception e)
         {
-            if (!_end.IsCancellationRequested) Log.Warning($"The video {Path.GetFileName(source)} breaks off: {e.Message}");
+            if (!_end.IsCancellationRequested) Log.Warning($"The video {Path.GetFileName(request.File)} breaks off: {e.Message}");
         }
         _ready.CompleteAdding();
     }

@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using System.Globalization;
 using System.Runtime.InteropServices;
 using Kelvarin.Engine;
 
@@ -16,19 +17,26 @@ public sealed class FfmpegVideo : VideoFile
     public override SoundClip? Sound => _sound?.Clip;
 
     /// <summary>Null when there is no such file, or no ffmpeg on this machine.</summary>
-    public static FfmpegVideo? Open(string file, int width, int height)
+    public static FfmpegVideo? Open(VideoRequest request)
     {
-        if (!File.Exists(file)) return null;
-        string fit = $"fps={FrameRate},scale={width}:{height}:force_original_aspect_ratio=decrease,pad={width}:{height}:-1:-1";
-        var pictures = Start(file, "-an", "-vf", fit, "-pix_fmt", "rgba", "-f", "rawvideo");
+        if (!File.Exists(request.File)) return null;
+        string size = $"{request.Width}:{request.Height}";
+        string fit = request.AspectRatio switch
+        {
+            VideoAspectRatio.FitInside => $"scale={size}:force_original_aspect_ratio=decrease,pad={size}:-1:-1",
+            VideoAspectRatio.FitOutside => $"scale={size}:force_original_aspect_ratio=increase,crop={size}",
+            _ => $"scale={size}",
+        };
+        var pictures = Start(request, "-an", "-vf", $"fps={FrameRate},{fit}", "-pix_fmt", "rgba", "-f", "rawvideo");
         if (pictures is null) return null;
-        return new(pictures, FfmpegSound.Open(Start(file, "-vn", "-ac", "2", "-ar", SoundMixer.Frequency.ToString(), "-f", "f32le")));
+        return new(pictures, FfmpegSound.Open(Start(request, "-vn", "-ac", "2", "-ar", SoundMixer.Frequency.ToString(), "-f", "f32le")));
     }
 
-    static Process? Start(string file, params ReadOnlySpan<string> wanted)
+    static Process? Start(VideoRequest request, params ReadOnlySpan<string> wanted)
     {
+        string from = Math.Max(request.Start, 0).ToString(CultureInfo.InvariantCulture);
         // The prefix keeps the file name from being parsed as an option.
-        var start = new ProcessStartInfo("ffmpeg", ["-nostdin", "-v", "error", "-i", $"file:{file}", .. wanted, "-"])
+        var start = new ProcessStartInfo("ffmpeg", ["-nostdin", "-v", "error", "-ss", from, "-i", $"file:{request.File}", .. wanted, "-"])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,

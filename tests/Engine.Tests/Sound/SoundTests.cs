@@ -156,4 +156,62 @@ public sealed class SoundTests : TestWorld
         mixer.Mix(heard);
         Assert.Equal(0, heard[^1]);
     }
+
+    [Theory]
+    [InlineData("at the ear", 1, 1)]
+    [InlineData("to the right", 0.1, 0.5)]
+    [InlineData("to the right, behind a turned head", 0.5, 0.1)]
+    [InlineData("linear, far away", 0, 0)]
+    [InlineData("panned to the left", 1, 0)]
+    [InlineData("nobody listens", 1, 1)]
+    public void A_sound_comes_from_its_place(string how, float left, float right)
+    {
+        var listener = new SceneObject("ear").Add<AudioListener>();
+        listener.IsEnabled = how != "nobody listens";
+        if (how.Contains("turned")) listener.Transform.LocalAngles = new(0, 180, 0);
+        _source.Clip = SoundClip.FromSamples("steady", [.. Enumerable.Repeat(0.5f, 48000)], SoundMixer.Frequency);
+        (_source.SpatialBlend, _source.MinDistance, _source.MaxDistance) = (how.Contains("panned") ? 0 : 1, 2, 10);
+        _source.PanStereo = how.Contains("panned") ? -1 : 0;
+        if (how.Contains("right")) _source.Transform.Position = new(4, 0, 0);
+        if (how.Contains("far")) (_source.Transform.Position, _source.RolloffMode) = (new(0, 0, 20), AudioRolloff.Linear);
+        _source.Play();
+        var heard = new float[2048];
+        World.Part<SoundMixer>().Mix(heard);
+        const float full = 0.5f * 0.7f;
+        Assert.Equal((left * full, right * full), (heard[^2], heard[^1]), (a, b) =>
+            Math.Abs(a.Item1 - b.Item1) < 0.001f && Math.Abs(a.Item2 - b.Item2) < 0.001f);
+    }
+
+    [Fact]
+    public void Music_goes_on_while_the_scene_is_held_and_wins_over_a_crowd()
+    {
+        var mixer = World.Part<SoundMixer>();
+        var heard = new float[2048];
+        var music = new SceneObject("music").Add<AudioSource>();
+        (music.IgnoreListenerPause, music.IgnoreListenerVolume, music.Priority) = (true, true, 0);
+        music.Clip = SoundClip.FromSamples("steady", [.. Enumerable.Repeat(0.5f, 48000)], SoundMixer.Frequency);
+        _source.Clip = _second;
+        music.Play();
+        _source.Play();
+        mixer.Mix(heard);
+        float before = _source.Position;
+        (mixer.IsPaused, mixer.Volume) = (true, 0);
+        for (int i = 0; i < 10; i++) mixer.Mix(heard);
+        Assert.Equal(0.35f, heard[^1], 0.001f);
+        Assert.Equal(before, _source.Position, 0.01);
+        Assert.True(_source.IsPlaying);
+
+        // A hundred silent sounds take all voices but that of the music.
+        (mixer.IsPaused, mixer.Volume) = (false, 1);
+        _source.Stop();
+        var silence = SoundClip.FromSamples("silence", new float[48000], SoundMixer.Frequency);
+        for (int i = 0; i < 100; i++) _source.PlayOnce(silence);
+        mixer.Mix(heard);
+        Assert.Equal(0.35f, heard[^1], 0.001f);
+        music.Priority = 200;
+        music.Stop();
+        music.Play();
+        for (int i = 0; i < 2; i++) mixer.Mix(heard);
+        Assert.Equal(0, heard[^1]);
+    }
 }

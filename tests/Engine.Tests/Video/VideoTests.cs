@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Kelvarin.Engine.Tests;
 
 public sealed class VideoTests : TestWorld
@@ -57,7 +59,7 @@ public sealed class VideoTests : TestWorld
     [Fact]
     public void Pictures_follow_the_clock_and_wait_during_a_pause()
     {
-        World.Part<Videos>().Open = (_, _, _) => new Film(48);
+        World.Part<Videos>().Open = _ => new Film(48);
         _player.Play();
         Await(() => _player.FramesShown > 0);
         Pass(1);
@@ -71,5 +73,61 @@ public sealed class VideoTests : TestWorld
         Pass(1.5);
         Await(() => _ends > 0);
         Assert.Equal((48, 1), (_player.Target.Pixels[0], _ends));
+    }
+
+    [Fact]
+    public void It_begins_by_itself_where_it_is_told_and_keeps_its_speed()
+    {
+        var asked = new List<VideoRequest>();
+        World.Part<Videos>().Open = request =>
+        {
+            asked.Add(request);
+            return new Film(24);
+        };
+        _player.Object.IsActive = false;
+        (_player.PlayOnAwake, _player.IsLooping, _player.StartTime, _player.PlaybackSpeed) = (true, true, 5, 0.5f);
+        _player.Source = "story.mp4";
+        _player.Object.IsActive = true;
+        Await(() => _player.FramesShown > 0);
+        Pass(1);
+        Await(() => _player.FramesShown >= 12);
+        Assert.InRange(_player.FramesShown, 12, 14);
+        Pass(1.2);
+        Await(() => asked.Count > 1);
+        Assert.Equal([5f, 0f], asked.Select(request => request.Start));
+    }
+
+    [Theory]
+    [InlineData(VideoRenderMode.CameraFarPlane, 95)]
+    [InlineData(VideoRenderMode.CameraNearPlane, 1.05)]
+    public void On_a_camera_it_fills_the_view_until_it_ends(VideoRenderMode mode, float distance)
+    {
+        World.Part<Videos>().Open = _ => new Film(12);
+        var camera = new SceneObject("camera").Add<Camera>();
+        (camera.NearClipPlane, camera.FarClipPlane) = (1, 100);
+        (_player.Target, _player.RenderMode, _player.TargetCamera, _player.TargetCameraAlpha) = (null, mode, camera, 0.5f);
+        _player.Play();
+        Await(() => _player.FramesShown > 0);
+        var plane = camera.Object.GetInChildren<MeshRenderer>()!;
+        var corner = camera.ToViewport(plane.Transform.ToWorldPoint(new(0.5f, 0.5f, 0)));
+        Assert.Equal((1f, 1f, distance), (MathF.Round(corner.X, 3), MathF.Round(corner.Y, 3), MathF.Round(corner.Z, 2)));
+        Assert.Equal(0.5f, plane.Color.A);
+        Pass(1);
+        Await(() => _ends > 0);
+        Assert.Null(camera.Object.GetInChildren<MeshRenderer>());
+    }
+
+    [Fact]
+    public void On_a_renderer_it_leaves_the_shared_material_alone()
+    {
+        World.Part<Videos>().Open = _ => new Film(2);
+        var shared = new Material("wall", "unlit");
+        var wall = new SceneObject("wall").Add<MeshRenderer>();
+        wall.Material = shared;
+        (_player.RenderMode, _player.TargetRenderer) = (VideoRenderMode.Renderer, wall);
+        _player.Play();
+        Await(() => _player.FramesShown > 0);
+        Assert.Same(_player.Target, wall.Material!.Textures[Material.Picture]);
+        Assert.Empty(shared.Textures);
     }
 }

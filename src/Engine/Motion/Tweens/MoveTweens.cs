@@ -90,6 +90,9 @@ public static class MoveTweens
             (run.From, run.To) = run.IsFrom ? (goal, now) : (now, goal);
         }
 
+        public override float? Distance(TweenState run) =>
+            float.RadiansToDegrees(2 * MathF.Acos(Math.Min(Math.Abs(Vector4.Dot(run.From, run.To)), 1)));
+
         public override void Show(TweenState run, float progress) =>
             Write(run, progress == 1 ? run.To : Pack(Quaternion.Slerp(Unpack<Quaternion>(run.From), Unpack<Quaternion>(run.To), progress)));
     }

@@ -82,6 +82,16 @@ public readonly struct Tween
         return this;
     }
 
+    /// <summary>
+    /// Reads the duration as a speed: units, degrees or characters a second. The way is measured when the tween starts; in a sequence,
+    /// when it is added.
+    /// </summary>
+    public Tween SpeedBased()
+    {
+        if (Run is { } run) run.Speed = run.Duration;
+        return this;
+    }
+
     /// <summary>Treats the end value as an offset from the start value.</summary>
     public Tween Relative()
     {
@@ -129,6 +139,13 @@ public readonly struct Tween
     public Tween OnComplete(Action call)
     {
         if (Run is { } run) run.OnComplete = call;
+        return this;
+    }
+
+    /// <summary>Called when the tween is back at its start: rewound, or played backwards.</summary>
+    public Tween OnRewind(Action call)
+    {
+        if (Run is { } run) run.OnRewind = call;
         return this;
     }
 
@@ -181,7 +198,9 @@ public readonly struct Tween
     /// <summary>Resets the target to the start value and pauses.</summary>
     public Tween Rewind()
     {
-        Free?.Rewind();
+        if (Free is not { } run) return this;
+        run.Rewind();
+        if (run.HasStarted) run.InvokeCallback(run.OnRewind);
         return this;
     }
 

@@ -20,12 +20,15 @@ sealed class TweenState
     public TweenSteps? Steps;
     public TweenState? Parent;
     public double Duration, Delay;
+
+    /// <summary>When above 0, decides the duration at the start of the tween.</summary>
+    public double Speed;
     public int Loops;
     public Ease Ease;
     public float EaseStrength, EaseFade;
     public Curve? EaseCurve;
     public bool IsBackAndForth, IsKeptAlive, IsOnGameTime, IsFrom, IsRelative;
-    public Action? OnStart, OnPlay, OnUpdate, OnLoop, OnComplete, Waiter;
+    public Action? OnStart, OnPlay, OnUpdate, OnLoop, OnComplete, OnRewind, Waiter;
 
     // Playback state.
     public int Version { get; private set; }
@@ -74,8 +77,8 @@ sealed class TweenState
     {
         Target = null!;
         (Value, Extra, Steps, Parent, EaseCurve) = (null, null, null, null, null);
-        OnStart = OnPlay = OnUpdate = OnLoop = OnComplete = Waiter = null;
-        (Delay, EaseStrength, EaseFade, EndValue) = (0, 0, 0, default);
+        OnStart = OnPlay = OnUpdate = OnLoop = OnComplete = OnRewind = Waiter = null;
+        (Delay, Speed, EaseStrength, EaseFade, EndValue) = (0, 0, 0, 0, default);
         IsBackAndForth = IsKeptAlive = IsOnGameTime = IsFrom = IsRelative = false;
         (_round, _time, _delayLeft) = (0, 0, 0);
         _hasBegun = _hasStarted = _isAtRoundEnd = IsComplete = false;
@@ -255,6 +258,7 @@ sealed class TweenState
             {
                 IsPlaying = false;
                 _delayLeft = Delay;
+                InvokeCallback(OnRewind);
                 return;
             }
             _round--;
@@ -269,6 +273,11 @@ sealed class TweenState
         {
             Log.Warning($"A tween of {Target} loops forever; in a sequence it plays only once");
             Loops = 1;
+        }
+        if (Speed > 0)
+        {
+            CaptureValues();
+            Speed = 0;
         }
         Parent = sequence;
         Prepare();
@@ -325,9 +334,16 @@ sealed class TweenState
     {
         if (_hasBegun) return;
         _hasBegun = true;
-        Value?.Begin(this);
+        CaptureValues();
         Steps?.BeginFromSteps();
         if (IsFrom) Value?.Show(this, 0);
+    }
+
+    void CaptureValues()
+    {
+        if (Value is null) return;
+        Value.Begin(this);
+        if (Speed > 0 && Value.Distance(this) is { } distance) SetDuration(distance / Speed);
     }
 
     /// <summary>Applies the current value. Returns false if a step's callback interfered.</summary>

@@ -21,6 +21,9 @@ abstract class TweenValue
         (run.From, run.To) = run.IsFrom ? (goal, now) : (now, goal);
     }
 
+    /// <summary>The way from start to end, for tweens with a speed; null when a speed has no meaning.</summary>
+    public virtual float? Distance(TweenState run) => Vector4.Distance(run.From, run.To);
+
     /// <summary>Applies the value at a progress from 0 to 1; some eases go beyond.</summary>
     public virtual void Show(TweenState run, float progress) => Write(run, Vector4.Lerp(run.From, run.To, progress));
 

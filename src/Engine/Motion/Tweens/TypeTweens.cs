@@ -3,13 +3,11 @@ using System.Text;
 
 namespace Kelvarin.Engine;
 
-/// <summary>What is shown in place of the characters not typed yet.</summary>
-public enum Scramble
+/// <summary>Characters that change in place of those not typed yet.</summary>
+public static class Scramble
 {
-    None,
-
-    /// <summary>Changing digits, so that a number appears to be counting.</summary>
-    Digits,
+    /// <summary>A number appears to be counting.</summary>
+    public const string Digits = "0123456789";
 }
 
 public static class TypeTweens
@@ -17,7 +15,8 @@ public static class TypeTweens
     static readonly Typing _typing = new();
 
     /// <summary>Types out a text character by character at a constant rate. Rich-text tags are never split.</summary>
-    public static Tween TypeTo(this Label label, string text, float duration, Scramble scramble = Scramble.None)
+    /// <param name="scramble">Characters that are shown at random in place of the rest; empty hides it.</param>
+    public static Tween TypeTo(this Label label, string text, float duration, string scramble = "")
     {
         var run = Tweens.Start(label, _typing, duration);
         run.Extra = new TypedText(text ?? "", label.SupportRichText, scramble);
@@ -29,6 +28,8 @@ public static class TypeTweens
         public override Vector4 Read(TweenState run) => default;
         public override void Write(TweenState run, Vector4 value) { }
 
+        public override float? Distance(TweenState run) => ((TypedText)run.Extra!).Count;
+
         public override void Show(TweenState run, float progress)
         {
             if (((TypedText)run.Extra!).At(run.IsFrom ? 1 - progress : progress, run.Duration) is { } text) ((Label)run.Target).Text = text;
@@ -39,31 +40,33 @@ public static class TypeTweens
 /// <summary>Builds the partly typed text.</summary>
 sealed class TypedText
 {
-    /// <summary>How often per second scrambled digits change.</summary>
+    /// <summary>How often per second scrambled characters change.</summary>
     const int ChangesPerSecond = 20;
 
     readonly string _text;
-    readonly Scramble _scramble;
+    readonly string _scramble;
     readonly List<Tag> _tags = [];
-    readonly int _count;
     readonly StringBuilder _shown = new();
     (int Typed, int Change) _last = (-1, 0);
 
-    public TypedText(string text, bool hasTags, Scramble scramble)
+    /// <summary>Characters to type, without the tags.</summary>
+    public int Count { get; }
+
+    public TypedText(string text, bool hasTags, string scramble)
     {
         (_text, _scramble) = (text, scramble);
         if (hasTags) RichText.FindTags(text, _tags, []);
-        _count = text.Length - _tags.Sum(static tag => tag.Length);
+        Count = text.Length - _tags.Sum(static tag => tag.Length);
     }
 
     /// <summary>Returns the text at this progress, or null if it hasn't changed.</summary>
     public string? At(float progress, double duration)
     {
-        int typed = (int)(Math.Clamp(progress, 0, 1) * _count + 0.0001f);
-        int change = _scramble == Scramble.None || typed == _count ? 0 : (int)(progress * duration * ChangesPerSecond);
+        int typed = (int)(Math.Clamp(progress, 0, 1) * Count + 0.0001f);
+        int change = _scramble.Length == 0 || typed == Count ? 0 : (int)(progress * duration * ChangesPerSecond);
         if (_last == (typed, change)) return null;
         _last = (typed, change);
-        if (typed == _count) return _text;
+        if (typed == Count) return _text;
 
         _shown.Clear();
         int at = 0, tag = 0, left = typed, unopened = 0;
@@ -72,7 +75,7 @@ sealed class TypedText
             if (tag < _tags.Count && _tags[tag].Start == at)
             {
                 // After the last typed character, emit only the closing tags of tags that are open.
-                bool isLeftOut = left <= 0 && _scramble == Scramble.None && (!_tags[tag].Closing || unopened > 0);
+                bool isLeftOut = left <= 0 && _scramble.Length == 0 && (!_tags[tag].Closing || unopened > 0);
                 if (isLeftOut) unopened += _tags[tag].Closing ? -1 : 1;
                 else _shown.Append(_text, at, _tags[tag].Length);
                 at += _tags[tag++].Length;
@@ -80,8 +83,8 @@ sealed class TypedText
             }
             // Never split a surrogate pair.
             if (left-- > 0 || (at > 0 && typed > 0 && left == -1 && char.IsLowSurrogate(_text[at]))) _shown.Append(_text[at]);
-            else if (_scramble == Scramble.Digits)
-                _shown.Append(char.IsWhiteSpace(_text[at]) ? _text[at] : (char)('0' + World.Current.Random.Next(10)));
+            else if (_scramble.Length > 0)
+                _shown.Append(char.IsWhiteSpace(_text[at]) ? _text[at] : _scramble[World.Current.Random.Next(_scramble.Length)]);
             at++;
         }
         return _shown.ToString();

@@ -37,6 +37,7 @@ public sealed partial class AudioChannel : AssetNodeWidget
     {
         ChannelType = channelType;
         _audioSource = Object.Add<AudioSource>();
+        (_audioSource.IgnoreListenerPause, _audioSource.Priority) = (true, 0);
         _isPlaying = () => _audioSource.IsPlaying;
         return this;
     }

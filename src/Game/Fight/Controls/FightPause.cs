@@ -21,5 +21,6 @@ public sealed partial class FightPause : Component
         if (isPaused && Loader.Fight.State is not (FightState.Wait or FightState.Running)) return;
         _pausePanel.IsActive = isPaused;
         World.Clock.Scale = isPaused ? 0 : 1;
+        World.Part<SoundMixer>().IsPaused = isPaused;
     }
 }

@@ -20,5 +20,6 @@ public sealed partial class TowerPause : Component
         if (isPaused && BabelTower.Instance is not { IsWon: false, Player.IsAlive: true }) return;
         _pausePanel.IsActive = isPaused;
         World.Clock.Scale = isPaused ? 0 : 1;
+        World.Part<SoundMixer>().IsPaused = isPaused;
     }
 }
