@@ -62,6 +62,7 @@ static class Login
         Until(() => AccountLogin.Instance!.LastSelected is Script.UI.Login.Register.CreateRolePanel);
         Gate.DoCreate(Account, "灯笼匠", NetMsg.Gate.Sex.Female);
         Until(IsHome);
+        QuickLogin.EndGuides(Player.Current);
         Gate.DoUnLogin();
         ShowStart();
         _longest = 0;

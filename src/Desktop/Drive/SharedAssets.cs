@@ -29,7 +29,7 @@ sealed class SharedAssets : IDisposable
         bool isInLauncher = true;
         foreach (string verb in script.Select(step => ScriptFile.Split(step.Source)[0].Text))
         {
-            if (verb is "player" or "gallery") isInLauncher = false;
+            if (verb is "player" or "newcomer" or "gallery") isInLauncher = false;
             else if (verb is "restart") isInLauncher = true;
             else if (verb is "tap" or "key" or "repeat" && isInLauncher) return false;
         }

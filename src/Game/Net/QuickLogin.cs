@@ -5,8 +5,12 @@ using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;
 
-/// <summary>Skips the login screens, for scripts and benchmarks. An unknown name gets a new account and role.</summary>
-public sealed class QuickLogin(string name) : INotifierEventListener
+/// <summary>
+/// Skips the login screens, for scripts and benchmarks. An unknown name gets a new account and role. Its first evening is over, so that no
+/// guide covers the phone.
+/// </summary>
+/// <param name="isNewcomer">Leaves all guides to a new role.</param>
+public sealed class QuickLogin(string name, bool isNewcomer = false) : INotifierEventListener
 {
     bool _isConnected;
 
@@ -30,12 +34,21 @@ public sealed class QuickLogin(string name) : INotifierEventListener
         Gate.Connect(server);
         while (!_isConnected) await Task.Yield();
         var reply = await Gate.DoLoginAsync(server.GameId, account, ticket.Time, ticket.Token!);
-        if (reply.Result == LoginResult.NotExists) Gate.DoCreate(account, name, Sex.Female);
+        bool isNewRole = reply.Result == LoginResult.NotExists;
+        if (isNewRole) Gate.DoCreate(account, name, Sex.Female);
         while (Player.Instance is not { IsInitialized: true }) await Task.Yield();
+        if (isNewRole && !isNewcomer) EndGuides(Player.Current);
         Notifier.UnRegister(this);
         Awaited = "the home page";
         LoadScene.Load(LoadScene.MainScene, silent: true);
         while (HomePage.Instance is null) await Task.Yield();
+    }
+
+    /// <summary>Marks all guides as done, except the lessons of the card duel, which begin only when the player asks for them.</summary>
+    public static void EndGuides(Player player)
+    {
+        for (var guide = GuideNameEnum.FirstCallIn; guide <= GuideNameEnum.BreedGuide; guide++) player.Guides[guide] = true;
+        player.Chat.BeginNpcChat(player.Cfg<NpcCfgs>().FirstFriend);
     }
 
     static async Task<T?> Ask<T>(string address) => JsonRecords.Read<T>(await Web.Get(address));

@@ -26,5 +26,8 @@ public sealed partial class NpcCfgs : ScriptIdCfg<NpcConfig>
 
     public Dictionary<int, NpcConfig> Npcs => _dict;
 
+    /// <summary>Whom <see cref="GuideNameEnum.AddFriend"/> makes a contact.</summary>
+    public NpcConfig FirstFriend => _dict.Values.Where(npc => npc.Type == NpcType.Chat).MinBy(npc => npc.Id)!;
+
     public override NpcConfig? this[int id] => _dict.GetValueOrDefault(id);
 }

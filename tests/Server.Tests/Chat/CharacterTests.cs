@@ -20,6 +20,7 @@ public sealed class CharacterTests : IDisposable
     {
         _server.Register("ann1", "geheim");
         LogIn("ann1");
+        Chat.BeginNpcChat(Tables.All.Get<NpcCfgs>().FirstFriend);
     }
 
     static Chat Chat => HeadlessClient.Player.Chat;

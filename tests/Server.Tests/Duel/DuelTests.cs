@@ -146,7 +146,7 @@ public sealed class DuelTests : IDisposable
     public void A_lessons_guide_returns_until_the_lesson_is_won(int won, bool[] done)
     {
         _server.Command($"lessons {Name} {won}");
-        foreach (var guide in LessonAgent.Guides) _client.Send(new SetGuideQ((int)guide));
+        foreach (var guide in LessonAgent.Guides.Append(GuideNameEnum.FirstCallIn)) _client.Send(new SetGuideQ((int)guide));
         var guides = LogInAgain().Guides;
         Assert.Equal(done, LessonAgent.Guides.Select(guide => guides[(int)guide]));
         Assert.True(guides[(int)GuideNameEnum.FirstCallIn]);

@@ -9,11 +9,15 @@ namespace Kelvarin.Desktop.Drive;
 /// <summary>Shortcuts into the game, restarts and the log.</summary>
 sealed class GameSteps(Driver driver)
 {
-    [Step("player NAME", "logs in past the login screens and shows the phone; creates the player if needed")]
-    public IEnumerable LogIn(string name)
+    [Step("player NAME", "logs in past the login screens and shows the phone; creates the player if needed, with the guides 1 to 9 done")]
+    public IEnumerable LogIn(string name) => LogIn(new QuickLogin(name));
+
+    [Step("newcomer NAME", "the same, but a new player has all guides before them")]
+    public IEnumerable LogInNewcomer(string name) => LogIn(new QuickLogin(name, isNewcomer: true));
+
+    IEnumerable LogIn(QuickLogin login)
     {
         yield return driver.Until(() => AssetManager.CurrentScene == "" ? "the game is still installing its assets" : null, 60);
-        var login = new QuickLogin(name);
         var task = login.Run();
         yield return driver.Until(() => task.IsCompleted ? null : $"{login.Awaited} doesn't answer", 30);
         if (task.Exception?.InnerException is { } error) throw new StepException($"the login failed: {error.Message}");

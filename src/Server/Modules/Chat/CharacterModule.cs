@@ -42,15 +42,10 @@ sealed class CharacterModule : Module
     /// <summary>Adds who can be called, and whom the guides have introduced. Both also for players who existed before them.</summary>
     public override void OnBeforeLogin(Player player)
     {
-        foreach (var npc in Table<NpcCfgs>().Npcs.Values)
-        {
-            bool isKnown = npc.Type == NpcType.Phone || npc.Id == FirstFriend && player.Role.HasSeen(GuideNameEnum.AddFriend);
-            if (isKnown) Add(player, npc);
-        }
+        var characters = Table<NpcCfgs>();
+        foreach (var npc in characters.Npcs.Values.Where(npc => npc.Type == NpcType.Phone)) Add(player, npc);
+        if (player.Role.HasSeen(GuideNameEnum.AddFriend)) Add(player, characters.FirstFriend);
     }
-
-    /// <summary>Whom <see cref="GuideNameEnum.AddFriend"/> makes a contact.</summary>
-    int FirstFriend => Table<NpcCfgs>().Npcs.Values.Where(npc => npc.Type == NpcType.Chat).Min(npc => npc.Id);
 
     public GetNpcChatInfoP GetTalks(Player player, GetNpcChatInfoQ _) =>
         new([.. player.Get<PlayerCharacters>().Talks.Select(entry => entry.Value.ToMessage(entry.Key))]);

@@ -22,8 +22,6 @@ sealed class PlayerModule : Module
         // Enough for two phone levels.
         role.DataExp += Table<UpgradeCfg>().Table.Take(2).Sum(level => level.ExpDataCost);
         role.Stamina = new(Table<PlayerCfg>().StaminRecoverMax, 0);
-        // Only the lessons have guides yet, so mark all others as shown.
-        role.Guides = (1 << Guides) - 1;
     }
 
     /// <summary>Sends the client its player data. This must precede all other pushes after a login.</summary>
