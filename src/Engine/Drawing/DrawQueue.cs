@@ -24,6 +24,9 @@ public sealed partial class DrawQueue
     /// <summary>Window pixels for one logical unit; text is rasterised at this scale and placed on whole pixels.</summary>
     public float PixelScale { get; set; } = 1;
 
+    /// <summary>The factor for the borders and tiles of pictures on the canvas that is being painted.</summary>
+    internal float PictureScale { get; set; } = 1;
+
     /// <summary>The frame is drawn by the processor, without a graphics card: expensive effects should stay off.</summary>
     public bool IsSoftware { get; set; }
 

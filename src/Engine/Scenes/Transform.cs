@@ -57,6 +57,7 @@ public partial class Transform : Component
             if (value == _scale) return;
             _scale = value;
             MarkMoved();
+            OnScaled();
         }
     }
 
@@ -150,6 +151,8 @@ public partial class Transform : Component
 
     /// <summary>Recomputes whatever depends on the parent's size; called before the matrix is computed.</summary>
     private protected virtual void RefreshSize() { }
+
+    private protected virtual void OnScaled() { }
 
     /// <summary>Called after the object has moved to another parent.</summary>
     internal virtual void OnParentChanged() { }

@@ -108,7 +108,7 @@ sealed class VorbisStream : SampleReader, IThreadPoolWorkItem
         catch (Exception e)
         {
             _isBroken = true;
-            Log.Exception(e, $"The sound \"{_name}\" can't be decoded and is silent after {(float)_next / Frequency:0.0} s");
+            Log.Error($"音频{_name}读取错误,位置:{_next}\n错误:{e}");
         }
         return done;
     }

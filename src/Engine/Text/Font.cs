@@ -67,7 +67,7 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
 
     /// <summary>Returns the height of the glyph at this index; 0 for blanks and for the second unit of a surrogate pair.</summary>
     public float GlyphHeight(ReadOnlySpan<char> text, int index, float size, FontStyle style = FontStyle.Normal) =>
-        IsSecondHalf(text, index) ? 0 : Glyph(CharacterAt(text, index), style).Height * size;
+        IsSecondHalf(text, index) ? 0 : Glyph(CharacterAt(text, index), style).Shape.Height * size;
 
     internal Glyph Glyph(int character, FontStyle style) => ((style & FontStyle.Bold) != 0 ? _bold : _normal).Find(character);
 

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text;
+using Kelvarin.Data;
 using SkiaSharp;
 
 namespace Kelvarin.Engine;
@@ -12,8 +13,10 @@ sealed class Glyph(FontFace face, ushort id, float advance, bool isBlank = false
     public float Advance => advance;
     public bool IsBlank => isBlank;
 
-    /// <summary>The height of the glyph's visible shape.</summary>
-    public float Height { get => field >= 0 ? field : field = isBlank ? 0 : face.HeightOf(id); } = -1;
+    /// <summary>The box around its visible shape, from the pen with y down; empty for a blank.</summary>
+    public Rect Shape => _shape ??= isBlank ? default : face.ShapeOf(id);
+
+    Rect? _shape;
 }
 
 /// <summary>One installed typeface in one weight.</summary>
@@ -84,12 +87,14 @@ sealed class FontFace
     /// <summary>Returns an invisible glyph, for control characters, joiners and variation selectors.</summary>
     public Glyph Blank() => new(this, 0, 0, isBlank: true);
 
-    public float HeightOf(ushort id)
+    public Rect ShapeOf(ushort id)
     {
         lock (_measure)
         {
-            using var shape = _measure.GetGlyphPath(id);
-            return shape is null ? 0 : shape.TightBounds.Height / _measure.Size;
+            using var path = _measure.GetGlyphPath(id);
+            if (path is null) return default;
+            var (bounds, size) = (path.TightBounds, _measure.Size);
+            return new(bounds.Left / size, bounds.Top / size, bounds.Width / size, bounds.Height / size);
         }
     }
 

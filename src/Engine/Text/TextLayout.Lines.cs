@@ -1,3 +1,6 @@
+using System.Numerics;
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 public sealed partial class TextLayout
@@ -42,19 +45,38 @@ public sealed partial class TextLayout
         bool isCentred = (int)Alignment % 3 == 1;
         var block = Flow(isCentred ? EvenWidth(LineWidth) : LineWidth, _scale, keep: true);
 
-        float down = (Area.Height - block.Height) * ((int)Alignment / 3) / 2;
-        foreach (ref var line in _lines.AsSpan(0, _lineCount))
+        var (top, bottom) = (0f, block.Height);
+        var lines = _lines.AsSpan(0, _lineCount);
+        foreach (ref var line in lines)
         {
-            line.Top += down;
-            line.Left = (Area.Width - line.Width) * ((int)Alignment % 3) / 2;
             float x = 0;
             foreach (ref var letter in _letters.AsSpan(line.Start..line.End))
             {
                 letter.X = x;
                 x += letter.Advance * _scale;
             }
+            var shape = AlignByGeometry ? ShapeOf(line) : new(0, 0, line.Width, 0);
+            line.Left = (Area.Width - shape.Width) * ((int)Alignment % 3) / 2 - shape.X;
         }
+        if (AlignByGeometry) (top, bottom) = (lines[0].Top + ShapeOf(lines[0]).Y, lines[^1].Top + ShapeOf(lines[^1]).YMax);
+        float down = (Area.Height - (bottom - top)) * ((int)Alignment / 3) / 2 - top;
+        foreach (ref var line in lines) line.Top += down;
         return this;
+    }
+
+    /// <summary>The box around a line's visible characters, from its own corner with y down; a blank line counts whole.</summary>
+    Rect ShapeOf(in Line line)
+    {
+        Vector2 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
+        foreach (ref var letter in _letters.AsSpan(line.Start..line.End))
+        {
+            var shape = letter.Glyph.Shape;
+            if (shape.Width <= 0) continue;
+            float size = letter.Size * _scale;
+            var corner = new Vector2(letter.X, line.Size * Baseline) + shape.Min * size;
+            (min, max) = (Vector2.Min(min, corner), Vector2.Max(max, corner + shape.Size * size));
+        }
+        return min.X <= max.X ? Rect.FromMinMax(min, max) : new(0, 0, line.Width, Font.LineHeight(line.Size));
     }
 
     /// <summary>

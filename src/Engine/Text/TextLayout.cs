@@ -38,6 +38,12 @@ public sealed partial class TextLayout
 
     public Alignment Alignment { get; set => ChangeLines(ref field, value); }
 
+    /// <summary>
+    /// Aligns the visible shapes of the characters instead of their advance widths and the line height, so that a number stands exactly in
+    /// the middle of its badge. A text that keeps changing would jitter.
+    /// </summary>
+    public bool AlignByGeometry { get; set => ChangeLines(ref field, value); }
+
     /// <summary>Line spacing as a multiple of the font's line height.</summary>
     public float LineSpacing { get; set => ChangeLines(ref field, value); } = 1;
 

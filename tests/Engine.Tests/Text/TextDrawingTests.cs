@@ -39,6 +39,20 @@ public class TextDrawingTests
         }
     }
 
+    [Theory]
+    [InlineData("1")]
+    [InlineData("j")]
+    [InlineData("一\n1")]
+    public void Text_aligned_by_its_shape_stands_in_the_middle(string text)
+    {
+        var queue = NewQueue(1);
+        Draw(queue, new() { Text = text, Size = 80, Area = new(100, 100, 200, 300), Alignment = Alignment.Center, AlignByGeometry = true });
+        var corners = queue.Vertices.ToArray().Select(vertex => vertex.Position).ToArray();
+        var center = (corners.Aggregate(Vector3.Min) + corners.Aggregate(Vector3.Max)) / 2;
+        Assert.Equal(200, center.X, 1.5);
+        Assert.Equal(250, center.Y, 1.5);
+    }
+
     [Fact]
     public void A_window_that_is_dragged_keeps_its_glyphs_until_it_rests()
     {

@@ -115,6 +115,20 @@ public sealed class ControlTests : UiWorld
     }
 
     [Fact]
+    public void Content_can_set_a_slider_to_a_share_of_its_range()
+    {
+        var template = new SceneObject("template", Root, active: false);
+        var slider = template.Add<Slider>();
+        StoredType.Of(slider).Member("NormalizedValue")!.Set(slider, (object)0.5f);
+        slider.MaxValue = 10;
+        var copy = template.Copy(Root);
+        copy.IsActive = true;
+        Assert.Equal(5, copy.Get<Slider>()!.Value);
+        copy.Get<Slider>()!.Value = 7;
+        Assert.Equal(7, copy.Copy(Root).Get<Slider>()!.Value);
+    }
+
+    [Fact]
     public void A_drop_down_offers_its_options()
     {
         var drop = Add<DropDown>("drop", Root, new(0, 500, 200, 80));
@@ -201,6 +215,22 @@ public sealed class ControlTests : UiWorld
         scroll.Content.Object.Destroy();
         Feed(InputEvent.Move(new(250, 100)));
         Frames(5);
+    }
+
+    [Fact]
+    public void A_viewport_makes_room_for_the_bars_that_are_shown()
+    {
+        var scroll = MakeScroll(Root, new(0, 0, 500, 500), new(500, 1500));
+        var window = Add<RectMask>("window", scroll.Object, new(0, 0, 10, 10)).RectTransform;
+        scroll.Content!.Object.SetParent(window.Object);
+        scroll.VerticalScrollbar = Add<ScrollBar>("bar", scroll.Object, new(488, 0, 12, 500));
+        (scroll.Viewport, scroll.VerticalScrollbarSpacing) = (window, 8);
+        scroll.VerticalScrollbarVisibility = ScrollBarVisibility.AutoHideAndExpandViewport;
+        Frames();
+        Assert.Equal(new Rect(0, 0, 480, 500), window.WorldBounds);
+        scroll.Content.Size = new(500, 300);
+        Frames();
+        Assert.Equal((false, new Rect(0, 0, 500, 500)), (scroll.VerticalScrollbar.Object.IsActive, window.WorldBounds));
     }
 
     [Fact]

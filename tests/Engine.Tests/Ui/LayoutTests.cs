@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Kelvarin.Engine.Tests;
 
 public sealed class LayoutTests : UiWorld
@@ -116,5 +118,45 @@ public sealed class LayoutTests : UiWorld
         grid.CellSize = new(-10);
         grid.ConstraintCount = 0;
         Frames();
+    }
+
+    [Fact]
+    public void A_scaled_child_takes_as_much_room_as_it_covers()
+    {
+        var group = Add<HorizontalLayoutGroup>("group", Root, new(0, 0, 500, 200));
+        (group.Spacing, group.ChildScaleWidth, group.ChildScaleHeight) = (10, true, true);
+        var first = Item(group.Object, 100, 50);
+        Item(group.Object, 100, 50);
+        Frames();
+        first.Transform.LocalScale = new(2);
+        Frames();
+        Assert.Equal("0,0,200x100 210,0,100x50", Places(group));
+        Assert.Equal(new(100, 50), first.RectTransform.Size);
+        group.ChildControlWidth = false;
+        first.Transform.LocalScale = new(0, 1, 1);
+        Frames();
+        Assert.Equal("0,0,0x50 10,0,100x50", Places(group));
+        first.Transform.LocalScale = Vector3.One;
+        Frames();
+        Assert.Equal("0,0,100x50 110,0,100x50", Places(group));
+    }
+
+    [Theory]
+    [InlineData(1, 40, 40)]
+    [InlineData(0, 40, 80)]
+    [InlineData(0, 90, 90)]
+    [InlineData(-1, 90, 80)]
+    public void The_priority_decides_between_an_element_and_its_content(int priority, float given, float expected)
+    {
+        var text = Add<Label>("text", Root, default);
+        (text.FontSize, text.Text) = (40, "两字");
+        text.Object.Add<ContentSizeFitter>().HorizontalFit = FitMode.PreferredSize;
+        var element = text.Object.Add<LayoutElement>();
+        (element.PreferredWidth, element.LayoutPriority) = (given, priority);
+        Frames();
+        Assert.Equal(expected, text.RectTransform.Width, 0.1);
+        text.Text = "";
+        Frames();
+        Assert.Equal(given, text.RectTransform.Width, 0.1);
     }
 }

@@ -127,6 +127,71 @@ public sealed class PointerTests : UiWorld
     }
 
     [Fact]
+    public void A_raycaster_lets_pointers_through_what_is_hidden()
+    {
+        var camera = new SceneObject("camera").Add<Camera>();
+        camera.Transform.Position = new(0, 0, -10);
+        var sign = new SceneObject("sign", null, active: false);
+        sign.Add<Canvas>().RenderMode = CanvasMode.World;
+        (sign.Rect!.Size, sign.Transform.LocalScale) = (new(1000), new(0.01f));
+        var raycaster = sign.Add<GraphicRaycaster>();
+        sign.IsActive = true;
+        var card = Add<Image>("card", sign, new(0, 0, 1000, 1000));
+        card.RectTransform.Pivot = new(0.5f);
+        card.RectTransform.Fill();
+        List<SceneObject> hits = [];
+        bool IsHit()
+        {
+            Frames();
+            Pointers.UnderPoint(Screen.Area.Center, hits);
+            return hits.Contains(card.Object);
+        }
+        Assert.True(IsHit());
+
+        var ball = new SceneObject("ball").Add<SphereCollider>();
+        ball.Transform.Position = new(0, 0, -5);
+        Assert.True(IsHit());
+        raycaster.BlockingObjects = BlockingObjects.ThreeD;
+        Assert.False(IsHit());
+        ball.Transform.Position = new(0, 0, 5);
+        Assert.True(IsHit());
+
+        var plate = new SceneObject("plate").Add<BoxCollider2D>();
+        plate.Transform.Position = new(0, 0, -1);
+        Assert.True(IsHit());
+        raycaster.BlockingObjects = BlockingObjects.All;
+        Assert.False(IsHit());
+        raycaster.BlockingMask = Layers.Mask("Wall");
+        Assert.True(IsHit());
+
+        card.Transform.LocalAngles = new(0, 180, 0);
+        Assert.True(IsHit());
+        raycaster.IgnoreReversedGraphics = true;
+        Assert.False(IsHit());
+        (raycaster.IgnoreReversedGraphics, raycaster.IsEnabled) = (false, false);
+        Assert.False(IsHit());
+    }
+
+    [Fact]
+    public void A_scene_selects_its_first_control_and_sets_the_drag_threshold()
+    {
+        var field = Add<TextField>("field", Root, new(0, 0, 100, 100));
+        var scene = new SceneObject("scene", Root, active: false);
+        var settings = scene.Add<EventSystem>();
+        (settings.FirstSelectedGameObject, settings.PixelDragThreshold) = (field.Object, 50);
+        scene.IsActive = true;
+        Frames();
+        Assert.True(field.IsEditing);
+        Add<Mover>("handle", Root, new(200, 0, 100, 100)).Told = _told;
+        Drag(new(210, 50), new(250, 50));
+        Assert.DoesNotContain("handle begin", _told);
+        Feed(InputEvent.Release(new(250, 50)));
+        scene.Destroy();
+        Drag(new(210, 50), new(250, 50));
+        Assert.Contains("handle begin", _told);
+    }
+
+    [Fact]
     public void One_control_is_selected_at_a_time()
     {
         var a = Add<Button>("a", Root, new(0, 0, 100, 100));

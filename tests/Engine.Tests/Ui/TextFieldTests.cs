@@ -133,6 +133,8 @@ public sealed class TextFieldTests : UiWorld
     [InlineData(ContentType.DecimalNumber, LineType.SingleLine, 0, "1.2.3", "1.23")]
     [InlineData(ContentType.Alphanumeric, LineType.SingleLine, 3, "a中-1b2", "a1b")]
     [InlineData(ContentType.Password, LineType.SingleLine, 0, "密😀x", "密x")]
+    [InlineData(ContentType.Name, LineType.SingleLine, 0, " anne-marie  o'neil 3𠮷😀田", "Anne-Marie O'neil 𠮷田")]
+    [InlineData(ContentType.EmailAddress, LineType.SingleLine, 0, "@李li..lei@home@x .cn", "li.lei@homex.cn")]
     public void Only_what_is_allowed_gets_in(ContentType content, LineType lines, int limit, string typed, string expected)
     {
         (_field.ContentType, _field.LineType, _field.CharacterLimit) = (content, lines, limit);

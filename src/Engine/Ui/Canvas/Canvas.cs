@@ -44,6 +44,18 @@ public sealed partial class Canvas : UiComponent
         }
     } = 1;
 
+    /// <summary>Canvas units for one world unit of a picture: 200 doubles natural sizes, borders and tiles.</summary>
+    [Stored] public float ReferencePixelsPerUnit { get; set; } = SpriteData.DefaultUnit;
+
+    /// <summary>
+    /// Moves the edges of pictures to whole pixels of the window, so that thin lines look alike at any window size. Slow movements become
+    /// uneven. For overlay canvases.
+    /// </summary>
+    [Stored] public bool PixelPerfect { get; set; }
+
+    /// <summary>Gives a nested canvas a <see cref="PixelPerfect"/> of its own. Otherwise the outer one's applies.</summary>
+    [Stored] public bool OverridePixelPerfect { get; set; }
+
     /// <summary>The camera whose view it fills, or through which pointers hit it; null means the main camera.</summary>
     [Stored] public Camera? WorldCamera { get; set; }
 
@@ -52,6 +64,11 @@ public sealed partial class Canvas : UiComponent
 
     /// <summary>Whether it is drawn as a screen overlay. A nested canvas follows the outermost one.</summary>
     internal bool IsOverlay => Outermost.RenderMode == CanvasMode.Overlay;
+
+    internal bool SnapsToPixels => !OverridePixelPerfect && ParentCanvas is { } outer ? outer.SnapsToPixels : PixelPerfect && IsOverlay;
+
+    /// <summary>The factor for the natural sizes of its pictures.</summary>
+    internal float PictureScale => Outermost.ReferencePixelsPerUnit / SpriteData.DefaultUnit;
 
     Canvas Outermost => ParentCanvas?.Outermost ?? this;
 

@@ -11,12 +11,15 @@ struct CanvasPainter(DrawQueue queue)
     /// <summary>Whether the canvas is axis-aligned on screen, so that clipping can use a scissor rectangle instead of a mask.</summary>
     bool _isFlat;
 
+    bool _snapsToPixels;
+
     /// <summary>The accumulated <see cref="RectTransform.Growth"/> of all ancestors.</summary>
     Matrix4x4? _growth;
 
     public void Paint(Canvas canvas)
     {
         (_clip, _isFlat) = (null, canvas.IsOverlay);
+        queue.PictureScale = canvas.PictureScale;
         float alpha = 1;
         for (var at = canvas.Object.Parent; at is not null; at = at.Parent)
         {
@@ -45,6 +48,8 @@ struct CanvasPainter(DrawQueue queue)
     void Paint(RectTransform rect, float alpha)
     {
         if (rect.Group is { } group) alpha = (group.IgnoreParentGroups ? 1 : alpha) * group.Alpha;
+        bool outerSnaps = _snapsToPixels;
+        if (rect.Canvas is { } canvas) _snapsToPixels = canvas.SnapsToPixels;
 
         var shape = rect.ShapeMask is not null ? rect.Graphic : null;
         bool isMask = shape is not null || rect.RectMask is not null && !_isFlat;
@@ -72,10 +77,13 @@ struct CanvasPainter(DrawQueue queue)
             _clip = outer;
         }
 
-        if (!isMask) return;
-        queue.EndMask();
-        DrawMask(shape, rect);
-        queue.DropMask();
+        if (isMask)
+        {
+            queue.EndMask();
+            DrawMask(shape, rect);
+            queue.DropMask();
+        }
+        _snapsToPixels = outerSnaps;
     }
 
     readonly void DrawMask(Graphic? shape, RectTransform rect)
@@ -90,6 +98,8 @@ struct CanvasPainter(DrawQueue queue)
         try
         {
             var place = PlaceOf(rect);
+            // Texts choose their pixels themselves.
+            if (_snapsToPixels && graphic is not Label) place = SnapToPixels(rect.Rect, place);
             shadow?.Draw(graphic, queue, place, color);
             outline?.Draw(graphic, queue, place, color);
             graphic.Draw(queue, place, color);
@@ -98,6 +108,26 @@ struct CanvasPainter(DrawQueue queue)
         {
             Log.Exception(e, $"Drawing {graphic}");
         }
+    }
+
+    /// <summary>Moves the edges of an upright rectangle to whole pixels; each side keeps at least one.</summary>
+    readonly Matrix4x4 SnapToPixels(Rect area, in Matrix4x4 place)
+    {
+        if (place.M12 != 0 || place.M21 != 0 || area.Width <= 0 || area.Height <= 0) return place;
+        var (left, width) = Snap(area.X * place.M11 + place.M41, area.Width * place.M11);
+        var (bottom, height) = Snap(area.Y * place.M22 + place.M42, area.Height * place.M22);
+        var snapped = place;
+        (snapped.M11, snapped.M22) = (width / area.Width, height / area.Height);
+        (snapped.M41, snapped.M42) = (left - area.X * snapped.M11, bottom - area.Y * snapped.M22);
+        return snapped;
+    }
+
+    /// <summary>A mirrored side has a negative length.</summary>
+    readonly (float Start, float Length) Snap(float start, float length)
+    {
+        float pixels = queue.PixelScale, first = MathF.Round(start * pixels), count = MathF.Round((start + length) * pixels) - first;
+        if (count == 0) count = MathF.Sign(length);
+        return (first / pixels, count / pixels);
     }
 
     void PaintChildren(SceneObject at, float alpha)

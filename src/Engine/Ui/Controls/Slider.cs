@@ -6,6 +6,10 @@ namespace Kelvarin.Engine;
 public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
 {
     float _value, _min, _max = 1, _grip, _before;
+
+    /// <summary>Content can give the value as a share of the range; it counts until the slider runs.</summary>
+    [Stored, StoredName(nameof(NormalizedValue))] float? _startShare;
+
     ForwardedDrag _passed;
 
     /// <summary>Stretched along the track up to the value; a filled image gets its fill amount set instead.</summary>
@@ -18,7 +22,7 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     [Stored] public bool WholeNumbers { get; set => Change(ref field, value); }
 
     /// <summary>The value, clamped to the range. Raises <see cref="ValueChanged"/> only when it changes.</summary>
-    [Stored] public float Value { get => Fit(_value); set => Set(value, notify: true); }
+    [Stored] public float Value { get => Fit(_startShare is { } share ? _min + (_max - _min) * share : _value); set => Set(value, notify: true); }
 
     /// <summary>The value mapped to the range 0 to 1.</summary>
     public float NormalizedValue
@@ -59,6 +63,7 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     protected override void OnEnable()
     {
         base.OnEnable();
+        if (_startShare is not null) (_value, _startShare) = (Value, null);
         Show();
     }
 
@@ -74,6 +79,7 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     void Set(float value, bool notify)
     {
         float before = Value;
+        _startShare = null;
         _value = float.IsFinite(value) ? value : _min;
         // Don't clamp while stored members are being set: the range may not be known yet.
         if (IsAwake) _value = Fit(_value);

@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Kelvarin.Engine;
 
 // Keyboard, mouse and clipboard handling.
@@ -176,7 +174,7 @@ partial class TextField
         if (ReadOnly) return;
         string before = _text[..SelectionStart], after = _text[SelectionEnd..];
         int remaining = CharacterLimit > 0 ? Math.Max(0, CharacterLimit - before.Length - after.Length) : int.MaxValue;
-        added = Allowed(added, before, remaining);
+        added = Allowed(added, before, after, remaining);
         string text = before + added + after;
         bool isSame = text == _text;
         _text = text;
@@ -184,35 +182,6 @@ partial class TextField
         if (isSame) return;
         Show();
         ValueChanged.Invoke(text);
-    }
-
-    string Allowed(string added, string before, int remaining)
-    {
-        var allowed = new StringBuilder(added.Length);
-        foreach (char c in added)
-        {
-            bool fits = c == '\n' ? LineType == LineType.MultiLineNewline : !char.IsControl(c) && ContentType switch
-            {
-                ContentType.IntegerNumber => char.IsAsciiDigit(c) || c == '-' && before.Length + allowed.Length == 0,
-                ContentType.DecimalNumber => char.IsAsciiDigit(c) || c == '-' && before.Length + allowed.Length == 0
-                    || c == '.' && !before.Contains('.') && !allowed.ToString().Contains('.'),
-                ContentType.Alphanumeric => char.IsAsciiLetterOrDigit(c),
-                ContentType.Pin => char.IsAsciiDigit(c),
-                // Passwords show one dot per UTF-16 unit, so surrogate pairs are rejected.
-                ContentType.Password => !char.IsSurrogate(c),
-                _ => true,
-            };
-            if (fits) allowed.Append(c);
-        }
-        return Shorten(allowed.ToString(), remaining);
-    }
-
-    /// <summary>Truncates the text without splitting a character.</summary>
-    static string Shorten(string text, int length)
-    {
-        if (text.Length <= length) return text;
-        if (length > 0 && char.IsHighSurrogate(text[length - 1])) length--;
-        return text[..length];
     }
 
     int WordBefore(int index)

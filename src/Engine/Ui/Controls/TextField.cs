@@ -3,7 +3,23 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
-public enum ContentType { Standard, IntegerNumber, DecimalNumber, Alphanumeric, Password, Pin }
+public enum ContentType
+{
+    Standard,
+    IntegerNumber,
+    DecimalNumber,
+    Alphanumeric,
+    Password,
+
+    /// <summary>Digits, hidden like a password.</summary>
+    Pin,
+
+    /// <summary>A person's name: letters of any script, with single blanks and marks between them. Latin words get capitals.</summary>
+    Name,
+
+    /// <summary>Only the characters of an address, in an order that can become one.</summary>
+    EmailAddress,
+}
 
 public enum LineType
 {
@@ -63,7 +79,7 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
 
     void Set(string? text, bool notify)
     {
-        text = Allowed(text ?? "", "", int.MaxValue);
+        text = Allowed(text ?? "", "", "", int.MaxValue);
         if (CharacterLimit > 0) text = Shorten(text, CharacterLimit);
         if (text == _text) return;
         _text = text;

@@ -63,15 +63,17 @@ public partial class Image : Graphic
 
     public void SetNativeSize()
     {
-        if (_sprite is not null) RectTransform.Size = _sprite.NaturalSize;
+        if (_sprite is not null) RectTransform.Size = NaturalSize;
     }
+
+    Vector2 NaturalSize => (_sprite?.NaturalSize ?? default) * (Canvas?.PictureScale ?? 1);
 
     /// <summary>The sprite's natural width; a stretchable image asks for none.</summary>
     protected internal override float PreferredWidth =>
-        _sprite is null || Type is ImageType.Sliced or ImageType.Tiled ? 0 : _sprite.NaturalSize.X;
+        _sprite is null || Type is ImageType.Sliced or ImageType.Tiled ? 0 : NaturalSize.X;
 
     protected internal override float PreferredHeight(float width) =>
-        _sprite is null || Type is ImageType.Sliced or ImageType.Tiled ? 0 : _sprite.NaturalSize.Y;
+        _sprite is null || Type is ImageType.Sliced or ImageType.Tiled ? 0 : NaturalSize.Y;
 
     protected internal override float Overhang =>
         Shown is { Outset: var outset } ? Math.Max(Math.Max(outset.X, outset.Y), Math.Max(outset.Z, outset.W)) : 0;
@@ -89,7 +91,7 @@ public partial class Image : Graphic
 
     protected internal override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
     {
-        float border = PixelsPerUnitMultiplier > 0 ? 1 / PixelsPerUnitMultiplier : 1;
+        float border = PixelsPerUnitMultiplier > 0 ? queue.PictureScale / PixelsPerUnitMultiplier : queue.PictureScale;
         switch (Type)
         {
             case ImageType.Sliced:

@@ -68,6 +68,9 @@ public partial class Label : Graphic
 
     [Stored] public Alignment Alignment { get => Layout.Alignment; set => Layout.Alignment = value; }
 
+    /// <inheritdoc cref="TextLayout.AlignByGeometry"/>
+    [Stored] public bool AlignByGeometry { get => Layout.AlignByGeometry; set => Layout.AlignByGeometry = value; }
+
     /// <summary>Line spacing as a multiple of the font's line height.</summary>
     [Stored]
     public float LineSpacing

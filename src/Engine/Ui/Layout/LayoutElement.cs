@@ -13,15 +13,27 @@ public sealed partial class LayoutElement : UiComponent
     [Stored] public float FlexibleWidth { get; set => Change(ref field, value); } = -1;
     [Stored] public float FlexibleHeight { get; set => Change(ref field, value); } = -1;
 
+    /// <summary>
+    /// Above 0, these sizes replace those of the content (a text, a picture, a group). At 0 the larger one counts, and below 0 they only
+    /// stand in for what the content leaves open.
+    /// </summary>
+    [Stored] public int LayoutPriority { get; set => Change(ref field, value); } = 1;
+
     internal LayoutSize Width(LayoutSize own) => Combine(own, MinWidth, PreferredWidth, FlexibleWidth);
     internal LayoutSize Height(LayoutSize own) => Combine(own, MinHeight, PreferredHeight, FlexibleHeight);
 
-    static LayoutSize Combine(LayoutSize own, float min, float preferred, float flexible)
+    LayoutSize Combine(LayoutSize own, float min, float preferred, float flexible)
     {
-        if (min < 0) min = own.Min;
-        if (preferred < 0) preferred = own.Preferred;
-        return new(min, Math.Max(min, preferred), flexible < 0 ? own.Flexible : flexible);
+        min = Choose(min, own.Min);
+        return new(min, Math.Max(min, Choose(preferred, own.Preferred)), Choose(flexible, own.Flexible));
     }
+
+    float Choose(float given, float own) => given < 0 ? own : LayoutPriority switch
+    {
+        > 0 => given,
+        0 => Math.Max(given, own),
+        _ => own > 0 ? own : given,
+    };
 
     protected override void OnEnable()
     {

@@ -8,6 +8,9 @@ public readonly record struct LayoutSize(float Min, float Preferred, float Flexi
     public static LayoutSize operator +(LayoutSize a, LayoutSize b) =>
         new(a.Min + b.Min, a.Preferred + b.Preferred, a.Flexible + b.Flexible);
 
+    public static LayoutSize operator *(LayoutSize size, float scale) =>
+        new(size.Min * scale, size.Preferred * scale, size.Flexible * scale);
+
     public static LayoutSize Max(LayoutSize a, LayoutSize b) =>
         new(Math.Max(a.Min, b.Min), Math.Max(a.Preferred, b.Preferred), Math.Max(a.Flexible, b.Flexible));
 

@@ -31,12 +31,14 @@ public sealed partial class HorizontalLayoutGroup : LineLayoutGroup
             if (LayoutChildren(child) is not { } rect) continue;
             float slot = shares.Of(WidthOf(rect)), width = LengthOf(rect, shares);
             float height = Across(HeightOf(rect, width), inner, ChildControlHeight, ChildForceExpandHeight);
-            rect.Place(left + (slot - width) * HorizontalAlignment, Padding.Top + (inner - height) * VerticalAlignment, width, height);
+            rect.Place(left + (slot - width) * HorizontalAlignment, Padding.Top + (inner - height) * VerticalAlignment, width, height,
+                ScaleOf(rect));
             left += slot + Spacing;
         }
     }
 
-    float LengthOf(RectTransform rect, LayoutDistribution shares) => ChildControlWidth ? shares.Of(WidthOf(rect)) : rect.OwnWidth;
+    float LengthOf(RectTransform rect, LayoutDistribution shares) =>
+        ChildControlWidth ? shares.Of(WidthOf(rect)) : rect.OwnWidth * ScaleOf(rect).X;
 
     private protected override LayoutSize LengthOf(RectTransform rect, float across) => WidthOf(rect);
 }
@@ -63,8 +65,10 @@ public sealed partial class VerticalLayoutGroup : LineLayoutGroup
         {
             if (LayoutChildren(child) is not { } rect) continue;
             float width = Across(WidthOf(rect), inner, ChildControlWidth, ChildForceExpandWidth);
-            float slot = shares.Of(HeightOf(rect, width)), height = ChildControlHeight ? slot : rect.OwnHeight(width);
-            rect.Place(Padding.Left + (inner - width) * HorizontalAlignment, down + (slot - height) * VerticalAlignment, width, height);
+            var wanted = HeightOf(rect, width);
+            float slot = shares.Of(wanted), height = ChildControlHeight ? slot : wanted.Preferred;
+            rect.Place(Padding.Left + (inner - width) * HorizontalAlignment, down + (slot - height) * VerticalAlignment, width, height,
+                ScaleOf(rect));
             down += slot + Spacing;
         }
     }
@@ -87,6 +91,12 @@ public abstract partial class LineLayoutGroup : LayoutGroup
     [Stored] public bool ChildForceExpandWidth { get; set => Change(ref field, value); }
     [Stored] public bool ChildForceExpandHeight { get; set => Change(ref field, value); }
 
+    /// <summary>Whether a child that is scaled takes as much room as it covers. Otherwise it is measured unscaled.</summary>
+    [Stored] public bool ChildScaleWidth { get; set => Change(ref field, value); }
+    [Stored] public bool ChildScaleHeight { get; set => Change(ref field, value); }
+
+    internal bool CountsChildScale => ChildScaleWidth || ChildScaleHeight;
+
     private protected abstract LayoutSize LengthOf(RectTransform rect, float across);
 
     /// <summary>Returns the summed sizes of all children along the main axis, without spacing.</summary>
@@ -106,11 +116,23 @@ public abstract partial class LineLayoutGroup : LayoutGroup
         return Math.Max(0, count - 1) * Spacing;
     }
 
-    private protected LayoutSize WidthOf(RectTransform rect) =>
-        Expand(ChildControlWidth ? rect.MeasureWidth() : LayoutSize.Fixed(rect.OwnWidth), ChildForceExpandWidth);
+    /// <summary>The part of a child's scale that counts.</summary>
+    private protected Vector2 ScaleOf(RectTransform rect) =>
+        new(ChildScaleWidth ? Math.Abs(rect.LocalScale.X) : 1, ChildScaleHeight ? Math.Abs(rect.LocalScale.Y) : 1);
 
-    private protected LayoutSize HeightOf(RectTransform rect, float width) =>
-        Expand(ChildControlHeight ? rect.MeasureHeight(width) : LayoutSize.Fixed(rect.OwnHeight(width)), ChildForceExpandHeight);
+    private protected LayoutSize WidthOf(RectTransform rect)
+    {
+        var own = ChildControlWidth ? rect.MeasureWidth() : LayoutSize.Fixed(rect.OwnWidth);
+        return Expand(own * ScaleOf(rect).X, ChildForceExpandWidth);
+    }
+
+    private protected LayoutSize HeightOf(RectTransform rect, float width)
+    {
+        var scale = ScaleOf(rect);
+        if (scale.X > 0) width /= scale.X;
+        var own = ChildControlHeight ? rect.MeasureHeight(width) : LayoutSize.Fixed(rect.OwnHeight(width));
+        return Expand(own * scale.Y, ChildForceExpandHeight);
+    }
 
     /// <summary>Returns a child's size on the cross axis: its preferred size, or all available space if it is flexible.</summary>
     private protected static float Across(LayoutSize wanted, float available, bool controls, bool expands) =>

@@ -56,11 +56,14 @@ partial class RectTransform
     internal float OwnHeight(float width) => Fitter?.Height(this, width) ?? Size.Y;
 
     /// <summary>Positions it within its group, by the offset between their upper left corners.</summary>
-    internal void Place(float left, float down, float width, float height)
+    internal void Place(float left, float down, float width, float height) => Place(left, down, width, height, Vector2.One);
+
+    /// <param name="scale">The part of its own scale that is included in the width and the height.</param>
+    internal void Place(float left, float down, float width, float height, Vector2 scale)
     {
         _isBeingPlaced = true;
         AnchorMin = AnchorMax = new(0, 1);
-        SizeDelta = new(width, height);
+        SizeDelta = new(scale.X > 0 ? width / scale.X : SizeDelta.X, scale.Y > 0 ? height / scale.Y : SizeDelta.Y);
         AnchoredPosition = new(left + width * Pivot.X, -down - height * (1 - Pivot.Y));
         _isBeingPlaced = false;
         Arrange();
@@ -102,6 +105,11 @@ partial class RectTransform
     {
         InvalidateLayout();
         NoteResized();
+    }
+
+    private protected override void OnScaled()
+    {
+        if (Parent is RectTransform { Layout: LineLayoutGroup { CountsChildScale: true } }) InvalidateLayout();
     }
 
     void OnResized()

@@ -170,6 +170,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
         var position = NormalizedPosition;
         Show(HorizontalScrollbar, HorizontalScrollbarVisibility, Axis.X, position.X);
         Show(VerticalScrollbar, VerticalScrollbarVisibility, Axis.Y, position.Y);
+        ExpandViewport();
         if (Vector2.DistanceSquared(position, _lastPosition) < 1e-12f) return;
         bool isFirst = float.IsNaN(_lastPosition.X);
         _lastPosition = position;
@@ -180,9 +181,19 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     {
         if (bar.Live() is null) return;
         float seen = VisibleFraction(axis);
-        if (visibility == ScrollBarVisibility.AutoHide) bar!.Object.IsActive = seen < 0.999f;
+        if (visibility != ScrollBarVisibility.Permanent) bar!.Object.IsActive = seen < 0.999f;
         bar!.Size = Math.Max(seen, 0.05f);
         bar.SetWithoutNotify(IsTurned(bar) ? 1 - position : position);
+    }
+
+    void ExpandViewport()
+    {
+        bool expands = HorizontalScrollbarVisibility == ScrollBarVisibility.AutoHideAndExpandViewport
+            || VerticalScrollbarVisibility == ScrollBarVisibility.AutoHideAndExpandViewport;
+        if (!expands || Viewport.Live() is not { } viewport) return;
+        float below = HorizontalScrollbar.Live() is { Object.IsActive: true } low ? low.RectTransform.Height + HorizontalScrollbarSpacing : 0;
+        float right = VerticalScrollbar.Live() is { Object.IsActive: true } side ? side.RectTransform.Width + VerticalScrollbarSpacing : 0;
+        viewport.Fill(bottom: below, right: right);
     }
 
     void OnHorizontalBar(float value) => HorizontalNormalizedPosition = IsTurned(HorizontalScrollbar!) ? 1 - value : value;

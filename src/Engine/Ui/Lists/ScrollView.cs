@@ -18,6 +18,9 @@ public enum ScrollBarVisibility
 
     /// <summary>Shown only while there is something to scroll.</summary>
     AutoHide,
+
+    /// <summary>The same, and the <see cref="ScrollView.Viewport"/> fills the view up to the bars that are shown.</summary>
+    AutoHideAndExpandViewport,
 }
 
 /// <summary>
@@ -53,6 +56,12 @@ public partial class ScrollView : UiComponent
     [Stored] public ScrollBar? VerticalScrollbar { get; set => Link(ref field, value, OnVerticalBar); }
     [Stored] public ScrollBarVisibility HorizontalScrollbarVisibility { get; set; }
     [Stored] public ScrollBarVisibility VerticalScrollbarVisibility { get; set; }
+
+    /// <summary>The gap between an expanding viewport and the bar below it.</summary>
+    [Stored] public float HorizontalScrollbarSpacing { get; set; }
+
+    /// <summary>The gap between an expanding viewport and the bar on its right.</summary>
+    [Stored] public float VerticalScrollbarSpacing { get; set; }
 
     /// <summary>The scroll position: x from 0 (left) to 1 (right), y from 0 (bottom) to 1 (top).</summary>
     public Vector2 NormalizedPosition

@@ -9,8 +9,10 @@ namespace Kelvarin.Engine;
 /// </summary>
 public sealed partial class PointerEvents : WorldPart
 {
+    internal const float DefaultDragThreshold = 16;
+
     /// <summary>How far a pressed pointer may move, in logical units, before the press becomes a drag.</summary>
-    public float DragThreshold { get; set; } = 16;
+    public float DragThreshold { get; set; } = DefaultDragThreshold;
 
     sealed class Track(int pointer)
     {

@@ -10,22 +10,32 @@ static class PointerHits
     {
         found.Clear();
         foreach (var canvas in world.Part<Canvases>().Layers())
-            if (canvas.TryGetRay(point, out var ray)) Visit(canvas.Object, ray, Blocks(canvas.Object.Parent), found);
+            if (canvas.TryGetRay(point, out var ray)) Visit(canvas.Object, ray, new(Blocks(canvas.Object.Parent)), found);
         found.Reverse();
     }
 
-    static void Visit(SceneObject at, in PointerRay ray, bool blocks, List<SceneObject> found)
+    /// <param name="Blocks">No canvas group lets pointers through.</param>
+    /// <param name="Raycaster">That of the nearest canvas, if it has one.</param>
+    readonly record struct Rules(bool Blocks, GraphicRaycaster? Raycaster = null, float Reach = float.PositiveInfinity);
+
+    static void Visit(SceneObject at, in PointerRay ray, Rules rules, List<SceneObject> found)
     {
         if (at.Rect is { } rect)
         {
-            if (rect.Group is { } group) blocks = group.BlocksRaycasts && (blocks || group.IgnoreParentGroups);
+            if (rect.Canvas is not null && at.Get<GraphicRaycaster>() is { } raycaster)
+            {
+                if (!raycaster.IsEnabled) return;
+                rules = rules with { Raycaster = raycaster, Reach = raycaster.ReachOf(ray) };
+            }
+            if (rect.Group is { } group)
+                rules = rules with { Blocks = group.BlocksRaycasts && (rules.Blocks || group.IgnoreParentGroups) };
             bool isMask = rect.RectMask is not null || rect.ShapeMask is not null;
             var graphic = rect.Graphic;
-            bool catches = blocks && graphic is { RaycastTarget: true };
+            bool catches = rules.Blocks && graphic is { RaycastTarget: true };
             if (isMask || catches)
             {
                 bool inside = rect.TryGetLocal(ray, out var local) && rect.Rect.Contains(local);
-                if (inside && catches && graphic!.IsHit(local)) found.Add(at);
+                if (inside && catches && graphic!.IsHit(local) && IsReached(rect, ray, local, rules)) found.Add(at);
                 if (isMask && !inside) return;
             }
         }
@@ -33,8 +43,15 @@ static class PointerHits
         for (int i = 0; i < children.Count; i++)
         {
             var child = children[i];
-            if (child.IsActive && child.Rect?.Canvas is not { OverrideSorting: true }) Visit(child, ray, blocks, found);
+            if (child.IsActive && child.Rect?.Canvas is not { OverrideSorting: true }) Visit(child, ray, rules, found);
         }
+    }
+
+    static bool IsReached(RectTransform rect, in PointerRay ray, Vector2 local, in Rules rules)
+    {
+        if (rules.Raycaster is not { } raycaster) return true;
+        if (raycaster.IgnoreReversedGraphics && Vector3.Dot(rect.Forward, ray.Direction) <= 0) return false;
+        return float.IsPositiveInfinity(rules.Reach) || Vector3.Distance(ray.Origin, rect.ToWorldPoint(new(local, 0))) < rules.Reach;
     }
 
     static bool Blocks(SceneObject? at)
