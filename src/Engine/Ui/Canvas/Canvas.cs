@@ -48,7 +48,7 @@ public sealed partial class Canvas : UiComponent
     [Stored] public float ReferencePixelsPerUnit { get; set; } = SpriteData.DefaultUnit;
 
     /// <summary>
-    /// Moves the edges of pictures to whole pixels of the window, so that thin lines look alike at any window size. Slow movements become
+    /// Moves the edges of pictures to whole pixels of the window, so that thin lines stay sharp at any window size. Slow movements become
     /// uneven. For overlay canvases.
     /// </summary>
     [Stored] public bool PixelPerfect { get; set; }

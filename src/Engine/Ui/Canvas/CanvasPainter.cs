@@ -125,7 +125,9 @@ struct CanvasPainter(DrawQueue queue)
     /// <summary>A mirrored side has a negative length.</summary>
     readonly (float Start, float Length) Snap(float start, float length)
     {
-        float pixels = queue.PixelScale, first = MathF.Round(start * pixels), count = MathF.Round((start + length) * pixels) - first;
+        // Halves always go up, so that a line between two pixels keeps its width.
+        float pixels = queue.PixelScale;
+        float first = MathF.Floor(start * pixels + 0.5f), count = MathF.Floor((start + length) * pixels + 0.5f) - first;
         if (count == 0) count = MathF.Sign(length);
         return (first / pixels, count / pixels);
     }
