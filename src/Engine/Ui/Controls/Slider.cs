@@ -22,7 +22,12 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     [Stored] public bool WholeNumbers { get; set => Change(ref field, value); }
 
     /// <summary>The value, clamped to the range. Raises <see cref="ValueChanged"/> only when it changes.</summary>
-    [Stored] public float Value { get => Fit(_startShare is { } share ? _min + (_max - _min) * share : _value); set => Set(value, notify: true); }
+    [Stored]
+    public float Value
+    {
+        get => Fit(_startShare is { } share ? _min + (_max - _min) * share : _value);
+        set => Set(value, notify: true);
+    }
 
     /// <summary>The value mapped to the range 0 to 1.</summary>
     public float NormalizedValue

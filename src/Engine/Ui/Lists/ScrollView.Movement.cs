@@ -191,9 +191,10 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
         bool expands = HorizontalScrollbarVisibility == ScrollBarVisibility.AutoHideAndExpandViewport
             || VerticalScrollbarVisibility == ScrollBarVisibility.AutoHideAndExpandViewport;
         if (!expands || Viewport.Live() is not { } viewport) return;
-        float below = HorizontalScrollbar.Live() is { Object.IsActive: true } low ? low.RectTransform.Height + HorizontalScrollbarSpacing : 0;
-        float right = VerticalScrollbar.Live() is { Object.IsActive: true } side ? side.RectTransform.Width + VerticalScrollbarSpacing : 0;
-        viewport.Fill(bottom: below, right: right);
+        float bottom = 0, right = 0;
+        if (HorizontalScrollbar.Live() is { Object.IsActive: true } below) bottom = below.RectTransform.Height + HorizontalScrollbarSpacing;
+        if (VerticalScrollbar.Live() is { Object.IsActive: true } beside) right = beside.RectTransform.Width + VerticalScrollbarSpacing;
+        viewport.Fill(bottom: bottom, right: right);
     }
 
     void OnHorizontalBar(float value) => HorizontalNormalizedPosition = IsTurned(HorizontalScrollbar!) ? 1 - value : value;

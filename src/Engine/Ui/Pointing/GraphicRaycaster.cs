@@ -35,7 +35,10 @@ public sealed partial class GraphicRaycaster : UiComponent
         var point = ray.Origin - ray.Direction * (ray.Origin.Z / ray.Direction.Z);
         World.Part<Physics2D>().OverlapPoint(point.AsVector2(), _flat, BlockingMask);
         foreach (var collider in _flat)
-            if ((collider.Transform.Position.Z - ray.Origin.Z) / ray.Direction.Z is >= 0 and var distance) reach = Math.Min(reach, distance);
+        {
+            float distance = (collider.Transform.Position.Z - ray.Origin.Z) / ray.Direction.Z;
+            if (distance >= 0) reach = Math.Min(reach, distance);
+        }
         _flat.Clear();
         return reach;
     }
