@@ -91,13 +91,6 @@ public partial class Transform : Component
         set => LocalRotation = Parent is { } parent ? Quaternion.Inverse(parent.Rotation) * value : value;
     }
 
-    /// <summary><see cref="Rotation"/> as Euler angles, like <see cref="LocalAngles"/>.</summary>
-    public Vector3 WorldAngles
-    {
-        get => Angles.FromRotation(Rotation);
-        set => Rotation = Angles.ToRotation(value);
-    }
-
     /// <summary>The accumulated world scale; exact unless an ancestor is skewed.</summary>
     public Vector3 Scale => Parent is { } parent ? parent.Scale * _scale : _scale;
 

@@ -80,6 +80,18 @@ public sealed class AssetCacheTests : AssetWorld
     }
 
     [Fact]
+    public void A_shared_template_can_hold_its_own_assets()
+    {
+        Store("spr.icon", Picture());
+        StorePopup();
+        var template = AssetManager.RequireAssetRootGameObject("popup");
+        AssetManager.Clear();
+        Assert.Equal((false, 1), (template.IsDestroyed, AssetManager.ReferenceCount("pfb.popup")));
+        AssetManager.Release(template.Get<Popup>()!);
+        Assert.Equal((true, 0), (template.IsDestroyed, AssetManager.ReferenceCount("spr.icon")));
+    }
+
+    [Fact]
     public void Every_kind_is_read_from_its_record()
     {
         var sprite = Picture(40, 20);

@@ -80,7 +80,4 @@ public partial class ListView : ScrollView
 
     public ListItem? NewItem(int template = 0) =>
         (uint)template < (uint)Templates.Count && Templates[template].Template.Live() is not null ? Take(Templates[template]) : null;
-
-    /// <summary>Repositions the items now, instead of before the next draw, after one has changed its size.</summary>
-    public void ItemResized() => Fill();
 }
