@@ -64,6 +64,9 @@ public sealed partial class Camera : Component
     /// <summary>One bit for each layer it sees.</summary>
     [Stored] public int CullingMask { get; set; } = -1;
 
+    /// <summary>One bit for each layer whose canvases can be touched through it.</summary>
+    [Stored] public int EventMask { get; set; } = -1;
+
     [Stored] public CameraClear Clear { get; set; }
     [Stored] public Color BackgroundColor { get; set; } = Color.Black;
 

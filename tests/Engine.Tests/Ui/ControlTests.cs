@@ -307,6 +307,9 @@ public sealed class ControlTests : UiWorld
         Frames();
         Tap(new(1070, 1910));
         Assert.Equal(["sign", "corner"], _told);
+        camera.EventMask = ~1;
+        Tap(new(1070, 1910));
+        Assert.Equal(2, _told.Count);
         // What stands askew is cut by a mask instead of an upright area.
         Assert.Contains(Draw().Calls.ToArray(), call => call is { MaskDepth: 1, Clip: null, Quads: > 0 });
     }

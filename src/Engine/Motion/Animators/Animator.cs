@@ -36,7 +36,7 @@ public sealed partial class Animator : Component
     /// <summary>Tolerance for comparing clip times, in seconds.</summary>
     const double Near = 1e-6;
 
-    readonly List<Renderer> _renderers = [];
+    readonly AnimatorView _view = new();
     AnimatorController? _controller;
     AnimatorPose? _pose;
     AnimatorState? _state, _first;
@@ -141,8 +141,7 @@ public sealed partial class Animator : Component
     {
         _entries++;
         _state = null;
-        _renderers.Clear();
-        Object.GetAllInChildren(_renderers);
+        _view.Collect(Object);
         if (_controller is not { States: [var first, ..] }) return;
         _pose ??= new AnimatorPose(Object, _controller);
         var state = _first ?? first;
@@ -196,7 +195,7 @@ public sealed partial class Animator : Component
     /// <summary>Steps from transition to transition, so that a long frame handles every event and state change at its own time.</summary>
     internal void Advance()
     {
-        bool isCulled = CullingMode != AnimatorCulling.AlwaysAnimate && !IsVisible();
+        bool isCulled = CullingMode != AnimatorCulling.AlwaysAnimate && !_view.IsSeen;
         if (isCulled && CullingMode == AnimatorCulling.Pause) return;
         float seconds = Speed * (UpdateMode == AnimatorUpdateMode.GameTime ? World.Clock.Delta : World.Clock.UnscaledDelta);
         double left = seconds;
@@ -209,13 +208,6 @@ public sealed partial class Animator : Component
             left -= step;
         }
         if (_state is not null && !isCulled) _pose!.Show(_state.Clip, _time, seconds);
-    }
-
-    bool IsVisible()
-    {
-        foreach (var renderer in _renderers)
-            if (renderer.IsVisible) return true;
-        return _renderers.Count == 0;
     }
 
     /// <summary>Advances the current clip. Returns false when an event changed the state or stopped the animator.</summary>
@@ -300,6 +292,29 @@ public sealed partial class Animator : Component
             if (way >= Near) seconds = Math.Min(seconds, way / _state.Speed);
         }
         return seconds;
+    }
+}
+
+/// <summary>The renderers below an animated object.</summary>
+sealed class AnimatorView
+{
+    readonly List<Renderer> _renderers = [];
+
+    /// <summary>Also true when there are none, as on a canvas.</summary>
+    public bool IsSeen
+    {
+        get
+        {
+            foreach (var renderer in _renderers)
+                if (renderer.IsVisible) return true;
+            return _renderers.Count == 0;
+        }
+    }
+
+    public void Collect(SceneObject root)
+    {
+        _renderers.Clear();
+        root.GetAllInChildren(_renderers);
     }
 }
 

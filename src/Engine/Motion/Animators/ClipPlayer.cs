@@ -18,6 +18,7 @@ public enum ClipWrap
 /// <summary>Plays a single clip in game time, without a state machine.</summary>
 public sealed partial class ClipPlayer : Component, IContentValidator
 {
+    readonly AnimatorView _view = new();
     AnimatorPose? _pose;
     AnimationClip? _playing;
     double _time;
@@ -41,6 +42,7 @@ public sealed partial class ClipPlayer : Component, IContentValidator
     [Stored] public bool PlayAutomatically { get; set; } = true;
 
     [Stored] public ClipWrap WrapMode { get; set; }
+    [Stored] public AnimatorCulling CullingMode { get; set; }
 
     public bool IsPlaying => _playing is not null;
 
@@ -63,6 +65,7 @@ public sealed partial class ClipPlayer : Component, IContentValidator
         }
         (_time, _nextEvent) = (0, 0);
         _starts++;
+        _view.Collect(Object);
         _pose ??= new AnimatorPose(Object, Controller!);
         _pose.Enter(_playing, 0);
     }
@@ -85,6 +88,8 @@ public sealed partial class ClipPlayer : Component, IContentValidator
     internal void Advance()
     {
         if (_playing is not { } clip) return;
+        bool isCulled = CullingMode != AnimatorCulling.AlwaysAnimate && !_view.IsSeen;
+        if (isCulled && CullingMode == AnimatorCulling.Pause) return;
         _time += World.Clock.Delta;
         if (!RaiseEvents(clip)) return;
         double cycle = WrapMode == ClipWrap.PingPong ? 2 * clip.Length : clip.Length;
@@ -95,7 +100,7 @@ public sealed partial class ClipPlayer : Component, IContentValidator
             return;
         }
         if (_time >= cycle) (_time, _nextEvent) = (_time % cycle, 0);
-        _pose!.Show(clip, _time > clip.Length ? cycle - _time : _time, 0);
+        if (!isCulled) _pose!.Show(clip, _time > clip.Length ? cycle - _time : _time, 0);
     }
 
     /// <summary>Returns false when an event stopped or restarted the player.</summary>

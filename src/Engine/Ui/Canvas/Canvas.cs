@@ -118,7 +118,7 @@ public sealed partial class Canvas : UiComponent
     {
         ray = PointerRay.OfScreen(screenPoint);
         if (IsOverlay) return true;
-        if (Eye is not { } camera) return false;
+        if (Eye is not { } camera || (camera.EventMask >> Object.Layer & 1) == 0) return false;
         var (origin, direction) = camera.RayAt(screenPoint);
         ray = new(origin, direction);
         return true;

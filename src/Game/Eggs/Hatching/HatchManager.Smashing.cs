@@ -20,6 +20,9 @@ partial class HatchManager
     [Stored] FrameAnimation _pitchAnim;
     [Stored] SceneObject _propertyValueParent;
 
+    /// <summary>Flies from the egg at each tap.</summary>
+    [Stored] TinyParticle _tapSparks;
+
     readonly TimerValueRef _arrowTimerValueRef = new();
     FreeUsedList<PropertyValueItem> _freeList = null!;
     HatchAnimPanel? _hatchAnimPanel;
@@ -67,6 +70,7 @@ partial class HatchManager
         _cracks.FillAmount += (1 - _cracks.FillAmount) / _canSmashTimes;
         _clickAnimation.Play();
         StartPitchAnim();
+        ShowSparks();
         this.AddTimer(ArrowDelay, ArrowShow, valueRef: _arrowTimerValueRef);
         _freeList.Alloc(_propertyValueParent).Display(PropertyType.Attack, _propertyInc, 1);
         _freeList.Alloc(_propertyValueParent).Display(PropertyType.HP, _propertyInc, 2);
@@ -82,6 +86,12 @@ partial class HatchManager
             _pitchAnim.Object.IsActive = false;
             _eggButton.Interactable = true;
         });
+    }
+
+    void ShowSparks()
+    {
+        var sparks = _tapSparks.Prefab.LoadGameObject(this).Copy(_propertyValueParent);
+        sparks.Transform.AddTimer(_tapSparks.Duration, sparks.Destroy);
     }
 
     public void ArrowShow()
