@@ -30,5 +30,6 @@ try
 catch (Exception e) when (e is ArgumentException or WindowException or UnauthorizedAccessException or IOException)
 {
     Console.Error.WriteLine(e.Message);
+    if (e is WindowException problem && Console.IsErrorRedirected) problem.ShowBox();
     return 2;
 }

@@ -26,7 +26,7 @@ static class StandaloneServices
             return 2;
         }
         Console.WriteLine($"The services are running at {address}. Type \"help\" for their commands; Ctrl+C stops them.");
-        Console.WriteLine($"To join them: ./play --join {new Uri(address).Port} --data DIR");
+        Console.WriteLine($"To join them, start a game with: --join {new Uri(address).Port} --data DIR");
 
         new Thread(() => ForwardCommands(services)) { IsBackground = true }.Start();
         while (!stop.Wait(500))

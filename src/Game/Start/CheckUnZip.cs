@@ -3,6 +3,10 @@ namespace Kelvarin.Game;
 /// <summary>The first component to run: creates the game's root, unpacks new assets, and opens the launcher.</summary>
 public sealed class CheckUnZip : AssetRepeaterWidget
 {
+    /// <summary>In English, because nothing else would be legible.</summary>
+    const string NoChineseFont =
+        "This system has no Chinese font, so the game's texts show as boxes.\nInstall Noto Sans CJK and start again.";
+
     readonly CancellationTokenSource _quit = new();
     Action? _proceed;
     UnpackView? _view;
@@ -51,6 +55,7 @@ public sealed class CheckUnZip : AssetRepeaterWidget
             if (!BuiltInAssets.IsInstalled) await UnZipAsset();
             AssetManager.InitDatabase();
             DiaryPersistent.Load();
+            if (!Font.HasChinese) PlainMessage.Show(NoChineseFont, confirm: "OK");
             if (_proceed is null) LoadScene.Load(LoadScene.DiaryLaunch);
             else _proceed();
         }

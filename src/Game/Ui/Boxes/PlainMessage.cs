@@ -16,7 +16,7 @@ public static class PlainMessage
         _ => $"无法在这里保存游戏数据：\n{DataFolder.Root}",
     }, closed);
 
-    public static void Show(string text, Action? closed = null)
+    public static void Show(string text, Action? closed = null, string confirm = "确定")
     {
         var message = new SceneObject("message");
         message.World.Scenes.MakePersistent(message);
@@ -25,7 +25,7 @@ public static class PlainMessage
         var panel = Round(Fill(message, "panel", new(888, 520), default, Dusk), 36).Object;
         Write(panel, text, new(792, 280), new(0, 76), Mist);
         var face = Round(Fill(panel, "confirm", new(400, 112), new(0, -156), Lamp), 56);
-        Write(face.Object, "确定", new(400, 112), default, Ink);
+        Write(face.Object, confirm, new(400, 112), default, Ink);
         var button = face.Object.Add<Button>();
         button.TargetGraphic = face;
         button.Clicked.Add(() =>
