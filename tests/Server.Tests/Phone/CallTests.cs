@@ -3,6 +3,7 @@ using Kelvarin.Rules;
 using NetMsg.Chat;
 using NetMsg.Phone;
 using NetMsg.Player;
+using NetMsg.Setting;
 
 namespace Kelvarin.Tests;
 
@@ -171,6 +172,20 @@ public sealed class CallTests : IDisposable
         _ann.Pushes<NoticeCallP>();
         Assert.Equal([(false, 72, 2), (false, 6, 1)], Log(_ann));
     }
+
+    [Fact]
+    public void New_friends_and_answered_calls_count_for_both_sides()
+    {
+        _ann.Befriend(_bob);
+        _bob.Send(new ReplyCallQ(Ring(_ann, _bob), true));
+        _ann.Send(new ReplyCallQ(-6, true));
+        _ann.Send(new ReplyCallQ(-72, false));
+        Assert.Equal([(AchievementType.FriendNumbers, 1), (AchievementType.CallTimes, 2)], Achievements(_ann));
+        Assert.Equal([(AchievementType.FriendNumbers, 1), (AchievementType.CallTimes, 1)], Achievements(_bob));
+    }
+
+    static List<(AchievementType, int)> Achievements(ChatPeer player) =>
+        [.. player.Request(new GetAchievementInfoQ()).Infos.Select(info => ((AchievementType)info.AchievementId, info.Times))];
 
     /// <summary>Lets time pass until a push of this type comes.</summary>
     T Await<T>(ChatPeer player)

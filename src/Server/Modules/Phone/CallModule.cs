@@ -1,4 +1,5 @@
 using NetMsg.Phone;
+using NetMsg.Setting;
 
 namespace Kelvarin.Server;
 
@@ -187,13 +188,22 @@ sealed class CallModule : Module
     }
 
     /// <summary>A player who has just left gets the line too.</summary>
-    void Record(long playerId, LoggedCall call) => World.FindPlayer(playerId)?.Get<PlayerCallLog>().Add(call);
+    void Record(long playerId, LoggedCall call)
+    {
+        if (World.FindPlayer(playerId) is { } player) Record(player, call);
+    }
+
+    void Record(Player player, LoggedCall call)
+    {
+        player.Get<PlayerCallLog>().Add(call);
+        if (call.WasConnected) World.Module<SettingModule>().CountAchievement(player, AchievementType.CallTimes);
+    }
 
     /// <summary>The client itself decides when a story character rings.</summary>
     void LogCharacterCall(Player player, int npcId, bool wasConnected)
     {
         if (Table<NpcCfgs>()[npcId] is not null)
-            player.Get<PlayerCallLog>().Add(new(0, IsCaller: false, npcId, World.Now, wasConnected));
+            Record(player, new(0, IsCaller: false, npcId, World.Now, wasConnected));
     }
 
     void Tell(long playerId, IIdUnPackable message) => World.FindOnline(playerId)?.Push(message);

@@ -1,4 +1,5 @@
 using NetMsg.Phone;
+using NetMsg.Setting;
 
 namespace Kelvarin.Server;
 
@@ -73,8 +74,8 @@ sealed class PhoneModule : Module
         if (Blocks(secondId, firstId)) return AddContactReqResult.InBlackList;
         if (first is not null && IsFull(first)) return AddContactReqResult.Limit;
         if (second is not null && IsFull(second)) return AddContactReqResult.TargetFull;
-        first?.Get<PlayerPhone>().Friends.Add(secondId);
-        second?.Get<PlayerPhone>().Friends.Add(firstId);
+        AddFriend(first, secondId);
+        AddFriend(second, firstId);
         if (first is not null && Bots.Find(secondId) is { } bot) World.Module<ChatBotModule>().OnBefriended(first, bot);
         return AddContactReqResult.Success;
     }
@@ -84,6 +85,14 @@ sealed class PhoneModule : Module
     public bool IsFull(Player player) => player.Get<PlayerPhone>().Friends.Count >= World.Module<ChatModule>().LimitsOf(player).ContactsNum;
 
     static bool IsFriend(Player? player, long otherId) => player?.Get<PlayerPhone>().Friends.Contains(otherId) ?? false;
+
+    /// <summary>Bots keep no list of their friends.</summary>
+    void AddFriend(Player? player, long friendId)
+    {
+        if (player is null) return;
+        player.Get<PlayerPhone>().Friends.Add(friendId);
+        World.Module<SettingModule>().CountAchievement(player, AchievementType.FriendNumbers);
+    }
 
     static void Unlink(Player player, long friendId)
     {
