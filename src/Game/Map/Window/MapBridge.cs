@@ -127,8 +127,8 @@ public sealed partial class MapBridge : AssetNodeWidget
     }
 
     /// <summary>Picks a place around another, in a random direction and at most so many metres away.</summary>
-    public LngLat RandomLatLng(LngLat origin, float maxRadius) =>
-        PlaceAt(origin, World.Random.Range(0, 360), World.Random.Range(0, maxRadius));
+    public static LngLat RandomLatLng(LngLat origin, float maxRadius, RandomSource random) =>
+        PlaceAt(origin, random.Range(0, 360), random.Range(0, maxRadius));
 
     /// <param name="angle">Degrees: 0 is east, 90 north.</param>
     /// <param name="distance">Metres.</param>

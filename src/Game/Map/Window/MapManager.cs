@@ -13,10 +13,6 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
 {
     const float FullBattery = 100;
 
-    /// <summary>Monsters are placed at least so many metres from each other and from the player, if some tries find such a place.</summary>
-    const double Spacing = 55;
-    const int PlacingTries = 24;
-
     static MapManager? _instance;
 
     readonly TimerValueRef _questTimerValueRef = new();
@@ -141,11 +137,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
     {
         RefreshBatteryPower();
         AudioManager.PlayNoWait(AudioChannelType.Foreground, _searchSound);
-        var search = MapCfg.GetSearchInfo(AppLevel);
-        List<int> ids = [.. search.SearchIds];
-        ids.Shuffle();
-        List<LngLat> taken = [origin];
-        ShowMonsters([.. ids.Take(search.SearchNums).Select(id => Place(id, search, taken))]);
+        ShowMonsters(MapSearch.Around(origin, MapCfg.GetSearchInfo(AppLevel), MonsterCfgs, World.Random));
     }
 
     /// <summary>Puts the monsters of a search on the map, in place of the former ones.</summary>
@@ -154,22 +146,6 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
         Map.SearchReq(targets);
         Bridge.SetMonsters();
         _dirty = true;
-    }
-
-    /// <param name="taken">The player's place, and then those of the monsters; the new one is added.</param>
-    TargetInfo Place(int monsterId, MapCfg.LvlSearchInfo search, List<LngLat> taken)
-    {
-        var reward = MonsterCfgs[monsterId]!.Reward.Extras.RandomOne(World.Random.Next);
-        float range = search.Ranges.RandomOne(World.Random.Next).Item;
-        var (best, widest) = (taken[0], -1.0);
-        for (int i = 0; i < PlacingTries && widest < Spacing; i++)
-        {
-            var place = Bridge.RandomLatLng(taken[0], range);
-            double gap = taken.Min(other => MapDistance.Between(place, other));
-            if (gap > widest) (best, widest) = (place, gap);
-        }
-        taken.Add(best);
-        return new(monsterId, best.x, best.y, (TargetReward)reward.Type);
     }
 
     /// <summary>Opens the fight with a monster of the map. It may ask first, or for a fighter.</summary>
