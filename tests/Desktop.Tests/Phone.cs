@@ -3,6 +3,7 @@ using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Tests;
+using Logics.Gates;
 using NetMsg.App;
 using Script.AssetManagers;
 
@@ -16,7 +17,8 @@ sealed class Phone : IDisposable
     readonly string _formerRoot = DataFolder.Root;
     readonly ManualTime _time = new(DateTimeOffset.Now);
     readonly List<string> _errors = [];
-    readonly LocalServices _services;
+    readonly LocalServices? _services;
+    readonly TestServer? _server;
 
     public World World { get; }
 
@@ -27,11 +29,22 @@ sealed class Phone : IDisposable
     /// <summary>Errors that contain this text don't fail the test.</summary>
     public string? ExpectedError { get; set; }
 
-    public Phone(bool logIn = true)
+    /// <param name="sharesClock">
+    /// The services run in this process and on the game's clock, so that <see cref="Sleep"/> can let days pass. They can't crash alone.
+    /// </param>
+    public Phone(bool logIn = true, bool sharesClock = false)
     {
         DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-phone-").FullName;
         ZipFile.ExtractToDirectory(Path.Combine(_built, "BuiltIn", "assets"), Path.Combine(DataFolder.Root, "Assets"));
-        _services = new(DataFolder.Root, program: Path.Combine(_built, "Kelvarin.Desktop"));
+        if (sharesClock)
+        {
+            _server = new(_time);
+            LoginConfig.Services = () => _server.Services.Address;
+        }
+        else
+        {
+            _services = new(DataFolder.Root, program: Path.Combine(_built, "Kelvarin.Desktop"));
+        }
         World = new(_time);
         Log.MessageLogged += Hear;
         Logic.Initialize();
@@ -49,8 +62,20 @@ sealed class Phone : IDisposable
         AwaitIcons();
     }
 
+    /// <summary>Logs out, lets time pass, and logs in again.</summary>
+    public void Sleep(TimeSpan time)
+    {
+        Gate.DoUnLogin();
+        Until(() => TestServer.Wait(() => _server!.Services.World.Run(() => _server.Services.World.Online.Count)) == 0);
+        _time.Advance(time.TotalSeconds);
+        LogIn();
+    }
+
+    /// <summary>Lets the services do what they do every second. They have only real seconds, and the game's pass faster.</summary>
+    public void Tick() => _server?.Tick();
+
     /// <summary>Runs a line in the services' console.</summary>
-    public void Command(string line) => _services.Command(line);
+    public string Command(string line) => _server?.Command(line) ?? _services!.Command(line);
 
     void Hear(LogEntry entry)
     {
@@ -77,6 +102,13 @@ sealed class Phone : IDisposable
 
     /// <summary>Plays on until a task of the models is done.</summary>
     public T Wait<T>(Func<CoroutineTask<T>> start) => HeadlessClient.Wait(start, Until);
+
+    /// <inheritdoc cref="Wait{T}"/>
+    public void Wait(Func<CoroutineTask> start) => Wait(async CoroutineTask<bool> () =>
+    {
+        await start();
+        return true;
+    });
 
     /// <summary>Long enough for a long press and for a page to arrive.</summary>
     public void Settle(int frames = 60)
@@ -132,7 +164,8 @@ sealed class Phone : IDisposable
     {
         Log.MessageLogged -= Hear;
         World.Dispose();
-        _services.Dispose();
+        _services?.Dispose();
+        _server?.Dispose();
         Directory.Delete(DataFolder.Root, recursive: true);
         DataFolder.Root = _formerRoot;
     }

@@ -33,17 +33,17 @@ public sealed class FirstDayTests
             Assert.Equal(LoginResult.NotExists, HeadlessClient.LogIn("小龙123", first, "小龙"));
             Assert.False(HeadlessClient.Player.Guides[GuideNameEnum.CardTutorialB]);
             PlayDay(server);
-            seen = Everything();
+            seen = HeadlessClient.Wait(PlayerSnapshot.Read);
             Gate.DoUnLogin();
             Assert.Equal(LoginResult.Success, HeadlessClient.LogIn("小龙123", (LoginSuccess)server.SignIn("小龙123", "geheim7")));
-            Assert.Equal(seen, Everything());
+            Assert.Equal(seen, HeadlessClient.Wait(PlayerSnapshot.Read));
         }
         // On another phone, after the server was started anew.
         server.Restart();
         using (var phone = new HeadlessClient())
         {
             HeadlessClient.LogIn("小龙123", (LoginSuccess)server.SignIn("小龙123", "geheim7"));
-            Assert.Equal(seen, Everything());
+            Assert.Equal(seen, HeadlessClient.Wait(PlayerSnapshot.Read));
         }
     }
 
@@ -128,52 +128,5 @@ public sealed class FirstDayTests
         HeadlessClient.Wait(() => player.WishMission.AddWishMissionP(2));
         HeadlessClient.Wait(() => player.WishMission.CompleteWishMission(1, Tables.All.Get<WishMissionCfgs>()[1]!));
         HeadlessClient.Wait(() => player.WishMission.CompleteWishMission(1, Tables.All.Get<WishMissionCfgs>()[1]!));
-    }
-
-    /// <summary>All that the models can tell, and the lists behind them.</summary>
-    static string[] Everything()
-    {
-        var player = HeadlessClient.Player;
-        var own = HeadlessClient.Wait(() => DynamicCaches.GetPlayerCacheSync(player.PlayerId))!;
-        HeadlessClient.Wait(player.Setting.SynchronizedFrames);
-        (_, _, _) = (player.Setting.ThemeId, player.Wallpaper.WallpaperId, player.Music.MusicId);
-        // Pushes answer these three; the reply behind them comes later.
-        var music = HeadlessClient.Wait(() => player.Music.GetMusicAsync());
-        var apps = player.AppSets.GetApplicationIds().Order().Select(id => $"{id}:{player.AppSets.GetApplication(id)!.Level}");
-        var heads = HeadlessClient.Wait(player.Setting.GetHeadAsync).Cast<bool>().Select((has, i) => has ? i : -1).Where(i => i >= 0);
-        return
-        [
-            $"purse {player.Gold} {player.Diamond} {player.DataExp} {player.Stamina}, recovering {player.RecoveryStaminaStartTime > 0}",
-            $"phone {player.AppSets.SystemLevel} {string.Join(',', apps)}",
-            $"guided {string.Join(',', Enumerable.Range(1, 16).Where(app => player.AppSets.HasGuided((AppType)app)))}",
-            $"open {string.Join(',', Enumerable.Range(1, 16).Where(app => player.AppSets.IsUnLocked((AppType)app)))}",
-            $"rated {HeadlessClient.Wait(() => player.AppSets.GetSelfEvaluateInfo(AppType.Duel)).Info?.Describe}",
-            $"looks {HeadlessClient.Wait(() => Look(player.PlayerId))}",
-            $"heads {string.Join(',', heads)}",
-            $"frame {player.Setting.IsFrameUnlock(1)} {player.Setting.IsFrameRwdGeted(1)} {player.Setting.IsFrameUnlock(2)}",
-            $"deeds {string.Join(',', HeadlessClient.Wait(player.Setting.GetAchievementAsync).Values)}",
-            $"home {player.Setting.ThemeId} {player.Wallpaper.WallpaperId} {player.Music.MusicId} "
-                + $"{string.Join(',', Enumerable.Range(1, 8).Where(music.IsUnLocks))}",
-            $"mails {HeadlessClient.Wait(() => player.Mail.RefreshMailAsync(0))} {player.Mail.MailInfoCount}",
-            $"wishes {string.Join(',', HeadlessClient.Wait(player.WishMission.GetTasksAsync))} "
-                + $"{string.Join(',', HeadlessClient.Wait(player.WishMission.GetGiftsAsync))}",
-            $"stores {HeadlessClient.Wait(Stores)}",
-        ];
-    }
-
-    static async CoroutineTask<string> Look(long id)
-    {
-        var look = (await Gate.SendAsync(new GetPlayerDynamicQ(new(63), id))).Dynamics[0];
-        return string.Join(',', look.Numerics) + look.Strings[0];
-    }
-
-    static async CoroutineTask<string> Stores()
-    {
-        var foods = (await Gate.SendAsync(new GetFoodInfoQ())).Foods
-            .OrderBy(food => food.CfgId)
-            .Select(food => $"{food.CfgId}x{food.Count}");
-        int material = (await Gate.SendAsync(new GetEquipBagQ())).Material;
-        var post = await Gate.SendAsync(new GetPostInfoQ());
-        return $"{string.Join(',', foods)} {material} {post.Gold} {post.Ticket}";
     }
 }

@@ -22,9 +22,14 @@ public sealed class TestServer : IDisposable
     public string Updates => Path.Combine(_folder.FullName, "updates");
 
     /// <summary>The server's clock, which tests can move on.</summary>
-    public TestClock Clock { get; } = new();
+    public TestClock Clock { get; }
 
-    public TestServer() => Start();
+    /// <param name="time">Tells the time; the machine's by default.</param>
+    public TestServer(TimeProvider? time = null)
+    {
+        Clock = new(time);
+        Start();
+    }
 
     public static T Wait<T>(Func<Task<T>> work) => Task.Run(work).GetAwaiter().GetResult();
 
@@ -90,8 +95,10 @@ public sealed class TestServer : IDisposable
     }
 }
 
-public sealed class TestClock : TimeProvider
+/// <param name="time">Tells the date; the machine's clock by default. Durations are always measured by the machine's.</param>
+public sealed class TestClock(TimeProvider? time = null) : TimeProvider
 {
+    readonly TimeProvider _time = time ?? System;
     TimeSpan _ahead;
     long _waited;
 
@@ -101,7 +108,9 @@ public sealed class TestClock : TimeProvider
     /// <summary>Real time goes by.</summary>
     public void Wait(TimeSpan time) => _waited += (long)(time.TotalSeconds * TimestampFrequency);
 
-    public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + _ahead;
+    public override TimeZoneInfo LocalTimeZone => _time.LocalTimeZone;
+
+    public override DateTimeOffset GetUtcNow() => _time.GetUtcNow() + _ahead;
 
     public override long GetTimestamp() => base.GetTimestamp() + _waited;
 }

@@ -79,9 +79,7 @@ public sealed class PinballRobotTests(ITestOutputHelper output)
             piece.Object.Add<ContactCallback>().Begun = _ => _hits[name]++;
         }
 
-        // Particles and sounds don't affect the play, and would cost a long run most of its time.
-        foreach (var particles in round.All<ParticleSystem>()) particles.IsEnabled = false;
-        AudioManager.Stop(AudioChannelType.Background);
+        round.SkipEffects();
         var robot = new PinballRobot(round, seed);
         var rests = new Dictionary<Ball, (Vector3 Place, double Since)>();
         double seconds = 0;

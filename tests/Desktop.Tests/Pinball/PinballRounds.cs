@@ -1,3 +1,4 @@
+using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Game.Pinball;
 
@@ -15,6 +16,13 @@ static class PinballRounds
         phone.Until(() => Manager.Instance is { } round && round != former);
         phone.Settle();
         return Manager.Instance!;
+    }
+
+    /// <summary>Particles and sounds don't affect the play, and would cost a long run most of its time.</summary>
+    public static void SkipEffects(this Manager round)
+    {
+        foreach (var particles in round.All<ParticleSystem>()) particles.IsEnabled = false;
+        AudioManager.Stop(AudioChannelType.Background);
     }
 
     public static List<T> All<T>(this Manager round) where T : class => round.Object.Parent!.GetAllInChildren<T>();
