@@ -3,11 +3,14 @@ using Kelvarin.Game;
 
 namespace Kelvarin.Desktop.Gallery;
 
-/// <summary>A dragon circles a podium, and the camera blends between a wide shot, one that aims at it and one that follows it.</summary>
+/// <summary>
+/// A dragon circles a podium, and the camera blends between a wide shot, one that aims at it, one that follows it, and one that keeps it
+/// in view together with a pearl.
+/// </summary>
 [GalleryPage("rig", "镜头", NeedsContent = true)]
 static class RigPage
 {
-    static readonly (string Name, string Caption)[] Shots = [("wide", "全景"), ("aim", "注视"), ("follow", "跟随")];
+    static readonly (string Name, string Caption)[] Shots = [("wide", "全景"), ("aim", "注视"), ("follow", "跟随"), ("group", "同框")];
 
     public static void Build(SceneObject page)
     {
@@ -34,7 +37,7 @@ static class RigPage
         var look = Parts.PlainButton with { Top = Look.Ink, Bottom = Look.Ink };
         foreach (var (i, (name, caption)) in Shots.Index())
         {
-            var button = page.Button(name, caption, 48 + i * 336, 1496, 312, look, () => Show(name));
+            var button = page.Button(name, caption, 48 + i * 252, 1496, 228, look, () => Show(name));
             button.Caption!.Color = Look.Mist;
             button.Object.Add(new KeyBinding { Key = Key.Digit1 + (byte)i });
         }

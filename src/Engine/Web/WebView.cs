@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Security;
 using System.Xml;
 using System.Xml.Linq;
 using Kelvarin.Data;
@@ -25,9 +26,8 @@ public sealed partial class WebView : UiComponent
         }
     } = true;
 
-    /// <summary>Not loaded: every page comes through <see cref="LoadHtml"/>.</summary>
+    /// <summary>Name of the page that it shows from the start; empty for none.</summary>
     [Stored] public string InitialUrl = "";
-    [Stored] public int InitialResolution;
 
     /// <summary>Creates a page by its name under the given object. Set it before the first <see cref="LoadHtml"/>.</summary>
     public Func<string, SceneObject, WebViewPage> CreatePage { get; set; } =
@@ -70,6 +70,7 @@ public sealed partial class WebView : UiComponent
     {
         if (!_isStarting) return;
         _isStarting = false;
+        if (InitialUrl.Length > 0) LoadHtml($"<html><meta name='page' content='{SecurityElement.Escape(InitialUrl)}'/></html>");
         Initialized.Invoke();
     }
 }

@@ -132,6 +132,25 @@ public sealed class CameraTests : IDisposable
     }
 
     [Fact]
+    public void The_most_important_lamps_light_a_view_before_the_nearest()
+    {
+        Place<Camera>("camera", default);
+        for (int i = 1; i <= 6; i++)
+        {
+            var lamp = Place<Light>("lamp", new(0, 0, i));
+            (lamp.Type, lamp.Range) = (LightType.Lamp, i);
+            if (i == 1) lamp.RenderMode = LightRenderMode.NotImportant;
+            if (i == 6) lamp.RenderMode = LightRenderMode.Important;
+        }
+        var sun = Place<Light>("sun", default);
+        (sun.Shadows, sun.ShadowStrength) = (LightShadows.Hard, 0.4f);
+        _world.Draw(_queue);
+        var lighting = Assert.Single(_queue.Views, view => view.Lighting is not null).Lighting!;
+        Assert.Equal([6f, 2, 3, 4], lighting.Lamps.Select(lamp => lamp.Place.W));
+        Assert.Equal((false, 0.4f), (lighting.HasSoftShadows, lighting.ShadowStrength));
+    }
+
+    [Fact]
     public void A_physical_camera_with_a_shifted_lens_maps_points_both_ways()
     {
         var camera = Place<Camera>("camera", default);
