@@ -30,6 +30,11 @@ static class PagesPage
         {
             for (int i = 0; i < Pages; i++) dots[i].Color = i == nearest.Index ? Look.Lamp : Look.Slate;
         });
+        pages.ValueChanged.Add(_ =>
+        {
+            foreach (var item in pages.Shown)
+                item.Object.Require<CanvasGroup>().Alpha = 1 - 0.7f * Math.Min(1, item.SnapDistance / Screen.Width);
+        });
         pages.Begin(Pages, (list, index) =>
         {
             var item = list.NewItem("card")!;

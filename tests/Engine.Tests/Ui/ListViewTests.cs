@@ -154,6 +154,7 @@ public sealed class ListViewTests : UiWorld
         Frames(120);
         Assert.Equal(0, _list.ShownItem(4)!.Corner.X, 0.1);
         Assert.Equal(4, nearest[^1]);
+        Assert.Equal([(3, 500), (4, 0)], _list.Shown.ToArray().Select(item => (item.Index, (int)MathF.Round(item.SnapDistance))));
 
         // The page on which it rested is gone, and stays so when others come.
         _list.SetCount(3, resetPosition: false);
@@ -161,6 +162,15 @@ public sealed class ListViewTests : UiWorld
         _list.SetCount(6, resetPosition: false);
         Frames(60);
         Assert.Equal(2, nearest[^1]);
+    }
+
+    [Fact]
+    public void Items_start_with_the_user_values_of_their_template()
+    {
+        var template = _list.Templates[0].Template!.Require<ListItem>();
+        (template.UserInt1, template.UserString2) = (7, "left");
+        _list.Begin(3, Provide);
+        Assert.All(_list.Shown.ToArray(), item => Assert.Equal((7, "left"), (item.UserInt1, item.UserString2)));
     }
 
     [Theory]

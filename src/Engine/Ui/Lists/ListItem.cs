@@ -26,6 +26,15 @@ public partial class ListItem : UiComponent
     /// <summary>Free for the provider's use, for example to cache the item's main component.</summary>
     public object? UserObject { get; set; }
 
+    // Also free for use. A new item starts with the values of its template.
+    [Stored] public int UserInt1 { get; set; }
+    [Stored] public int UserInt2 { get; set; }
+    [Stored] public string UserString1 { get; set; } = "";
+    [Stored] public string UserString2 { get; set; } = "";
+
+    /// <summary>How far its line is from the list's snap point, for pages that fade or shrink beside it.</summary>
+    public float SnapDistance { get; internal set; }
+
     /// <summary>Called when the item stops showing its index: it left the view or is about to be refilled.</summary>
     public Action? Recycled { get; set; }
 

@@ -30,9 +30,14 @@ partial class ListView
     float LineLength(int line)
     {
         float length = 0;
-        for (int i = line * ItemsPerLine, end = Math.Min(i + ItemsPerLine, _shown.Count); i < end; i++)
-            length = Math.Max(length, LengthOf(_shown[i]));
+        foreach (var item in ItemsOf(line)) length = Math.Max(length, LengthOf(item));
         return length;
+    }
+
+    ReadOnlySpan<ListItem> ItemsOf(int line)
+    {
+        int first = line * ItemsPerLine;
+        return Shown[first..Math.Min(first + ItemsPerLine, _shown.Count)];
     }
 
     /// <summary>Returns a visible line's offset from the view's start.</summary>

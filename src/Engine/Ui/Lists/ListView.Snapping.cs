@@ -73,6 +73,7 @@ partial class ListView
             var item = _shown[line * ItemsPerLine];
             float length = item.PlacedLength, distance = MathF.Abs(start + (length - item.Padding) * share - point);
             if (distance < least - 0.01f) (nearest, least) = (item, distance);
+            foreach (var cell in ItemsOf(line)) cell.SnapDistance = distance;
             start += length;
         }
         int index = nearest?.Index ?? -1;
