@@ -9,6 +9,9 @@ public partial class RegisterPanel : MutexShowItem
     [Stored] TextField _account, _password, _passwordConfirm;
     [Stored] Button _backButton, _registerButton;
 
+    /// <summary>A notice about real names that content may bring; the panel leaves it alone.</summary>
+    [Stored] SceneObject? _nameIdInfo;
+
     ILoginModule _loginModule = null!;
 
     static AccountLogin Login => AccountLogin.Instance!;

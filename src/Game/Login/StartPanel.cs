@@ -14,6 +14,11 @@ public partial class StartPanel : MutexShowItem
     /// <summary>What the television shows while no film runs.</summary>
     [Stored] Transform _animTrans;
 
+    // The notice about playing hours and recharges that content may bring. The panel leaves it alone.
+    [Stored] SceneObject? _antiAddictionPanel;
+    [Stored] Label? _loginTimeHint, _rechargeHint;
+    [Stored] Button? _confirmBtn;
+
     Texture _texture = null!;
     VideoPlayer _videoPlayer = null!;
     ServerInfo _serverInfo = new();
