@@ -77,6 +77,9 @@ partial class SimpleMsgBox
         SetArtTitle(art);
         SetPicture(icon.LoadSprite(this), rwdType is MsgBoxRwdType.GoldRwd or MsgBoxRwdType.EquipRwd ? _adjustIconSize : null);
         _loweText.Object.IsActive = isEquip;
+        if (!isEquip) return;
+        _loweText.Alignment = Alignment.Top;
+        SetInset(30);
         SetMessage("[龙珠]");
     }
 

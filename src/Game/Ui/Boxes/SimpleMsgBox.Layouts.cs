@@ -29,11 +29,15 @@ partial class SimpleMsgBox
         Both = Cancel | Confirm,
     }
 
+    /// <param name="Inset">The space above the contents, from the top of the box.</param>
     /// <param name="Gap">The spacing between the contents.</param>
     /// <param name="Buttons">The position of the button row, unless a long text pushes it down.</param>
-    readonly record struct Layout(Pieces Shown, float Gap = 16, float Buttons = _btnParentPosYDefault);
+    readonly record struct Layout(Pieces Shown, float Inset = 0, float Gap = 16, float Buttons = _btnParentPosYDefault);
 
     const float _btnParentPosYDefault = -300;
+
+    /// <summary>What the template leaves free above the contents: the box's edge, and the title row if there is one.</summary>
+    const float _edgeAbove = 54, _titleAbove = 60;
 
     /// <summary>The gap between contents and buttons, and the most that a long text can add to the box's height.</summary>
     const float _gapAboveButtons = 36, _maxGrowth = 800;
@@ -46,20 +50,22 @@ partial class SimpleMsgBox
     static Layout LayoutOf(MsgboxType type) => type switch
     {
         MsgboxType.ChatCaution => new(Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Gap: 30),
-        MsgboxType.ChatCancel => new(Pieces.LowerText | Pieces.Both, Buttons: -100),
+        MsgboxType.ChatCancel => new(Pieces.LowerText | Pieces.Both, Inset: 50, Buttons: -100),
         MsgboxType.Reward => new(Pieces.ArtTitle | Pieces.Picture | Pieces.Number | Pieces.Confirm),
-        MsgboxType.TitleHint => new(Pieces.TextTitle | Pieces.LowerText | Pieces.Both),
-        MsgboxType.Egg => new(Pieces.TextTitle | Pieces.UpperText | Pieces.Picture | Pieces.SubPicture | Pieces.Both, Buttons: -240),
-        MsgboxType.Sell => new(Pieces.TextTitle | Pieces.UpperText | Pieces.Picture | Pieces.Number | Pieces.Both, Buttons: -240),
-        MsgboxType.GoodsRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LeftNumber | Pieces.LowerText | Pieces.Confirm),
-        MsgboxType.HeadRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm),
-        MsgboxType.GiftCode => new(Pieces.TextTitle | Pieces.CodeInput | Pieces.Both),
-        MsgboxType.InviteMatch => new(Pieces.ArrowTitle | Pieces.LowerText | Pieces.Cancel),
-        MsgboxType.BeInvitedMatch => new(Pieces.ArrowTitle | Pieces.LowerText | Pieces.Both),
-        MsgboxType.NpcSendGift => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm),
-        MsgboxType.UnlockApp => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm),
+        MsgboxType.TitleHint => new(Pieces.TextTitle | Pieces.LowerText | Pieces.Both, Inset: 100),
+        MsgboxType.Egg => new(Pieces.TextTitle | Pieces.UpperText | Pieces.Picture | Pieces.SubPicture | Pieces.Both,
+            Inset: 60, Buttons: -240),
+        MsgboxType.Sell => new(Pieces.TextTitle | Pieces.UpperText | Pieces.Picture | Pieces.Number | Pieces.Both,
+            Inset: 60, Buttons: -240),
+        MsgboxType.GoodsRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LeftNumber | Pieces.LowerText | Pieces.Confirm, Inset: 80),
+        MsgboxType.HeadRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Inset: 60),
+        MsgboxType.GiftCode => new(Pieces.TextTitle | Pieces.CodeInput | Pieces.Both, Inset: 100),
+        MsgboxType.InviteMatch => new(Pieces.ArrowTitle | Pieces.LowerText | Pieces.Cancel, Inset: 100),
+        MsgboxType.BeInvitedMatch => new(Pieces.ArrowTitle | Pieces.LowerText | Pieces.Both, Inset: 100),
+        MsgboxType.NpcSendGift => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Inset: 70),
+        MsgboxType.UnlockApp => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Inset: 40),
         MsgboxType.SignEggFull => new(Pieces.Picture | Pieces.LowerText | Pieces.Both, Gap: 30),
-        MsgboxType.DiaryReward => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.LeftNumber | Pieces.Confirm),
+        MsgboxType.DiaryReward => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.LeftNumber | Pieces.Confirm, Inset: 50),
         MsgboxType.NetException => new(Pieces.TextTitle | Pieces.Picture | Pieces.LowerText | Pieces.Both, Gap: 17),
         _ => throw new ArgumentOutOfRangeException(nameof(type)),
     };
@@ -92,7 +98,11 @@ partial class SimpleMsgBox
         _cancelBtn.Object.IsActive = shown.HasFlag(Pieces.Cancel);
         _confirmBtn.Object.IsActive = shown.HasFlag(Pieces.Confirm);
         _boxLayout.Spacing = layout.Gap;
+        SetInset(layout.Inset);
     }
+
+    void SetInset(float inset) =>
+        _boxLayout.Padding = _boxLayout.Padding with { Top = inset - (_boxTitle.IsActive ? _titleAbove : _edgeAbove) };
 
     void SetPlainLook()
     {
