@@ -69,4 +69,18 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal(Content, item.Content);
         Assert.Equal(Version, Database.GetGameUtils(GameUtils.Version, 0L));
     }
+
+    [Fact]
+    public async Task One_missing_item_does_not_keep_the_others_from_being_installed()
+    {
+        // So many that most of them have to wait for the first ones.
+        var items = Enumerable.Range(0, 4 * Environment.ProcessorCount)
+            .Select(i => new UpdateItem { Name = $"bin.part{i}", Version = Version, Size = Packed.Length }).ToArray();
+        for (int i = 0; i < items.Length; i++) _ = Serve(i == 0 ? Answer.Missing : Answer.Whole);
+        var download = new CheckUpdate().DownloadItems($"http://{_service.LocalEndpoint}", Version, new() { Items = items });
+
+        await Assert.ThrowsAsync<HttpRequestException>(() => download);
+        Assert.Single(items, item => AssetManager.GetResourceUpdateTime(item.Name!) == 0);
+        Assert.Equal(0, Database.GetGameUtils(GameUtils.Version, 0L));
+    }
 }

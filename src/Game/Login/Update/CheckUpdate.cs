@@ -1,3 +1,4 @@
+using System.Runtime.ExceptionServices;
 using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
@@ -10,7 +11,10 @@ namespace Script.UI.Login;
 /// </summary>
 public partial class CheckUpdate : Component
 {
+    /// <summary>Downloads at the same time, for each processor.</summary>
     const int _preCoreTask = 2;
+
+    const double _megabyte = 1048576, _kilobyte = 1024;
 
     /// <summary>A download fails after this long without data.</summary>
     internal TimeSpan StallTimeout { get; init; } = TimeSpan.FromSeconds(30);
@@ -108,7 +112,20 @@ public partial class CheckUpdate : Component
         var missing = (info.Items ?? []).Where(item => !IsInstalled(item)).ToArray();
         (_total, _received) = (missing.Sum(item => (long)item.Size), 0);
         var options = new ParallelOptions { MaxDegreeOfParallelism = _preCoreTask * Environment.ProcessorCount };
-        await Task.Run(() => Parallel.ForEachAsync(missing, options, async (item, _) => await DownloadItem(service, item)));
+        Exception? failure = null;
+        await Task.Run(() => Parallel.ForEachAsync(missing, options, async (item, _) =>
+        {
+            try
+            {
+                await DownloadItem(service, item);
+            }
+            catch (Exception e) when (e is not StoreException)
+            {
+                // The others go on: what has arrived needn't be downloaded again.
+                Interlocked.CompareExchange(ref failure, e, null);
+            }
+        }));
+        if (failure is not null) ExceptionDispatchInfo.Throw(failure);
         Database.UpdateGameUtils(GameUtils.Version, version);
     }
 
@@ -139,8 +156,8 @@ public partial class CheckUpdate : Component
     /// <summary>Formats a size in the unit that suits the downloaded amount, so that both numbers on the line share one unit.</summary>
     public static string GetUnitShow(long download, long size) => download switch
     {
-        > 1 << 20 => $"{size / 1048576.0:F2}MB",
-        > 1 << 10 => $"{size / 1024.0:F1}KB",
+        > (long)_megabyte => $"{size / _megabyte:F2}MB",
+        > (long)_kilobyte => $"{size / _kilobyte:F1}KB",
         _ => $"{size}B",
     };
 }
