@@ -24,6 +24,9 @@ public sealed class MachineSettings
     /// <summary>When false, the game behaves as if the player had switched location services off.</summary>
     public bool LocationEnabled { get; set; } = true;
 
+    /// <summary>Asks for everything that the apps may use when the game starts, instead of by each app when it is opened.</summary>
+    public bool PermissionsAtStart { get; set; }
+
     /// <summary>
     /// The URL of external services without a trailing slash, such as "http://192.168.0.7:8080". If empty, the game starts its own.
     /// </summary>

@@ -35,16 +35,7 @@ public partial class ReqPermission : AssetRootWidget
 
     public static void Grant(string permission) => Database.UpdateGameUtils(GameUtils.PermissionPrefix + permission, true);
 
-    public static string GetPermissionName(AppPermissionType type) => type switch
-    {
-        AppPermissionType.Camera => "android.permission.CAMERA",
-        AppPermissionType.Microphone => "android.permission.RECORD_AUDIO",
-        AppPermissionType.CoarseLocation => "android.permission.ACCESS_COARSE_LOCATION",
-        AppPermissionType.FineLocation => "android.permission.ACCESS_FINE_LOCATION",
-        AppPermissionType.ExternalStorageRead => "android.permission.READ_EXTERNAL_STORAGE",
-        AppPermissionType.ExternalStorageWrite => "android.permission.WRITE_EXTERNAL_STORAGE",
-        _ => "",
-    };
+    public static string GetPermissionName(AppPermissionType type) => type.PlatformName();
 
     IEnumerator<Wait> Ask(List<AppPermission> missing)
     {

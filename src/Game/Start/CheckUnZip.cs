@@ -3,13 +3,25 @@ namespace Kelvarin.Game;
 /// <summary>The first component to run: creates the game's root, unpacks new assets, and opens the launcher.</summary>
 public sealed class CheckUnZip : AssetRepeaterWidget
 {
+    enum StateType { CheckPermission, CheckUnZipAsset, UnZipAsset, CheckVersion }
+
     /// <summary>In English, because nothing else would be legible.</summary>
     const string NoChineseFont =
         "This system has no Chinese font, so the game's texts show as boxes.\nInstall Noto Sans CJK and start again.";
 
+    const float _messageTime = 10;
+
+    /// <summary>What the apps may ask for.</summary>
+    static readonly AppPermissionType[] _permissions =
+    [
+        AppPermissionType.FineLocation, AppPermissionType.CoarseLocation, AppPermissionType.Camera, AppPermissionType.Microphone,
+        AppPermissionType.ExternalStorageRead, AppPermissionType.ExternalStorageWrite,
+    ];
+
     readonly CancellationTokenSource _quit = new();
+    readonly TimerValueRef _messageTimer = new();
     Action? _proceed;
-    UnpackView? _view;
+    UnpackView _view = null!;
     float _unpacked;
     bool _isReady;
 
@@ -21,7 +33,9 @@ public sealed class CheckUnZip : AssetRepeaterWidget
 
     protected override void OnFirstFrame()
     {
-        if (_isReady && CanReadSave()) CheckUnZipAsset();
+        if (!_isReady || !CanReadSave()) return;
+        _view = new UnpackView(Object);
+        ChangeState(Logic.Settings.PermissionsAtStart ? StateType.CheckPermission : StateType.CheckUnZipAsset);
     }
 
     /// <summary>Checked first, because unpacking cannot repair an unreadable save.</summary>
@@ -40,24 +54,40 @@ public sealed class CheckUnZip : AssetRepeaterWidget
         }
     }
 
-    protected override void OnFrame()
-    {
-        if (_view is not null) _view.Progress = Volatile.Read(ref _unpacked);
-    }
+    protected override void OnFrame() => _view?.ProcessImg.FillAmount = Volatile.Read(ref _unpacked);
 
     /// <summary>The next start may come soon, and unpacks into the same folder.</summary>
     protected override void OnQuit() => _quit.Cancel();
 
-    async void CheckUnZipAsset()
+    async void ChangeState(StateType state)
     {
         try
         {
-            if (!BuiltInAssets.IsInstalled) await UnZipAsset();
-            AssetManager.InitDatabase();
-            DiaryPersistent.Load();
-            if (!Font.HasChinese) PlainMessage.Show(NoChineseFont, confirm: "OK");
-            if (_proceed is null) LoadScene.Load(LoadScene.DiaryLaunch);
-            else _proceed();
+            switch (state)
+            {
+                case StateType.CheckPermission:
+                    await Object.Add<ReqPermissionPanel>().Check(_permissions);
+                    ChangeState(StateType.CheckUnZipAsset);
+                    break;
+                case StateType.CheckUnZipAsset:
+                    _view.ProcessInfo.Text = PreludeText.CheckUnZipAsset;
+                    await AwaiterHelper.Yield;
+                    ChangeState(BuiltInAssets.IsInstalled ? StateType.CheckVersion : StateType.UnZipAsset);
+                    break;
+                case StateType.UnZipAsset:
+                    _view.ProcessObj.IsActive = true;
+                    await UnZipAsset();
+                    _view.ProcessObj.IsActive = false;
+                    ChangeState(StateType.CheckVersion);
+                    break;
+                case StateType.CheckVersion:
+                    AssetManager.InitDatabase();
+                    DiaryPersistent.Load();
+                    if (!Font.HasChinese) PlainMessage.Show(NoChineseFont, confirm: "OK");
+                    if (_proceed is null) LoadScene.Load(LoadScene.DiaryLaunch);
+                    else _proceed();
+                    break;
+            }
         }
         catch (Exception e)
         {
@@ -65,21 +95,35 @@ public sealed class CheckUnZip : AssetRepeaterWidget
             BuiltInAssets.Forget();
             PlainMessage.Show(
                 StoreException.ErrorOf(e) == StoreError.DiskFull ? "磁盘空间不足，游戏资源没能装好。\n请清理一些空间，然后点确定再试一次。" : "游戏资源没能装好。\n点确定再试一次。",
-                CheckUnZipAsset);
+                TryAgain);
         }
+    }
+
+    void TryAgain()
+    {
+        ShowMessage("上次没有装好，这次从头再装一遍");
+        ChangeState(StateType.CheckUnZipAsset);
     }
 
     async Task UnZipAsset()
     {
-        _view ??= new UnpackView(Object);
-        _view.Status = PreludeText.LoadingZipAsset;
+        _view.ProcessInfo.Text = PreludeText.LoadingZipAsset;
         await AwaiterHelper.Yield;
-        _view.Status = PreludeText.OnUnZipAsset;
+        _view.ProcessInfo.Text = PreludeText.OnUnZipAsset;
         await Task.Run(() => BuiltInAssets.Unpack(done =>
         {
             _quit.Token.ThrowIfCancellationRequested();
             Volatile.Write(ref _unpacked, done);
         }));
         BuiltInAssets.MarkInstalled();
+    }
+
+    /// <summary>Shows a text below the progress bar for ten seconds.</summary>
+    public void ShowMessage(string text)
+    {
+        _view.MessageObj.GetInChildren<Label>()!.Text = text;
+        _view.MessageObj.IsActive = true;
+        _messageTimer.Stop();
+        this.AddTimer(_messageTime, () => _view.MessageObj.IsActive = false, valueRef: _messageTimer);
     }
 }

@@ -1,6 +1,8 @@
 namespace Kelvarin.Game;
 
-/// <summary>The screen shown while the assets are unpacked. It uses only the few pictures shipped outside the archive.</summary>
+/// <summary>
+/// The first screen, shown while the assets are checked and unpacked. It uses only the few pictures shipped outside the archive.
+/// </summary>
 sealed class UnpackView
 {
     const float BarWidth = 660;
@@ -9,8 +11,6 @@ sealed class UnpackView
         Haze = Color.Parse("#A3ADD8"), Lamp = Color.Parse("#FFB454");
 
     readonly SceneObject _canvas;
-    readonly Image _fill;
-    readonly Label _status;
 
     public UnpackView(SceneObject parent)
     {
@@ -21,23 +21,36 @@ sealed class UnpackView
         var lantern = Picture("lantern", "loading_lantern", new(0, 130));
         lantern.RectTransform.MoveYTo(166, 1.6f).Ease(Ease.InOutSine).BackAndForth();
         Picture("logo", "logo_large", new(0, 610));
-        Picture("track", "loading_track", new(0, -650)).RectTransform.Size = new(BarWidth, 20);
-        _fill = Picture("fill", "loading_fill", new(0, -650));
-        (_fill.Type, _fill.FillMethod, _fill.FillAmount) = (ImageType.Filled, FillMethod.Horizontal, 0);
-        _status = Text("status", 44, Mist, new(0, -576));
-        _status.FontStyle = FontStyle.Bold;
-        Text("hint", 30, Haze, new(0, -710)).Text = "第一次打开会慢一点，以后就快了";
+        ProcessInfo = Text("status", 44, Mist, new(0, -576));
+        ProcessInfo.FontStyle = FontStyle.Bold;
+
+        ProcessObj = Group("process");
+        Picture("track", "loading_track", new(0, -650), ProcessObj).RectTransform.Size = new(BarWidth, 20);
+        ProcessImg = Picture("fill", "loading_fill", new(0, -650), ProcessObj);
+        (ProcessImg.Type, ProcessImg.FillMethod, ProcessImg.FillAmount) = (ImageType.Filled, FillMethod.Horizontal, 0);
+        Text("hint", 30, Haze, new(0, -710), ProcessObj).Text = "第一次打开会慢一点，以后就快了";
+
+        MessageObj = Group("message");
+        Picture("strip", null, new(0, -820), MessageObj).RectTransform.Size = new(Screen.Width, 96);
+        Text("text", 36, Lamp, new(0, -820), MessageObj);
     }
 
-    public string Status { set => _status.Text = value; }
+    /// <summary>The status line.</summary>
+    public Label ProcessInfo { get; }
 
-    /// <summary>From 0 to 1.</summary>
-    public float Progress { set => _fill.FillAmount = value; }
+    /// <summary>The progress bar and its hint, visible while unpacking.</summary>
+    public SceneObject ProcessObj { get; }
+
+    /// <summary>The bar; its fill amount is the progress.</summary>
+    public Image ProcessImg { get; }
+
+    /// <summary>A strip with a text, below the bar.</summary>
+    public SceneObject MessageObj { get; }
 
     /// <summary>A missing picture falls back to a plain area where that is useful.</summary>
-    Image Picture(string name, string? picture, Vector2 place)
+    Image Picture(string name, string? picture, Vector2 place, SceneObject? parent = null)
     {
-        var image = new SceneObject(name, _canvas).Add<Image>();
+        var image = new SceneObject(name, parent ?? _canvas).Add<Image>();
         image.RectTransform.AnchoredPosition = place;
         image.Color = Night;
         if (picture is null) return image;
@@ -53,9 +66,16 @@ sealed class UnpackView
         return image;
     }
 
-    Label Text(string name, int size, Color color, Vector2 place)
+    SceneObject Group(string name)
     {
-        var label = new SceneObject(name, _canvas).Add<Label>();
+        var group = new SceneObject(name, _canvas, active: false);
+        group.Add<RectTransform>();
+        return group;
+    }
+
+    Label Text(string name, int size, Color color, Vector2 place, SceneObject? parent = null)
+    {
+        var label = new SceneObject(name, parent ?? _canvas).Add<Label>();
         (label.RectTransform.Size, label.RectTransform.AnchoredPosition) = (new(1000, 80), place);
         (label.FontSize, label.Color, label.Alignment) = (size, color, Alignment.Center);
         return label;

@@ -1,4 +1,5 @@
 using Kelvarin.Data;
+using NetMsg.App;
 
 namespace Kelvarin.Rules;
 
@@ -30,6 +31,32 @@ public sealed partial class AppCfg
 }
 
 public sealed partial class AppCfgs : ScriptIdCfg<AppCfg>;
+
+/// <summary>The device permissions of one app, by the platform's names.</summary>
+public sealed partial class AppPermissionCfg
+{
+    [Stored] public int Id;
+    [Stored] public AppType Type;
+    [Stored] public string[] Permissions = [];
+}
+
+/// <summary>What a platform has to be told of before the game runs on it. In the game, the apps ask with <see cref="AppCfg"/>.</summary>
+public sealed partial class AppPermissionCfgs : ScriptIdCfg<AppPermissionCfg>;
+
+public static class AppPermissions
+{
+    /// <summary>The platform's name of this permission; empty for an unknown one.</summary>
+    public static string PlatformName(this AppPermissionType type) => type switch
+    {
+        AppPermissionType.Camera => "android.permission.CAMERA",
+        AppPermissionType.Microphone => "android.permission.RECORD_AUDIO",
+        AppPermissionType.CoarseLocation => "android.permission.ACCESS_COARSE_LOCATION",
+        AppPermissionType.FineLocation => "android.permission.ACCESS_FINE_LOCATION",
+        AppPermissionType.ExternalStorageRead => "android.permission.READ_EXTERNAL_STORAGE",
+        AppPermissionType.ExternalStorageWrite => "android.permission.WRITE_EXTERNAL_STORAGE",
+        _ => "",
+    };
+}
 
 public static class AppIcons
 {

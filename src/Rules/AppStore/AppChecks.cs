@@ -13,6 +13,14 @@ sealed class AppChecks : ITableCheck
             faults.Require(apps[(int)app] is not null, apps, $"row {(int)app} is missing: the {app} app needs one");
             faults.Require(guides[(int)app]?.GuideAppType == app, guides, $"row {(int)app} must guide through the {app} app");
         }
+        var permissions = tables.Get<AppPermissionCfgs>();
+        foreach (var app in apps.Table)
+        {
+            var asked = app.Permissions.Select(permission => permission.PermissionType.PlatformName());
+            var listed = permissions.Table.Where(row => row.Type == (AppType)app.Id).SelectMany(row => row.Permissions);
+            faults.Require(asked.Order().SequenceEqual(listed.Order()), permissions,
+                $"the {(AppType)app.Id} app asks for other permissions than are listed: {string.Join(", ", asked)}");
+        }
         foreach (var offer in store.Table)
         {
             faults.Require(apps[offer.AppCfgId] is not null, offer, $"there is no app {offer.AppCfgId}");
