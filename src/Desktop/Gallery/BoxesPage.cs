@@ -39,7 +39,8 @@ static class BoxesPage
             await TaskReminder.Instance.ShowMessage("心愿达成", "给朋友打一个电话", Wish);
             told.Text = "奖励都收下了";
         }),
-        ("no app", "未做好", told => WindowManager.Show(NetMsg.App.AppType.PrisonBreak)),
+        ("time", "时长", told => Ask(told, AntiAddictionMsgBox.Instance.Show(Say("今天已经玩了很久，让眼睛歇一歇吧。")))),
+        ("busy", "忙碌", told => Work(told, HttpAsync.Instance)),
         ("window", "窗口", told => SampleWindow.Open()),
         ("long", "长文字", told => told.Text = (_isLong = !_isLong) ? "现在每个弹窗都说很多话" : "点一个试试"),
     ];
@@ -86,6 +87,19 @@ static class BoxesPage
         told.Text = await question == MessageBoxButton.Ok ? "点了确定" : "点了取消";
 
     static void Ask(Label told, MessageBox question) => Ask(told, question.GetAwaiter());
+
+    /// <summary>Two jobs that overlap; the overlay stays until both are done.</summary>
+    static async void Work(Label told, HttpAsync overlay)
+    {
+        told.Text = "忙着";
+        overlay.Show(true);
+        overlay.Show(true);
+        await told.Delay(0.8f);
+        overlay.Show(false);
+        await told.Delay(0.8f);
+        overlay.Show(false);
+        told.Text = "忙完了";
+    }
 
     static Sprite Picture(string name) => name.LoadSprite(null);
     static T Cfg<T>() where T : class => Helper.getCfg<T>(null);

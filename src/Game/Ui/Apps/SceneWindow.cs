@@ -10,8 +10,6 @@ public abstract class SceneWindow : AppWindow
 
     protected override Button? BackButton => null;
 
-    internal bool HasScene => LoadScene.Exists(Scene);
-
     public override void OnRefresh(App app)
     {
         Load();

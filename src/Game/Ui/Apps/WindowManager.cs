@@ -68,32 +68,27 @@ public static class WindowManager
     static AppWindow? WindowOf(AppType type)
     {
         if (Live(type) is { } there) return there;
-        if (!_classes.Result.TryGetValue(type, out var known)) return Refuse(type, "还在路上，过些日子再来看看吧");
+        if (!_classes.Result.TryGetValue(type, out var known)) return Refuse(type);
         try
         {
             var window = IsScene(known.Class) ? Empty(known.Class) : (AppWindow)AssetManager.RequireAssetRoot(known.Class);
             window.Object.SetParent(CanvasHelper.WindowsLayer);
-            if (window is SceneWindow { HasScene: false })
-            {
-                window.Object.Destroy();
-                return Refuse(type, "还在路上，过些日子再来看看吧");
-            }
             window.Initialize();
             return _windows[type] = window;
         }
         catch (Exception e)
         {
             Log.Exception(e, $"The window of {type}");
-            return Refuse(type, "暂时打不开，请稍后再试");
+            return Refuse(type);
         }
     }
 
     static AppWindow Empty(Type type) =>
         (AppWindow)new SceneObject(type.Name, CanvasHelper.WindowsLayer, active: false).Add((Component)Activator.CreateInstance(type)!);
 
-    static AppWindow? Refuse(AppType type, string reason)
+    static AppWindow? Refuse(AppType type)
     {
-        FlyTip.Show($"「{Helper.getCfg<AppCfgs>(null)[(int)type]?.Name}」{reason}");
+        FlyTip.Show($"「{Helper.getCfg<AppCfgs>(null)[(int)type]?.Name}」暂时打不开，请稍后再试");
         return null;
     }
 }

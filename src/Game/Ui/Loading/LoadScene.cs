@@ -18,9 +18,6 @@ public partial class LoadScene : AssetRootWidget, ILoading
     /// <summary>The key of the previous scene.</summary>
     public static string LastScene => AssetManager.PreviousScene is "" ? "" : AssetManager.PreviousScene.Scene();
 
-    /// <summary>Whether the installed content has this scene.</summary>
-    public static bool Exists(string sceneName) => AssetManager.GetResourceUpdateTime(sceneName.Scene()) > 0;
-
     /// <summary>Starts a switch, which continues over the next frames. Code still awaiting a reply or a sound never resumes.</summary>
     /// <param name="silent">Shows no loading screen.</param>
     /// <param name="creator">Creates a different loading screen.</param>

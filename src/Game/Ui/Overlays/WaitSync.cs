@@ -26,16 +26,18 @@ public partial class WaitSync : AssetRootWidget
 
     public override void Show()
     {
-        if (!Object.IsActiveInTree)
-        {
-            var look = Object.Require<CanvasGroup>();
-            look.KillTweens();
-            look.Alpha = 0;
-            look.FadeTo(1, _fadeTime).Delay(_unseenTime);
-        }
+        if (!Object.IsActiveInTree) FadeInLate(Object);
         base.Show();
         Object.MoveToFront();
         _timeStamp = World.Clock.Time;
+    }
+
+    internal static void FadeInLate(SceneObject overlay)
+    {
+        var look = overlay.Require<CanvasGroup>();
+        look.KillTweens();
+        look.Alpha = 0;
+        look.FadeTo(1, _fadeTime).Delay(_unseenTime);
     }
 
     protected override void OnFrame()
@@ -58,10 +60,13 @@ public partial class HttpAsync : AssetRootWidget
 
     public void Initialize() => _showCount = 0;
 
+    /// <param name="isShow">Whether a job starts or ends. Each start needs its end on the same overlay.</param>
     public void Show(bool isShow)
     {
         _showCount += isShow ? 1 : -1;
-        Object.IsActive = _showCount > 0;
+        bool isBusy = _showCount > 0;
+        if (isBusy && !Object.IsActive) WaitSync.FadeInLate(Object);
+        Object.IsActive = isBusy;
     }
 }
 
