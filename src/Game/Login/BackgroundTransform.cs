@@ -29,15 +29,19 @@ public partial class BackgroundTransform : Kelvarin.Game.AssetRepeaterWidget
         _rT = Object.Rect!;
         _startPos = Screen.Height * (MoveState == State.Down ? 2 : -2);
         if (Type == CaptionType.Special) ChangePos();
-        else _tween = _rT.MoveYTo(0, MoveSpeed).Ease(Ease.Linear).OnComplete(ChangePos).KeepAlive();
+        else StartPlay();
     }
+
+    void StartPlay() => _tween = _rT.MoveYTo(0, MoveSpeed).Ease(Ease.Linear).OnComplete(ChangePos).KeepAlive();
 
     void ChangePos()
     {
         _tween.Kill();
         _rT.AnchoredPosition = _rT.AnchoredPosition with { Y = _startPos };
-        _tween = _rT.MoveYTo(0, MoveSpeed * 2).Ease(Ease.Linear).Repeat().KeepAlive();
+        LoopPlay();
     }
+
+    void LoopPlay() => _tween = _rT.MoveYTo(0, MoveSpeed * 2).Ease(Ease.Linear).Repeat().KeepAlive();
 
     protected override void OnEnable() => _tween.Play();
     protected override void OnDisable() => _tween.Pause();

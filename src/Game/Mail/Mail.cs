@@ -98,8 +98,6 @@ public sealed class Mail : ServerModule
     public void DeleteMailInBatches()
     {
         _mailInfos.RemoveAll(mail => mail.Geted);
-        // Some of the counted arrivals may be deleted too. Too small a shift corrects itself; too large a one would skip mails.
-        _pageShift = 0;
         // Some of the newer mails may go too. A shift that is too small corrects itself; one that is too large would skip a mail.
         _pageShift = 0;
         Gate.Send(new BatchDeleteQ());

@@ -43,9 +43,11 @@ partial class Player
     public void ModifyStamina(int stamina) => Stamina = Balance.Add(Stamina, stamina);
     public void ModifyDataExp(int dataExp) => DataExp = Balance.Add(DataExp, dataExp);
 
-    public void AddReward(CompoundReward reward) => AddReward(reward.Type, reward.Amount, [.. reward.Args]);
+    public void AddReward(CompoundReward reward) => AddReward(new Reward(reward.Type, [.. reward.Args]), reward.Amount);
 
-    public void AddReward(CompoundRewardWrapper reward) => AddReward(reward.Type, reward.Amount, reward.Args ?? []);
+    public void AddReward(CompoundRewardWrapper reward) => AddReward(new Reward(reward.Type, reward.Args ?? []), reward.Amount);
+
+    public void AddReward(Reward reward, int amount) => AddReward(reward.Type, amount, reward.Args);
 
     /// <summary>Applies a reward that the server granted. Rewards that arrive in their own message are ignored here.</summary>
     public void AddReward(RewardType type, int amount, int[] args)

@@ -42,6 +42,41 @@ public sealed partial class ScreenTests : CoreWorld
     }
 
     [Fact]
+    public void A_stack_of_widgets_shows_only_the_top_one()
+    {
+        var stack = new WidgetStack();
+        Widget[] pages = [.. Enumerable.Range(0, 3).Select(i => new SceneObject($"page {i}", active: false).Add<Widget>())];
+        foreach (var page in pages) stack.Push(page);
+        Assert.Equal([false, false, true], pages.Select(page => page.IsVisible));
+
+        // One that was destroyed is passed over.
+        pages[1].Object.Destroy();
+        stack.Pop();
+        Assert.Equal([true, false], [pages[0].IsVisible, pages[2].IsVisible]);
+        stack.Pop();
+        stack.Pop();
+        Assert.False(pages[0].IsVisible);
+    }
+
+    [Fact]
+    public void A_screen_that_was_designed_smaller_is_scaled_and_its_camera_keeps_its_shape()
+    {
+        CanvasHelper.Build(new SceneObject("canvas"));
+        var thing = new SceneObject("thing", active: false);
+        Set(thing.Add<UIScaler>(), "_referenceResolution", new System.Numerics.Vector2(540, 1280));
+        Set(thing.Get<UIScaler>()!, "_matchType", UIScaler.MatchType.Width);
+        var camera = thing.Add<Camera>();
+        Set(thing.Add<CameraHelper>(), "_referenceResolution", new System.Numerics.Vector2(540, 1080));
+        thing.IsActive = true;
+        Assert.Equal((new(2, 2, 1), 0.5f), (thing.Transform.LocalScale, camera.Aspect));
+
+        // As content does.
+        static void Set(object component, string member, object value) =>
+            component.GetType().GetField(member, System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic)!
+                .SetValue(component, value);
+    }
+
+    [Fact]
     public void A_pool_ends_with_an_owner_that_never_woke()
     {
         var owner = new SceneObject("owner", active: false).Add<Widget>();

@@ -73,7 +73,7 @@ public partial class CycleScrollView : UiComponent
         }
         _latHorizontalValue = targetValue;
         UpdateScrollView(targetValue);
-        Rest();
+        OnTweenOver();
     }
 
     protected override void OnLateFrame()
@@ -84,10 +84,10 @@ public partial class CycleScrollView : UiComponent
         UpdateScrollView(float.Lerp(_latHorizontalValue, _curHorizontalValue, share));
         if (share < 1) return;
         _isGliding = false;
-        Rest();
+        OnTweenOver();
     }
 
-    void Rest()
+    void OnTweenOver()
     {
         SortItems();
         if (_lastCenterItem != CurrentCenterItem) _lastCenterItem?.SetSelectState(false);

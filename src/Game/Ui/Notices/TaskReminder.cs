@@ -22,9 +22,12 @@ public partial class TaskReminder : AssetRootWidget
     [Stored] public Image ImgMaskBg;
     [Stored] public TweenAnimation RewardBox;
 
+    [Stored] Ease _animLogoEase = Ease.InQuart;
+
+    /// <summary>Seconds for which the two texts move.</summary>
+    [Stored] float _animTipDura = 1.5f;
+
     readonly ActionAwaiter _awaiter = new();
-    readonly Ease _animLogoEase = Ease.InQuart;
-    readonly float _animTipDura = 1.5f;
     Image _bkg = null!, _rewardIcon = null!;
     Color _bkgColor;
     Label _rewardNum = null!, _rewardName = null!, _textTipTop = null!, _textTipBot = null!;

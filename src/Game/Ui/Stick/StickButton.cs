@@ -13,8 +13,10 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
 
     readonly List<SceneObject> _hits = [];
     bool _inDrag, _isKeyHeld;
-    Vector2 _initPosition, _parentInitPosition, _direction;
-    float _distance;
+    Vector2 _initPosition, _parentInitPosition;
+
+    /// <summary>The distance in hundreds of canvas units.</summary>
+    (Vector2 Direction, float Distance) _moveValue;
     JoyStick _joyStick = null!;
     RectTransform _parentRectTransform = null!, _rectTransform = null!;
     CanvasGroup _group = null!;
@@ -48,16 +50,16 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
         if (!_parentRectTransform.TryGetLocal(e.Position, out var point)) return;
         _inDrag = true;
         float radius = _joyStick.Radius * _pixelsPerUnit, far = Vector2.Distance(point, _initPosition);
-        if (far > 0) _direction = (point - _initPosition) / far;
-        if (far > radius) _parentRectTransform.AnchoredPosition += _direction * (far - radius);
+        var direction = far > 0 ? (point - _initPosition) / far : _moveValue.Direction;
+        if (far > radius) _parentRectTransform.AnchoredPosition += direction * (far - radius);
         float near = Math.Min(radius, far);
-        _rectTransform.AnchoredPosition = _initPosition + _direction * near;
-        _distance = near / _pixelsPerUnit;
+        _rectTransform.AnchoredPosition = _initPosition + direction * near;
+        _moveValue = (direction, near / _pixelsPerUnit);
     }
 
     protected override void OnFrame()
     {
-        if (_inDrag) _joyStick.StickMove(_direction, _distance);
+        if (_inDrag) _joyStick.StickMove(_moveValue.Direction, _moveValue.Distance);
         else FollowKeys();
     }
 

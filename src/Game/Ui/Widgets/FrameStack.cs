@@ -101,7 +101,8 @@ public sealed class WidgetStack
     {
         if (!_stack.TryPop(out var top)) return;
         top.Live()?.Hide();
-        if (_stack.TryPeek(out var next)) next.Live()?.Show();
+        while (_stack.TryPeek(out var gone) && gone.IsDestroyed) _stack.Pop();
+        if (_stack.TryPeek(out var next)) next.Show();
     }
 
     public void Clear() => _stack.Clear();
