@@ -4,11 +4,14 @@ namespace Kelvarin.Engine;
 public sealed class ManualTime(DateTimeOffset? start = null) : TimeProvider
 {
     readonly DateTimeOffset _start = start ?? new DateTimeOffset(2026, 12, 26, 21, 47, 0, TimeSpan.FromHours(8));
-    TimeSpan _passed;
+    TimeSpan _passed, _skipped;
 
     public void Advance(double seconds) => _passed += TimeSpan.FromSeconds(seconds);
 
-    public override DateTimeOffset GetUtcNow() => (_start + _passed).ToUniversalTime();
+    /// <summary>Advances only the date and time, as while a computer sleeps.</summary>
+    public void Skip(double seconds) => _skipped += TimeSpan.FromSeconds(seconds);
+
+    public override DateTimeOffset GetUtcNow() => (_start + _passed + _skipped).ToUniversalTime();
     public override long GetTimestamp() => _passed.Ticks;
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
     public override TimeZoneInfo LocalTimeZone { get; } =

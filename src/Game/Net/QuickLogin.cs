@@ -22,6 +22,7 @@ public sealed class QuickLogin(string name, bool isNewcomer = false) : INotifier
 
     public async Task Run()
     {
+        if (Player.Instance is not null) Gate.DoUnLogin();
         string service = (await Task.Run(LoginConfig.Load)).LoginServerUrl, account = $"visitor{name}", digest = account.ToSha1();
         await Ask<ICreateState>(URL.CreateAccount(service, account, digest, "undefined", "undefined"));
         long time = TimerManager.UtcTimeStamp;
