@@ -5,7 +5,7 @@ namespace Kelvarin.Engine;
 /// <summary>A named node of a scene's tree that holds components. Use it only on the thread of its <see cref="World"/>.</summary>
 public sealed partial class SceneObject : Destroyable
 {
-    readonly List<SceneObject> _children = [];
+    List<SceneObject> _children = [];
     readonly List<Component> _components = [];
     bool _isActive = true;
 
@@ -145,6 +145,20 @@ public sealed partial class SceneObject : Destroyable
         Deactivate();
         Detach();
         End();
+        Unlink();
+    }
+
+    /// <summary>Otherwise a forgotten reference to one component would keep its whole scene in memory.</summary>
+    void Unlink()
+    {
+        // A new list, because this may run in a loop over the old one.
+        var children = _children;
+        _children = [];
+        foreach (var child in children)
+        {
+            child.Parent = null;
+            child.Unlink();
+        }
     }
 
     void End()

@@ -93,10 +93,10 @@ public sealed partial class PickCardOprator : Operator
         SelectEnd();
     }
 
-    /// <summary>A call that hides the whole battle doesn't end the pick.</summary>
-    public override void ForceClose()
+    public override void ForceClose() => Object.IsActive = false;
+
+    protected override void OnDisable()
     {
-        Object.IsActive = false;
         _beginChose = null;
         _decks.Clear();
     }
