@@ -153,12 +153,13 @@ public static class Gate
                 break;
             case LoginP:
                 break;
+            // The player stays until his screens are gone: they go on behind the notice.
             case KickByReloginP:
-                Close();
+                Disconnect();
                 ReturnToLogin(Text.KickByRelogin);
                 break;
             case KickByGmP:
-                Close();
+                Disconnect();
                 ReturnToLogin("服务器正在维护，请稍后再登录。", async () => await ShutDownMsgBox.Instance.Display());
                 break;
             default:
