@@ -85,6 +85,9 @@ public sealed partial class CardBattleManager : Frame
         if (ReturnButton is { IsInteractable: true, Object.IsActiveInTree: true }) _messagePanel.Display();
     }
 
+    /// <summary>The battle goes on behind a call: its clock doesn't wait, and a hidden view would never finish its animations.</summary>
+    public override void OnPause() { }
+
     /// <summary>Nobody can give up a battle that is over.</summary>
     public void OnGameOver()
     {
