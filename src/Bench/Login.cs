@@ -39,7 +39,7 @@ static class Login
         string game = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release");
         DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-login-").FullName;
         AssetsDescription.BuiltInPath = Path.Combine(game, "BuiltIn");
-        var info = new ProcessStartInfo(Path.Combine(game, "Kelvarin.Desktop"), ServicesProgram.ArgumentsFor(DataFolder.Root, 0, 1))
+        var info = new ProcessStartInfo(Path.Combine(game, "Kelvarin.Desktop"), ServicesProgram.ArgumentsFor(DataFolder.Root, 0))
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

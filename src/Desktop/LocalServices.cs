@@ -14,6 +14,7 @@ sealed class LocalServices : IDisposable
 {
     readonly string _dataFolder;
     readonly double _speed;
+    readonly DateTimeOffset _started = DateTimeOffset.UtcNow;
     readonly string _program;
     readonly int _port;
     readonly Lock _starting = new();
@@ -62,7 +63,8 @@ sealed class LocalServices : IDisposable
         using var turn = _starting.EnterScope();
         if (_process is { HasExited: false }) return;
         int port = _address.Result == "" ? _port : new Uri(_address.Result).Port;
-        var process = _process = Process.Start(new ProcessStartInfo(_program, ServicesProgram.ArgumentsFor(_dataFolder, port, _speed))
+        string[] arguments = ServicesProgram.ArgumentsFor(_dataFolder, port, _speed, _started);
+        var process = _process = Process.Start(new ProcessStartInfo(_program, arguments)
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

@@ -64,12 +64,9 @@ sealed class Driver(World world, Visit? visit = null) : IDisposable
     /// <summary>What can be tapped and read now, for the report of a failure.</summary>
     public string DescribeScreen()
     {
-        var tappable = Visible.All.Select(visible => visible.Object).Where(HandlesTaps).Select(found => found.Name);
+        var tappable = Visible.Tappable.Select(found => found.Object.Name);
         string error = State.FirstError is null ? "" : $"\n  first error of the game: {State.FirstError}";
         return $"  to tap: {List(tappable)}\n  to read: {List(Visible.Texts.Select(text => $"\"{text}\""))}{error}";
-
-        static bool HandlesTaps(SceneObject found) => PointerEvents.FindHandler(found, PointerEventKind.Click) == found
-            || PointerEvents.FindHandler(found, PointerEventKind.Down) == found;
 
         static string List(IEnumerable<string> names) => string.Join(", ", names.Distinct().Take(MaxListed).DefaultIfEmpty("nothing"));
     }

@@ -46,6 +46,9 @@ sealed class Visit : IDisposable
     /// <summary>Ends this process's part of the script after the current step.</summary>
     public bool WantsRestart { get; set; }
 
+    /// <summary>The running step deals with a game that wants to quit.</summary>
+    public bool AllowsQuitting { get; set; }
+
     /// <summary>Drawing is most of a visit's cost, so it is skipped unless the script asks for it or somebody may be watching.</summary>
     bool DrawsEveryFrame => _driver.State.DrawsEveryFrame || Options.Speed <= 1 && !IsDisplayVirtual;
 
@@ -133,7 +136,12 @@ sealed class Visit : IDisposable
             }
             for (int i = 0; i < MaxUpdates && simulated + FrameSeconds <= due; i++, simulated += FrameSeconds)
                 if (!Update()) return;
-            if (simulated + FrameSeconds <= due) simulated = due;
+            if (simulated + FrameSeconds <= due)
+            {
+                // The services' clock has gone on, and they refuse a login from another time.
+                _time.Skip(due - simulated);
+                simulated = due;
+            }
             if (DrawsEveryFrame) Draw();
         }
     }
@@ -143,7 +151,7 @@ sealed class Visit : IDisposable
         _lastUpdate = Environment.TickCount64;
         _time.Advance(FrameSeconds);
         _app.World.NextFrame();
-        if (_app.World.WantsToQuit) throw new StepException("the game has quit");
+        if (_app.World.WantsToQuit && !AllowsQuitting) throw new StepException("the game has quit");
         return _script.Advance() && !WantsRestart;
     }
 

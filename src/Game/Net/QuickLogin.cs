@@ -22,7 +22,11 @@ public sealed class QuickLogin(string name, bool isNewcomer = false) : INotifier
 
     public async Task Run()
     {
-        if (Player.Instance is not null) Gate.DoUnLogin();
+        if (Player.Instance is not null)
+        {
+            Gate.DoUnLogin();
+            LoadScene.Load(LoadScene.Login, silent: true);
+        }
         string service = (await Task.Run(LoginConfig.Load)).LoginServerUrl, account = $"visitor{name}", digest = account.ToSha1();
         await Ask<ICreateState>(URL.CreateAccount(service, account, digest, "undefined", "undefined"));
         long time = TimerManager.UtcTimeStamp;

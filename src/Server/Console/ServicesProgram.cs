@@ -14,18 +14,25 @@ public static class ServicesProgram
     /// <summary>Returns the folder of the services' database.</summary>
     public static string FolderIn(string dataFolder) => Path.Combine(dataFolder, "Services");
 
-    /// <summary>Builds the command line from the data folder, the port (0 for any) and the clock speed.</summary>
-    public static string[] ArgumentsFor(string dataFolder, int port, double speed) =>
-        [Argument, dataFolder, port.ToString(CultureInfo.InvariantCulture), speed.ToString(CultureInfo.InvariantCulture)];
+    /// <summary>Builds the command line from the data folder and the port (0 for any).</summary>
+    /// <param name="speed">The speed of the game's clock.</param>
+    /// <param name="since">When that clock started.</param>
+    public static string[] ArgumentsFor(string dataFolder, int port, double speed = 1, DateTimeOffset since = default) =>
+    [
+        Argument, dataFolder, port.ToString(CultureInfo.InvariantCulture),
+        speed.ToString(CultureInfo.InvariantCulture), since.ToString("O", CultureInfo.InvariantCulture),
+    ];
 
     /// <param name="builtIn">The folder of the content that ships with the game.</param>
     public static async Task<int> Run(string[] arguments, string builtIn)
     {
         try
         {
-            if (arguments is not [_, var folder, var port, var speed]) throw new ArgumentException("the services are started by the game");
+            if (arguments is not [_, var folder, var port, var speed, var since])
+                throw new ArgumentException("the services are started by the game");
             var tables = TableFile.Read(builtIn);
-            var clock = new ServerClock(double.Parse(speed, CultureInfo.InvariantCulture));
+            var clock = new ServerClock(
+                double.Parse(speed, CultureInfo.InvariantCulture), DateTimeOffset.Parse(since, CultureInfo.InvariantCulture));
             await using var services = await Services.Start(tables, FolderIn(folder), Path.Combine(builtIn, "updates"),
                 clock, int.Parse(port, CultureInfo.InvariantCulture));
             Console.WriteLine(services.Address);

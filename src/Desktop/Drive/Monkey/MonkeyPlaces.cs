@@ -1,0 +1,64 @@
+using NetMsg.App;
+
+namespace Kelvarin.Desktop.Drive;
+
+/// <summary>Where the monkey plays, as steps that start at the home page, and what goes wrong meanwhile.</summary>
+sealed class MonkeyPlaces(Random dice)
+{
+    public const string Home = "sleep 0";
+
+    static readonly string[] All =
+    [
+        Home, "open dragon 1", "battle Offensive", "battle Defensive", "fight open 1", "tower open", "pinball open 1", "diary open 1",
+        // Through the notice to the login screens.
+        "server kick",
+        .. from app in Enum.GetValues<AppType>()
+            where app is not (AppType.Invalid or AppType.Breed or AppType.End)
+            select $"open {app}",
+    ];
+
+    readonly Queue<string> _next = [];
+
+    /// <summary>Whether each place has been seen as often as the others.</summary>
+    public bool IsTourOver => _next.Count == 0;
+
+    /// <summary>Each place once, in a new order, before any comes again.</summary>
+    public string Next()
+    {
+        if (_next.Count == 0)
+        {
+            string[] order = [.. All];
+            dice.Shuffle(order);
+            foreach (string place in order) _next.Enqueue(place);
+        }
+        return _next.Dequeue();
+    }
+
+    /// <summary>Some are refused in some situations, such as a call for a player who has just left.</summary>
+    public string Trouble() => dice.Next(16) switch
+    {
+        0 or 1 => "server kill",
+        2 or 3 => "server pause",
+        4 => $"size {dice.Next(200, 1000)}x{dice.Next(200, 1000)}",
+        5 => "server kick",
+        6 => "server day",
+        7 => "server announce 今晚有雨 1",
+        8 => "server ring 雷鸣酱",
+        9 => "server challenge 1",
+        10 => "server friendrequest 阿木",
+        11 => "server friendline 雷鸣酱 来一局？",
+        12 => "server unfriend 雷鸣酱",
+        13 => "server roominvite 阿木 长安夜话",
+        14 => "server write 晚安 早点休息。",
+        _ => $"server stamina {dice.Next(100)}",
+    };
+
+    /// <summary>What ends a trouble; null if it ends by itself.</summary>
+    public static string? CureOf(string trouble) => trouble switch
+    {
+        "server kill" => "server start",
+        "server pause" => "server resume",
+        ['s', 'i', 'z', 'e', ..] => "size 540x960",
+        _ => null,
+    };
+}
