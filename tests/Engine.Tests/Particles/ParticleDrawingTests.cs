@@ -49,6 +49,47 @@ public sealed class ParticleDrawingTests : ParticleWorldTest
         Assert.Equal(10 / 15f, Draw().Vertices[0].Uv.X, 0.001f);
     }
 
+    [Theory]
+    [InlineData("by age", 2, 1)]
+    [InlineData("by speed", 3, 0)]
+    [InlineData("by time", 1, 0)]
+    [InlineData("twice in a life", 0, 1)]
+    [InlineData("in its second row", 3, 1)]
+    [InlineData("from its third frame on", 0, 0)]
+    public void A_particle_plays_its_sheet(string how, int column, int row)
+    {
+        var sheet = new TextureSheetAnimationModule { NumTilesX = 4, NumTilesY = 2 };
+        if (how == "by speed") (sheet.TimeMode, sheet.SpeedRange) = (FrameTimeMode.Speed, new(0, 8));
+        if (how == "by time") (sheet.TimeMode, sheet.Fps) = (FrameTimeMode.Fps, 2);
+        if (how.StartsWith("twice")) sheet.CycleCount = 2;
+        if (how.Contains("row")) (sheet.Animation, sheet.RowIndex) = (SheetRows.SingleRow, 1);
+        if (how.Contains("third")) sheet.StartFrame = 2;
+        var system = Place(new() { StartLifetime = 1, StartSpeed = 3.1f, TextureSheetAnimation = sheet });
+        system.Get<ParticleSystemRenderer>()!.Sprite = new Sprite("sheet", new Texture("sheet", 8, 4), new(0, 0, 8, 4));
+        system.Emit(1);
+        Seconds(0.8);
+        var uv = Draw().Vertices.ToArray().Select(vertex => vertex.Uv).Aggregate(Vector2.Min);
+        Assert.Equal((column, row), ((int)MathF.Round(uv.X * 4), (int)MathF.Round(uv.Y * 2)));
+    }
+
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(true, 2)]
+    public void A_trail_in_the_world_stays_behind_a_moved_emitter(bool isInWorld, float length)
+    {
+        var trails = new TrailModule { WorldSpace = isInWorld, Lifetime = 1, SizeAffectsWidth = false, WidthOverTrail = 0.1f };
+        var system = Place(new() { StartLifetime = 9, Trails = trails });
+        system.Get<ParticleSystemRenderer>()!.RenderMode = ParticleRenderMode.None;
+        system.Emit(1);
+        Frames();
+        for (int i = 0; i < 10; i++)
+        {
+            system.Transform.Position += new Vector3(0.2f, 0, 0);
+            Frames();
+        }
+        Assert.Equal(length, Draw().Vertices.Length == 0 ? 0 : Drawn().Extents.X * 2, 0.1f);
+    }
+
     [Fact]
     public void A_trail_has_its_length_and_outlives_its_particle()
     {

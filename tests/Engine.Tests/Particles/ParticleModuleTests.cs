@@ -11,12 +11,32 @@ public sealed class ParticleModuleTests : ParticleWorldTest
         ["gravity under a turned emitter"] = (s => (s.GravityModifier, s.Transform.LocalAngles) = (0.1f, new(0, 0, 90)), new(0.51f, 0, 0)),
         ["velocity"] = (s => s.VelocityOverLifetime = new() { Z = 2, SpeedModifier = 0.5f }, new(1, 0, 1)),
         ["orbit"] = (s => s.VelocityOverLifetime = new() { OrbitalZ = 90 }, new(0, 1, 0)),
+        ["orbit around a point beside it"] = (s => s.VelocityOverLifetime = new() { OrbitalZ = 180, OrbitalOffsetX = 2 }, new(3, 0, 0)),
+        ["orbit around an upright axis"] = (s => s.VelocityOverLifetime = new() { OrbitalY = 90 }, new(0, 0, -1)),
         ["radial"] = (s => s.VelocityOverLifetime = new() { Radial = 2 }, new(3, 0, 0)),
         ["force"] = (s => s.ForceOverLifetime = new() { X = 1 }, new(1.5f, 0, 0)),
         ["drag"] = (s => (s.StartSpeed, s.LimitVelocityOverLifetime) = (10, new() { Drag = 10 }), new(1, 1, 0)),
+        ["drag that grows with the speed"] = (s =>
+            (s.StartSpeed, s.LimitVelocityOverLifetime) = (1, new() { Drag = 1, MultiplyDragByParticleVelocity = true }), new(1, 0.69f, 0)),
+        ["drag that grows with the size"] = (s => (s.StartSpeed, s.StartSize, s.LimitVelocityOverLifetime) =
+            (1, 3, new() { Drag = 1, MultiplyDragByParticleSize = true }), new(1, 0.32f, 0)),
         ["limit"] = (s => (s.StartSpeed, s.LimitVelocityOverLifetime) = (10, new() { Limit = 2 }), new(1, 2, 0)),
         ["limit of one axis"] = (s => (s.StartSpeed, s.LimitVelocityOverLifetime) = (10, new() { LimitY = 3 }), new(1, 3, 0)),
         ["wind"] = (s => (s.ExternalForces, s.Object.Add<ParticleForceField>().Wind) = (new(), Vector3.UnitZ), new(1, 0, 0.5f)),
+        ["twice the wind"] = (s =>
+            (s.ExternalForces, s.Object.Add<ParticleForceField>().Wind) = (new() { Multiplier = 2 }, Vector3.UnitZ), new(1, 0, 1)),
+        ["wind on another layer"] = (s =>
+            (s.ExternalForces, s.Object.Add<ParticleForceField>().Wind) = (new() { InfluenceMask = 2 }, Vector3.UnitZ), new(1, 0, 0)),
+        ["noise along one axis"] = (s => s.Noise = new()
+        {
+            Strength = 2,
+            StrengthX = 0.5f,
+            StrengthZ = 0,
+            Remap = Curve.Linear((0, 1)),
+            RemapY = Curve.Linear((0, 0)),
+        }, new(2, 0, 0)),
+        ["noise that only turns"] =
+            (s => s.Noise = new() { Remap = Curve.Linear((0, 1)), PositionAmount = 0, RotationAmount = 90 }, new(1, 0, 0)),
         ["remapped noise"] = (s => s.Noise = new() { Strength = 2, OctaveCount = 3, Remap = Curve.Linear((0, 1)) }, new(3, 2, 2)),
         ["disabled module"] = (s => s.ForceOverLifetime = new() { X = 1, Enabled = false }, new(1, 0, 0)),
     };
@@ -29,6 +49,9 @@ public sealed class ParticleModuleTests : ParticleWorldTest
         [ParticleShape.Cone] = (at, way) => Is(at.Length(), 2) && at.Y == 0 && Is(Angles.Between(way, Vector3.UnitY) / 25, 1),
         [ParticleShape.Donut] = (at, _) => Is(new Vector2(at.AsVector2().Length() - 2, at.Z).Length(), 0.2f),
         [ParticleShape.Edge] = (at, way) => Math.Abs(at.X) <= 2 && at is { Y: 0, Z: 0 } && way == Vector3.UnitY,
+        [ParticleShape.Rectangle] = (at, _) => at.Z == 0 && Math.Max(Math.Abs(at.X), Math.Abs(at.Y)) <= 0.5f,
+        [ParticleShape.BoxShell] = (at, _) => Is(new[] { at.X, at.Y, at.Z }.Max(Math.Abs), 0.5f),
+        [ParticleShape.ConeVolume] = (at, way) => at.Y is >= 0 and <= 1 && Is((at - way * (at.Y / way.Y)).Length(), 2),
         [ParticleShape.BoxEdge] = (at, _) => new[] { at.X, at.Y, at.Z }.Count(part => Math.Abs(part) == 0.5f) == 2,
         [ParticleShape.Mesh] = (at, way) => Is(Vector3.Dot(at, way), 0.5f),
     };
@@ -104,18 +127,44 @@ public sealed class ParticleModuleTests : ParticleWorldTest
         Near(new(2, 0, 0), system.Particles[0].TotalVelocity);
     }
 
-    [Fact]
-    public void A_hit_pushes_a_body()
+    [Theory]
+    [InlineData("as it is", 2, 0)]
+    [InlineData("by its speed", 20, 0)]
+    [InlineData("by its size", 1, 0)]
+    [InlineData("not at all", 0, 1)]
+    public void A_hit_pushes_a_body(string how, float push, int left)
     {
         var body = new SceneObject("body").Add<Body3D>();
         body.UseGravity = false;
         body.Object.Add<BoxCollider>();
-        var collision = new CollisionModule { Type = ParticleCollisionType.World3D, ColliderForce = 2, LifetimeLoss = 1 };
-        var system = Place(new() { StartSpeed = 10, Emission = Burst(1), Collision = collision }, null, new(0, -3, 0));
+        var collision = new CollisionModule
+        {
+            Type = ParticleCollisionType.World3D,
+            ColliderForce = 2,
+            LifetimeLoss = 1,
+            MultiplyColliderForceByParticleSpeed = how == "by its speed",
+            MultiplyColliderForceByParticleSize = how == "by its size",
+            EnableDynamicColliders = how != "not at all",
+        };
+        var system = Place(new() { StartSpeed = 10, StartSize = 0.5f, Emission = Burst(1), Collision = collision }, null, new(0, -3, 0));
         Seconds(0.5);
 
-        Assert.Equal(0, system.ParticleCount);
-        Near(new(0, 2, 0), body.Velocity);
+        Assert.Equal(left, system.ParticleCount);
+        Near(new(0, push, 0), body.Velocity, 0.05f);
+    }
+
+    [Fact]
+    public void Only_those_that_are_neither_too_slow_nor_too_fast_survive_a_hit()
+    {
+        var collision = new CollisionModule { Planes = [new SceneObject("floor").Transform], Bounce = 1, MinKillSpeed = 2, MaxKillSpeed = 8 };
+        var system = Place(new() { StartLifetime = 9, Collision = collision }, null, new(0, 0.6f, 0));
+        foreach (float speed in (ReadOnlySpan<float>)[-1, -5, -10])
+        {
+            system.StartSpeed = speed;
+            system.Emit(1);
+        }
+        Seconds(1);
+        Near(new(0, 5, 0), Assert.Single(system.Particles.ToArray()).Velocity);
     }
 
     [Fact]
@@ -282,5 +331,25 @@ public sealed class ParticleModuleTests : ParticleWorldTest
         system.Object.Destroy();
         Frames();
         Assert.Empty(Logged);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_lamp_takes_after_its_particle_as_told(bool isAlike)
+    {
+        var model = new SceneObject("model").Add<Light>();
+        (model.Range, model.Intensity, model.IsEnabled) = (3, 2, false);
+        var lights = new LightsModule
+        {
+            Light = model,
+            UseParticleColor = isAlike,
+            SizeAffectsRange = isAlike,
+            AlphaAffectsIntensity = isAlike,
+        };
+        var system = Place(new() { StartSize = 4, StartColor = new Color(1, 0, 0, 0.5f), Emission = Burst(1), Lights = lights });
+        Frames(2);
+        var lamp = Assert.Single(system.Object.GetAllInChildren<Light>());
+        Assert.Equal(isAlike ? (12f, 1f, 0f) : (3f, 2f, 1f), (lamp.Range, lamp.Intensity, lamp.Color.G));
     }
 }
