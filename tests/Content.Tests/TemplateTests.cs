@@ -102,6 +102,27 @@ public sealed class TemplateTests : IDisposable
             system.Emission!.Bursts.Select(burst => (burst.Time, burst.Count.Max, burst.CycleCount)));
     }
 
+    [Fact]
+    public void Values_with_members_are_elements()
+    {
+        var workspace = Write(("templates/Comet.xml", """
+            <template name="Comet" world="yes">
+              <SkinnedMeshRenderer><LocalBounds Center="0 1 0" Extents="1 2 3"/></SkinnedMeshRenderer>
+              <TrailRenderer>
+                <WidthCurve Keys="0 0 1 1|1 1 1 1" After="BackAndForth"/>
+                <ColorGradient Colors="0 #FF0000|0.5 #0000FF" IsStepped="yes"/>
+              </TrailRenderer>
+            </template>
+            """));
+        Assert.Empty(ProblemsOf(workspace));
+
+        using var world = new World(new ManualTime());
+        var comet = ObjectMapReader.Read(workspace.Assets.Find("pfb.comet")!.Compile(), null, (_, _) => null);
+        Assert.Equal(new(1, 3, 3), comet.Get<SkinnedMeshRenderer>()!.Bounds.Max);
+        var trail = comet.Get<TrailRenderer>()!;
+        Assert.Equal((0.75f, new Color(1, 0, 0)), (trail.WidthCurve!.At(1.25f), trail.ColorGradient!.At(0.4f)));
+    }
+
     [Theory]
     [InlineData("""<ParticleSystem Emission="1e9"/>""", "write at most 100000")]
     [InlineData("""<ParticleSystem StartSpeed="NaN"/>""", "is not finite")]

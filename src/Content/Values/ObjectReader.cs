@@ -77,6 +77,7 @@ class ObjectReader(Workspace workspace) : ValueReader(workspace.Palette)
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>)) return ReadMap(type, block);
         if (block.Attributes.Count == 0 && block.Children.Count == 0 && block.Text != "") return Read(type, block.Text, block.Location);
 
+        type = Nullable.GetUnderlyingType(type) ?? type;
         if (block["is"] is { } kind && !type.IsAssignableFrom(StoredType.Find(kind)?.Type))
         {
             var known = StoredType.Names.Where(name => type.IsAssignableFrom(StoredType.Find(name)?.Type));

@@ -209,6 +209,38 @@ public sealed class CameraTests : IDisposable
     }
 
     [Theory]
+    [InlineData(SpriteSortPoint.Pivot, 2)]
+    [InlineData(SpriteSortPoint.Center, 0)]
+    public void A_tall_sprite_is_sorted_by_its_foot_or_its_middle(SpriteSortPoint point, float firstDrawn)
+    {
+        Place<Camera>("camera", default).SortAxis = Vector3.UnitY;
+        var (tall, low) = (Place<SpriteRenderer>("tall", new(0, 0, 10)), Place<SpriteRenderer>("low", new(0, 2, 10)));
+        tall.Sprite = low.Sprite = new Sprite("post", new Texture("post", 2, 6), new Rect(0, 0, 2, 6)) { Pivot = new(0.5f, 0) };
+        tall.SpriteSortPoint = point;
+        _world.Draw(_queue);
+        Assert.Equal(firstDrawn, _queue.Vertices[0].Position.Y);
+    }
+
+    [Theory]
+    [InlineData(TrailTextureMode.Stretch, 0.75f, 1)]
+    [InlineData(TrailTextureMode.Tile, 3, 4)]
+    [InlineData(TrailTextureMode.DistributePerSegment, 0.5f, 1)]
+    [InlineData(TrailTextureMode.RepeatPerSegment, 1, 2)]
+    public void A_trail_lays_its_picture_along_its_segments(TrailTextureMode mode, float middle, float end)
+    {
+        Place<Camera>("camera", default);
+        var trail = Place<TrailRenderer>("trail", new(-2, 0, 10));
+        (trail.Time, trail.TextureMode, trail.EndWidth) = (100, mode, 1);
+        foreach (float x in (float[])[-2, -1, 2])
+        {
+            trail.Transform.LocalPosition = new(x, 0, 10);
+            _world.NextFrame();
+        }
+        _world.Draw(_queue);
+        Assert.Equal([0, middle, end], _queue.Vertices.ToArray().Select(vertex => vertex.Uv.X).Distinct().Order());
+    }
+
+    [Theory]
     [InlineData(1)]
     [InlineData(-1)]
     public void A_ribbon_is_rounded_on_the_outside_of_a_bend(float side)
