@@ -51,6 +51,8 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         _name.SetWithoutNotify(last.Account);
         _password.SetWithoutNotify(last.PassWord);
         _rememberToggle.IsOn = _holdsDigest = true;
+        // The scene selects the name otherwise, and any key would clear the remembered password.
+        _loginButton.Select();
     }
 
     protected override void OnDisable() => Clear();
