@@ -37,7 +37,7 @@ public sealed class PlayerTests : IDisposable
         var ticket = Ticket("nomad");
         using var elsewhere = new RawClient(ticket.Server!);
         elsewhere.LogIn("nomad", ticket);
-        HeadlessClient.Until(() => Player.Instance is null);
+        HeadlessClient.Until(() => !Gate.IsConnected);
         Assert.Equal(LoginResult.Success, HeadlessClient.LogIn("nomad", Ticket("nomad")));
         elsewhere.Read<KickByReloginP>();
     }
