@@ -38,6 +38,9 @@ static class PlayerSnapshot
         List<string> ratings = [];
         foreach (int app in kinds)
             if ((await apps.GetSelfEvaluateInfo((AppType)app)).Info is { } rating) ratings.Add($"{app}:{rating.Describe}");
+        List<int> wallpapers = [];
+        foreach (var wallpaper in Tables.All.Get<WallpaperCfgs>().Table)
+            if (await Player.Wallpaper.IsUnlockAsync(wallpaper.Id)) wallpapers.Add(wallpaper.Id);
         await Player.Mail.RefreshMailAsync(0);
         return
         [
@@ -52,9 +55,9 @@ static class PlayerSnapshot
             $"heads: {List((await setting.GetHeadAsync()).Cast<bool>().Index().Where(head => head.Item).Select(head => head.Index))}",
             $"frames: {List(frames.Where(setting.IsFrameUnlock))}, rewarded {List(frames.Where(setting.IsFrameRwdGeted))}",
             $"achievements: {List((await setting.GetAchievementAsync()).Values)}",
-            $"home: theme {setting.ThemeId}, wallpaper {Player.Wallpaper.WallpaperId}, track {music.MusicId} of "
+            $"home: theme {setting.ThemeId}, wallpaper {Player.Wallpaper.WallpaperId} of {List(wallpapers)}, track {music.MusicId} of "
                 + List(Enumerable.Range(1, 8).Where(music.IsUnLocks)),
-            $"mails: {Player.Mail.MailInfoCount}",
+            $"mails: {Player.Mail.MailInfoCount}, waiting {Player.Mail.IsAnyRewardNotGeted()}",
         ];
     }
 

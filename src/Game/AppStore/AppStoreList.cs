@@ -67,7 +67,8 @@ public partial class AppStoreElement : SelectableRadioItem, IAssetNode
     }
 
     /// <summary>Reloads the icon, since the theme may have changed.</summary>
-    public void Refresh() => Get<Image>()!.Sprite = AppCfg?.CurThemeAppIcon.LoadSprite(AssetRoot);
+    public void Refresh() =>
+        Get<Image>()!.Sprite = AppCfg is { } app ? AppStoreManager.Instance!.GetAppSprite(app.CurThemeAppIcon) : null;
 
     public override void OnSelected() => Transform.LocalScale = new Vector3(_scaleValue);
     public override void OnUnSelected() => Transform.LocalScale = Vector3.One;

@@ -57,11 +57,11 @@ public sealed class ApplicationSets : ServerModule
 
     static int Bit(AppType type) => 1 << (int)type;
 
-    /// <summary>The caller must check that there is enough data experience.</summary>
+    /// <summary>Does nothing if there is too little data experience.</summary>
     public void UpgradeSystemLevel(int dataExpCost)
     {
+        if (!Player.Current.CheckDeductDataExp(dataExpCost)) return;
         SystemLevel++;
-        Player.Current.ModifyDataExp(-dataExpCost);
         Gate.Send(new UpgradeSystemLevelQ());
     }
 

@@ -70,6 +70,9 @@ public sealed partial class ScreenTests : CoreWorld
         thing.IsActive = true;
         Assert.Equal((new(2, 2, 1), 0.5f), (thing.Transform.LocalScale, camera.Aspect));
 
+        // The whole screen can be used: there is no strip beside the display area.
+        Assert.Equal((0, CanvasHelper.ScreenHeight), (CanvasHelper.NonDisAreaHeight, CanvasHelper.Instanse!.DisplayArea.Height));
+
         // As content does.
         static void Set(object component, string member, object value) =>
             component.GetType().GetField(member, System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic)!
