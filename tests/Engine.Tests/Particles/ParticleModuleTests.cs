@@ -156,7 +156,8 @@ public sealed class ParticleModuleTests : ParticleWorldTest
     [Fact]
     public void Only_those_that_are_neither_too_slow_nor_too_fast_survive_a_hit()
     {
-        var collision = new CollisionModule { Planes = [new SceneObject("floor").Transform], Bounce = 1, MinKillSpeed = 2, MaxKillSpeed = 8 };
+        var floor = new SceneObject("floor").Transform;
+        var collision = new CollisionModule { Planes = [floor], Bounce = 1, MinKillSpeed = 2, MaxKillSpeed = 8 };
         var system = Place(new() { StartLifetime = 9, Collision = collision }, null, new(0, 0.6f, 0));
         foreach (float speed in (ReadOnlySpan<float>)[-1, -5, -10])
         {
