@@ -144,5 +144,11 @@ public sealed class FrameTests : CoreWorld
         bar.Show();
         Assert.True(tabs[1].Widget.IsVisible);
         Assert.Equal("+1-1+2-2+1", told);
+
+        // Such a bar forgets what was selected.
+        (bar.IsAutoRefreshDefault, bar.UnSelectWhenHide) = (false, true);
+        bar.Hide();
+        bar.Show();
+        Assert.DoesNotContain(tabs, t => t.Widget.IsVisible);
     }
 }

@@ -80,6 +80,20 @@ public sealed partial class ScreenTests : CoreWorld
     }
 
     [Fact]
+    public void A_gift_is_shown_until_the_player_confirms()
+    {
+        var gift = new SceneObject("gift", active: false).Add<GiftPanel>();
+        gift.ConfirmBt = new SceneObject("confirm", gift.Object).Add<Button>();
+        for (int i = 0; i < 2; i++)
+        {
+            gift.Init();
+            Assert.True(gift.Object.IsActive);
+            gift.ConfirmBt.Clicked.Invoke();
+            Assert.False(gift.Object.IsActive);
+        }
+    }
+
+    [Fact]
     public void A_pool_ends_with_an_owner_that_never_woke()
     {
         var owner = new SceneObject("owner", active: false).Add<Widget>();
