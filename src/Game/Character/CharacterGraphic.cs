@@ -3,6 +3,9 @@ namespace Kelvarin.Game;
 /// <summary>Draws a character as large as fits into the middle of its rectangle.</summary>
 public partial class CharacterGraphic : Graphic
 {
+    /// <summary>Marks the rectangles that answer taps, for those who draw characters.</summary>
+    public static bool ShowsHitAreas { get; set; }
+
     /// <summary>Null draws nothing.</summary>
     public CharacterModel? Model { get; set; }
 
@@ -13,8 +16,13 @@ public partial class CharacterGraphic : Graphic
         return Vector2.Transform(point, toModel);
     }
 
-    protected override void Draw(DrawQueue queue, in Matrix4x4 world, Color color) =>
-        Model?.Rig.Draw(queue, ModelToLocal(Model.Rig.Canvas) * world, color, Material);
+    protected override void Draw(DrawQueue queue, in Matrix4x4 world, Color color)
+    {
+        if (Model is not { } model) return;
+        var toWorld = ModelToLocal(model.Rig.Canvas) * world;
+        model.Rig.Draw(queue, toWorld, color, Material);
+        if (ShowsHitAreas) model.DrawHitAreas(queue, toWorld);
+    }
 
     Matrix4x4 ModelToLocal(Rect canvas)
     {

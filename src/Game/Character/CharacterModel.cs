@@ -6,6 +6,8 @@ public sealed class CharacterModel
     const float MaxFrameSeconds = 0.1f, BreathSeconds = 3.8f, BlinkSeconds = 0.22f, GreetingDelay = 0.6f;
     const float GlanceSeconds = 1.2f, GazeSmoothingSeconds = 0.11f;
 
+    static readonly Color HitAreaColor = Color.Parse("#FFB454").WithAlpha(0.35f);
+
     readonly CharacterSettings _settings;
     readonly Dictionary<string, CharacterClip> _expressions;
     readonly Dictionary<string, Lazy<CharacterClip>> _motions;
@@ -76,6 +78,12 @@ public sealed class CharacterModel
         }
         LookAt(point);
         _glanceLeft = GlanceSeconds;
+    }
+
+    /// <summary>Marks the layers that answer taps.</summary>
+    public void DrawHitAreas(DrawQueue queue, in Matrix4x4 toWorld)
+    {
+        foreach (var area in _settings.HitAreas) Rig.DrawArea(queue, Rig.IndexOfLayer(area.Layer), toWorld, HitAreaColor);
     }
 
     /// <summary>Looks ahead again.</summary>

@@ -82,6 +82,10 @@ public sealed class CharacterRig(CharacterRigData data)
         }
     }
 
+    /// <summary>Fills a layer's rectangle, where that is now, with a plain colour.</summary>
+    public void DrawArea(DrawQueue queue, int layer, in Matrix4x4 toWorld, Color color) =>
+        FillStrips(queue.Quads(null, null, 1), data.Layers[layer], bend: 0, new Matrix4x4(_states[layer].Transform) * toWorld, color.Rgba);
+
     static void FillStrips(Span<Vertex> vertices, CharacterLayer layer, float bend, in Matrix4x4 toWorld, uint color)
     {
         int strips = vertices.Length / 4;

@@ -16,6 +16,9 @@ sealed class CharacterSteps(Driver driver)
         if (!Model!.React(new(expression, motion))) throw new StepException("the character has no such expression or motion");
     }
 
+    [Step("show hit areas", "marks the parts of characters that answer taps, until the game ends")]
+    public void ShowHitAreas() => CharacterGraphic.ShowsHitAreas = true;
+
     [Step("expect expression NAME", "until the character has this expression; \"none\" is its resting face")]
     public Condition HasExpression(string name) => () => Model switch
     {
