@@ -33,6 +33,7 @@ static class BoxesPage
             Box.DisplayDiaryReward(new() { Type = RewardType.Diamond, RwdIcon = "prize_diamond", RwdName = Say("钻石"), RwdAmount = 30 }))),
         ("network", "断网", told => Box.DisplayNetException()),
         ("message", "消息", told => Ask(told, MessageBox.ShowCommon(Say("今晚的月亮很圆，记得抬头看看。")))),
+        ("own look", "自定", told => Ask(told, Dressed(Say("这颗珠子要送给小龙吗？")))),
         ("toast", "气泡", told => FlyTip.Show(Say("已保存到相册"))),
         ("wish", "心愿", async told =>
         {
@@ -87,6 +88,23 @@ static class BoxesPage
         told.Text = await question == MessageBoxButton.Ok ? "点了确定" : "点了取消";
 
     static void Ask(Label told, MessageBox question) => Ask(told, question.GetAwaiter());
+
+    /// <summary>A message box in a caller's own style, which is applied again only after another caller has used the box.</summary>
+    static MessageBox Dressed(string question)
+    {
+        var box = MessageBox.Instance;
+        if (box.Tag != nameof(BoxesPage))
+        {
+            box.SetStyle(MessageBoxStyle.Picture | MessageBoxStyle.Text | MessageBoxStyle.Ok | MessageBoxStyle.Cancel);
+            box.SetBackground(Picture("popup"), new(760, 520));
+            box.SetPicture(Picture("prize_dragon_ball"), new(180));
+            box.SetTextColor(Look.Lamp);
+            box.SetButton(Picture("button_plain"), new(280, 100), Kelvarin.Data.Color.White, "送给它", "再等等");
+            box.Tag = nameof(BoxesPage);
+        }
+        box.SetText(question, 640);
+        return box.Show(0);
+    }
 
     /// <summary>Two jobs that overlap; the overlay stays until both are done.</summary>
     static async void Work(Label told, HttpAsync overlay)
