@@ -222,6 +222,21 @@ public sealed class CameraTests : IDisposable
     }
 
     [Theory]
+    [InlineData(2.4f, 2)]
+    [InlineData(2.6f, 3)]
+    public void Adaptive_tiles_stretch_until_another_one_fits(float width, int tiles)
+    {
+        Place<Camera>("camera", default);
+        var renderer = Place<SpriteRenderer>("floor", new(0, 0, 10));
+        renderer.Sprite = new Sprite("tile", new Texture("tile", 8, 8), new Rect(0, 0, 8, 8)) { Unit = 8 };
+        (renderer.DrawMode, renderer.TileMode, renderer.Size, renderer.FlipY) =
+            (SpriteDrawMode.Tiled, SpriteTileMode.Adaptive, new(width, 1), true);
+        _world.Draw(_queue);
+        Assert.Equal(tiles * 4, _queue.Vertices.Length);
+        Assert.Equal((-width / 2, 0.5f), (_queue.Vertices[0].Position.X, _queue.Vertices[0].Position.Y));
+    }
+
+    [Theory]
     [InlineData(TrailTextureMode.Stretch, 0.75f, 1)]
     [InlineData(TrailTextureMode.Tile, 3, 4)]
     [InlineData(TrailTextureMode.DistributePerSegment, 0.5f, 1)]

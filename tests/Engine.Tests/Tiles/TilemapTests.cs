@@ -159,5 +159,20 @@ public sealed class TilemapTests : TileWorld
         var renderer = map.Object.Add<TilemapRenderer>();
         map.Orientation = TileOrientation.XZ;
         Assert.True(Vector3.Distance(new(0.1f, 0, 1.5f), renderer.Bounds.Extents) < 0.001f, $"{renderer.Bounds}");
+        (map.Orientation, map.CustomOrientation) = (TileOrientation.Custom, Angles.ToRotation(new(0, 90, 0)));
+        Assert.True(Vector3.Distance(new(0, 1.5f, 0.1f), renderer.Bounds.Extents) < 0.001f, $"{renderer.Bounds}");
+    }
+
+    [Theory]
+    [InlineData(TileSortOrder.TopLeft, "abcd")]
+    [InlineData(TileSortOrder.TopRight, "badc")]
+    [InlineData(TileSortOrder.BottomLeft, "cdab")]
+    [InlineData(TileSortOrder.BottomRight, "dcba")]
+    public void Tiles_are_drawn_from_a_corner(TileSortOrder order, string expected)
+    {
+        AddCamera();
+        Tile[] legend = [.. "abcd".Select((letter, i) => new Tile { Letter = $"{letter}", Sprite = SpriteAt(i) })];
+        At(default).Add(new Tilemap { Legend = legend, Rows = "ab\ncd" }).Object.Add(new TilemapRenderer { SortOrder = order });
+        Assert.Equal(expected, string.Concat(Draw().Vertices.ToArray().Where((_, i) => i % 4 == 0).Select(v => "abcd"[(int)(v.Uv.X * 4)])));
     }
 }

@@ -167,7 +167,12 @@ public sealed class ControlTests : UiWorld
         Feed(InputEvent.Release(new(100, 300)));
         Tap(new(100, 230));
         Assert.Equal("17", drop.CaptionText.Text);
+        var picture = new Sprite("picture", new Texture("picture", 1, 1), new(0, 0, 1, 1));
+        drop.CaptionImage = Add<Image>("icon", drop.Object, new(0, 0, 50, 50));
+        drop.Options = [new() { Text = "a", Image = picture }];
+        Assert.Same(picture, drop.CaptionImage.Sprite);
         drop.Options = [];
+        Assert.False(drop.CaptionImage.IsEnabled);
         Assert.Equal(("", 0), (drop.CaptionText.Text, drop.Value));
         Tap(new(100, 540));
         drop.Object.Destroy();
@@ -231,6 +236,44 @@ public sealed class ControlTests : UiWorld
         scroll.Content.Size = new(500, 300);
         Frames();
         Assert.Equal((false, new Rect(0, 0, 500, 500)), (scroll.VerticalScrollbar.Object.IsActive, window.WorldBounds));
+
+        var below = scroll.HorizontalScrollbar = Add<ScrollBar>("below", scroll.Object, new(0, 0, 500, 20));
+        below.NumberOfSteps = 3;
+        scroll.HorizontalScrollbarSpacing = 5;
+        scroll.Content.Size = new(1500, 300);
+        Frames();
+        Assert.Equal(new Rect(0, 25, 500, 475), window.WorldBounds);
+        below.Value = 0.4f;
+        Assert.Equal((0.5f, 0.5f), (below.Value, scroll.HorizontalNormalizedPosition));
+    }
+
+    [Fact]
+    public void A_control_plays_the_animation_of_its_state()
+    {
+        var button = Add<Button>("button", Root, new(0, 0, 100, 100));
+        static AnimatorState State(string name, params string[] next) =>
+            new() { Name = name, Transitions = [.. next.Select(to => new AnimatorTransition { To = to, Conditions = [new(to)] })] };
+        var animator = (Animator)button.Object.Add(new Animator
+        {
+            Controller = new()
+            {
+                Parameters = [.. new[] { "Normal", "Highlighted", "Pressed", "Selected", "Disabled" }
+                    .Select(name => new AnimatorParameter(name, ParameterType.Trigger))],
+                States = [State("Normal", "Pressed"), State("Pressed", "Normal", "Selected"), State("Selected", "Disabled"), State("Disabled")],
+            },
+        });
+        button.Transition = Transition.Animation;
+        button.Object.IsActive = false;
+        button.Object.IsActive = true;
+        Feed(InputEvent.Press(new(50, 50)));
+        Frames(2);
+        Assert.Equal("Pressed", animator.State);
+        Feed(InputEvent.Release(new(50, 50)));
+        Frames(2);
+        Assert.Equal("Selected", animator.State);
+        button.Interactable = false;
+        Frames(2);
+        Assert.Equal("Disabled", animator.State);
     }
 
     [Fact]

@@ -51,6 +51,7 @@ public sealed partial class AnimationTriggers
 public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IDeselect
 {
     bool _isInside, _isPressed;
+    string? _trigger;
 
     [Stored] public Transition Transition { get; set; } = Transition.ColorTint;
     [Stored] public ColorBlock Colors { get; set; } = new();
@@ -181,8 +182,10 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
                     _ => null,
                 };
                 break;
-            case Transition.Animation:
-                Get<Animator>()?.SetTrigger(state switch
+            case Transition.Animation when Get<Animator>() is { } animator:
+                // If no transition took the last trigger, it would break into the new state.
+                if (_trigger is not null) animator.ResetTrigger(_trigger);
+                animator.SetTrigger(_trigger = state switch
                 {
                     ControlState.Highlighted => AnimationTriggers.HighlightedTrigger,
                     ControlState.Pressed => AnimationTriggers.PressedTrigger,
