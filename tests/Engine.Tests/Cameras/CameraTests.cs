@@ -221,6 +221,21 @@ public sealed class CameraTests : IDisposable
         Assert.Equal(firstDrawn, _queue.Vertices[0].Position.Y);
     }
 
+    [Fact]
+    public void A_renderer_shows_its_part_of_the_light_map_that_its_index_names()
+    {
+        Place<Camera>("camera", default);
+        var renderer = Place<SpriteRenderer>("lamp", new(0, 0, 10));
+        renderer.Sprite = new Sprite("lamp", new Texture("lamp", 8, 8), new Rect(0, 0, 8, 8));
+        (renderer.LightmapIndex, renderer.LightmapScaleOffset) = (1, new(0.5f, 0.25f, 0.1f, 0.2f));
+        Texture[] maps = [new("first", 1, 1), new("second", 1, 1)];
+        _world.Part<Cameras>().UseLightOf(null, maps);
+        _world.Draw(_queue);
+        var material = renderer.Material!;
+        Assert.Same(maps[1], material.GetTexture("_LightMap"));
+        Assert.Equal(new(0.1f, 0.2f, 0.5f, 0.25f), material.GetVector("_LightMapArea"));
+    }
+
     [Theory]
     [InlineData(2.4f, 2)]
     [InlineData(2.6f, 3)]

@@ -169,8 +169,14 @@ public sealed class ControlTests : UiWorld
         Assert.Equal("17", drop.CaptionText.Text);
         var picture = new Sprite("picture", new Texture("picture", 1, 1), new(0, 0, 1, 1));
         drop.CaptionImage = Add<Image>("icon", drop.Object, new(0, 0, 50, 50));
-        drop.Options = [new() { Text = "a", Image = picture }];
+        drop.ItemImage = Add<Image>("icon", item.Object, new(0, 0, 50, 50));
+        drop.Options = [new() { Text = "a", Image = picture }, new() { Text = "b" }];
+        drop.SetWithoutNotify(0);
         Assert.Same(picture, drop.CaptionImage.Sprite);
+        drop.Open();
+        var icons = Root.Children[^1].GetAllInChildren<Image>().Where(image => image.Object.Name == "icon");
+        Assert.Equal([(picture, true), (null, false)], icons.Select(image => (image.Sprite, image.IsEnabled)));
+        drop.Close();
         drop.Options = [];
         Assert.False(drop.CaptionImage.IsEnabled);
         Assert.Equal(("", 0), (drop.CaptionText.Text, drop.Value));
