@@ -265,7 +265,10 @@ public sealed class ControlTests : UiWorld
             {
                 Parameters = [.. new[] { "Normal", "Highlighted", "Pressed", "Selected", "Disabled" }
                     .Select(name => new AnimatorParameter(name, ParameterType.Trigger))],
-                States = [State("Normal", "Pressed"), State("Pressed", "Normal", "Selected"), State("Selected", "Disabled"), State("Disabled")],
+                States =
+                [
+                    State("Normal", "Pressed"), State("Pressed", "Normal", "Selected"), State("Selected", "Disabled"), State("Disabled"),
+                ],
             },
         });
         button.Transition = Transition.Animation;
