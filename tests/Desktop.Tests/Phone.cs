@@ -62,11 +62,13 @@ sealed class Phone : IDisposable
         AwaitIcons();
     }
 
-    /// <summary>Logs out, lets time pass, and logs in again.</summary>
+    /// <summary>Logs out, ends the services, lets time pass, and logs in to new ones.</summary>
     public void Sleep(TimeSpan time)
     {
+        var server = _server!;
         Gate.DoUnLogin();
-        Until(() => TestServer.Wait(() => _server!.Services.World.Run(() => _server.Services.World.Online.Count)) == 0);
+        Until(() => TestServer.Wait(() => server.Services.World.Run(() => server.Services.World.Online.Count)) == 0);
+        server.Restart();
         _time.Advance(time.TotalSeconds);
         LogIn();
     }

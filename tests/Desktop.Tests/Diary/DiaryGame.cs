@@ -1,4 +1,3 @@
-using Kelvarin.Desktop.Drive;
 using Kelvarin.Game;
 using Kelvarin.Rules;
 using Script.UI.BabelTowers;
@@ -10,19 +9,17 @@ namespace Kelvarin.Desktop.Tests;
 /// <summary>The diary, played without a window. Its games are ended as soon as they are open.</summary>
 public sealed class DiaryGame : OfflineGame
 {
-    const double LongestTalk = 120, FrameSeconds = 1 / 30.0;
+    readonly DiaryReader _reader;
 
     public DiaryGame()
     {
         DiaryPersistent.Load();
-        Robot = new(World);
+        _reader = new(World, Frame);
     }
-
-    public DiaryRobot Robot { get; }
 
     static DiaryPersistent Save => DiaryPersistent.Instance;
     public static DiaryScene Scene => DiaryScene.Current;
-    public static bool IsOver => Scene.DiaryUIController.DiaryOver.Object.IsActive;
+    public static bool IsOver => DiaryReader.IsOver;
 
     public void Restart(int seed)
     {
@@ -45,34 +42,12 @@ public sealed class DiaryGame : OfflineGame
         Run(1);
     }
 
-    /// <summary>Walks to a character and talks until the player is free again.</summary>
+    /// <inheritdoc cref="DiaryReader.Meet"/>
     /// <param name="play">What becomes of each game: won, lost, or null for a player who quits in there.</param>
-    public void Meet(string name, Func<bool?> play)
-    {
-        double end = World.Clock.SceneTime + LongestTalk;
-        // Somebody else may speak first: a game that was quit makes its character call out.
-        while (!Scene.Player.IsInDialogue && Scene.GetActor(name) is Npc npc && !Robot.Approach(npc)) Step(end, $"{name} is out of reach");
-        for (end = World.Clock.SceneTime + LongestTalk; !IsOver && DiaryRobot.Partner is not null; Step(end, $"{name} never stops"))
-        {
-            Robot.Talk();
-            if (Manager.OnGameEnd is null && BabelTower.OnGameEnd is null) continue;
-            Finish(play());
-            end = World.Clock.SceneTime + LongestTalk;
-        }
-        Robot.ReleaseKeys();
-        Frame();
-        if (!IsOver) Assert.False(Scene.Player.IsInDialogue, $"Seed {Seed}: {name} holds the player");
-    }
-
-    void Step(double end, string failure)
-    {
-        Frame(FrameSeconds);
-        if (World.Clock.SceneTime > end) Assert.Fail($"Seed {Seed}: {failure}, at {Scene.Player.Position}");
-    }
+    public void Meet(string name, Func<bool?> play) => _reader.Meet(name, () => Finish(play()));
 
     void Finish(bool? isWin)
     {
-        Robot.ReleaseKeys();
         WaitUntil(() => Manager.Instance is not null || BabelTower.Instance?.Player is not null, "the game doesn't open");
         var onEnd = Manager.OnGameEnd ?? BabelTower.OnGameEnd!;
         (Manager.OnGameEnd, BabelTower.OnGameEnd) = (null, null);

@@ -9,9 +9,6 @@ public sealed class DiaryWalkTests(DiaryGame game) : IClassFixture<DiaryGame>
 {
     const int MostMeetings = 300;
 
-    /// <summary>The areas lie further apart than this.</summary>
-    const float AreaWidth = 40;
-
     /// <summary>
     /// People are met in random order, from any place on, and games are won, lost or quit. The walker isn't clever: whoever is nearby is
     /// spoken to, so only the characters' own hints lead to the end.
@@ -46,8 +43,7 @@ public sealed class DiaryWalkTests(DiaryGame game) : IClassFixture<DiaryGame>
             if (meetings > MostMeetings)
                 Assert.Fail($"Seed {seed}: the story doesn't end. Missions: {string.Join(", ", Enumerable.Range(1, 6).Select(Status))}");
             if (random.Next(12) == 0) game.Open(random.Next(1, 5));
-            float at = DiaryGame.Scene.Player.Position.X;
-            var here = DiaryGame.Scene.Npcs.Where(npc => Math.Abs(npc.Transform.Position.X - at) < AreaWidth).ToList();
+            var here = DiaryReader.Neighbours;
             game.Meet(here[random.Next(here.Count)].Name, () => random.Next(4) switch { 0 => null, 1 => false, _ => true });
         }
         Assert.All(Enumerable.Range(1, 4), mission => Assert.Equal(MissionStatus.Done, Status(mission)));

@@ -141,6 +141,8 @@ sealed class PlayDuels(Journey journey) : DayWork(journey)
 /// <summary>Real rounds of pinball against the first boss.</summary>
 sealed class PlayPinball(Journey journey) : DayWork(journey)
 {
+    const int FirstBoss = 1;
+
     protected override int TimesPerDay => 2;
 
     protected override bool DoNext()
@@ -148,18 +150,9 @@ sealed class PlayPinball(Journey journey) : DayWork(journey)
         if (Player.AppSets.GetAppByCfgId((int)AppType.Music) is null) return false;
         if (!Player.CheckDeductStamina(Table<MusicCfgs>().PinballPowerCost)) return false;
         Player.Music.StartPinball();
-        var phone = Journey.Phone;
-        var round = phone.StartPinball(boss: 1, Journey.Dice.Next());
-        round.SkipEffects();
-        var robot = new PinballRobot(round, Journey.Dice.Next());
-        while (!round.IsOver)
-        {
-            robot.Play();
-            phone.Frame();
-        }
-        robot.ReleaseKeys();
-        bool isWon = round.Boss.Health == 0;
-        round.Leave(isWon);
+        Manager.BossId = FirstBoss;
+        LoadScene.Load(LoadScene.Pinball, silent: true);
+        bool isWon = MiniGames.PlayPinball(Journey.Phone, Journey.Dice.Next());
         Journey.AwaitHome();
         Journey.Count(isWon ? "pinball won" : "pinball lost");
         return true;

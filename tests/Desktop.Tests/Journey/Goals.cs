@@ -32,12 +32,14 @@ sealed class Goals(Journey journey)
     {
         var (player, phone) = (Player.Current, journey.Phone);
         var folders = phone.Wait(player.PrisonBreak.GetFolderStateAsync);
+        var achievements = phone.Wait(player.Setting.GetAchievementAsync);
         phone.Wait(player.Setting.SynchronizedFrames);
         return
         [
             ("the highest phone level", Tables.All.Get<UpgradeCfg>()[player.AppSets.SystemLevel] is null),
             ("the last call", journey.Story.Taken.Any(reply => reply.Tree == LastCall)),
-            ("an evolved dragon", player.Dragons.DragonDict.Values.Any(dragon => dragon.IsEvolved())),
+            ("the end of the diary", DiaryPersistent.Instance.IsCompleted()),
+            ("an evolved dragon", achievements[AchievementType.DragonEvolutionTimes] > 0),
             ("a mailed card", player.AppSets.GetAppByCfgId((int)AppType.PrisonBreak) is not null),
             ("all folders", Tables.All.Get<PrisonFolderCfgs>().Table.All(folder => folder.Unlock || folders[1 << folder.Id])),
             .. Tables.All.Get<SetCfg>().UsableFrames

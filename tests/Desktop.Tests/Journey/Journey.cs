@@ -2,9 +2,9 @@ using Kelvarin.Game;
 using Kelvarin.Game.Fight;
 using Kelvarin.Game.Pinball;
 using Kelvarin.Rules;
-using NetMsg.Map;
 using Kelvarin.Tests;
 using Logics.Gates;
+using NetMsg.Map;
 using NetMsg.Player;
 
 namespace Kelvarin.Desktop.Tests;
@@ -29,14 +29,13 @@ sealed class Journey : IDisposable
         _evening = evening;
         Dice = new(seed);
         Phone.World.Random.Seed(seed);
-        Phone.Command($"seed {seed}");
         Story = new(Phone, Dice);
         _works =
         [
             new ReadMails(this), new RaisePhoneLevel(this), new ClaimFrames(this), new BuyApps(this), new Talk(this),
             new TendEggs(this), new TendDragons(this), new EvolveDragon(this), new SendBottles(this), new MakeFriends(this),
             new MailCards(this), new RateApps(this), new FightOnMap(this), new SolveFolders(this), new LearnDuels(this),
-            new PlayDuels(this), new PlayPinball(this),
+            new ReadDiary(this), new PlayDuels(this), new PlayPinball(this),
         ];
     }
 
@@ -58,6 +57,7 @@ sealed class Journey : IDisposable
     public void PlayEvening()
     {
         Day++;
+        Phone.Command($"seed {Dice.Next()}");
         _today.Clear();
         _bedtime = Now + _evening;
         while (HasTime && Array.Exists(_works, work => work.TryNext())) { }
@@ -106,7 +106,7 @@ sealed class Journey : IDisposable
         return $"day {Day,2}, {minutes,2:0} min | phone {player.AppSets.SystemLevel,2} | gold {player.Gold,5} diamonds {player.Diamond,4} "
             + $"data {player.DataExp,4} stamina {player.Stamina,3} material {player.Equip.Materials,3} | dragon {fighter.Level,2} "
             + $"piece {fighter.Equip?.Level,2} of {player.Dragons.DragonDict.Count} | "
-            + string.Join(", ", _today.Select(deed => $"{deed.Key} {deed.Value}"));
+            + string.Join(", ", _today.Select(deed => deed.Value > 1 ? $"{deed.Key} {deed.Value}" : deed.Key));
     }
 
     public void Dispose() => Phone.Dispose();

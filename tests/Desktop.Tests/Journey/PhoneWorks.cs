@@ -80,6 +80,7 @@ sealed class BuyApps(Journey journey) : DayWork(journey)
             Assert.Equal(UpgradeAppResult.Success, Wait(() => Player.AppSets.UpgradeAsync(installed)).Result);
         else
             Assert.Equal(InstallResult.Success, Wait(() => Player.AppSets.InstallAsync((int)app, null)).Result);
+        Journey.Count($"bought {app} {level + 1}");
         Spend(30);
         return true;
     }
