@@ -56,6 +56,8 @@ public sealed class CheckUnZip : AssetRepeaterWidget
 
     protected override void OnFrame() => _view?.ProcessImg.FillAmount = Volatile.Read(ref _unpacked);
 
+    protected override void OnDestroy() => _view?.Dispose();
+
     /// <summary>The next start may come soon, and unpacks into the same folder.</summary>
     protected override void OnQuit() => _quit.Cancel();
 

@@ -3,7 +3,7 @@ namespace Kelvarin.Game;
 /// <summary>
 /// The first screen, shown while the assets are checked and unpacked. It uses only the few pictures shipped outside the archive.
 /// </summary>
-sealed class UnpackView
+sealed class UnpackView : IDisposable
 {
     const float BarWidth = 660;
 
@@ -11,6 +11,7 @@ sealed class UnpackView
         Haze = Color.Parse("#A3ADD8"), Lamp = Color.Parse("#FFB454");
 
     readonly SceneObject _canvas;
+    readonly List<Sprite> _sprites = [];
 
     public UnpackView(SceneObject parent)
     {
@@ -47,6 +48,12 @@ sealed class UnpackView
     /// <summary>A strip with a text, below the bar.</summary>
     public SceneObject MessageObj { get; }
 
+    /// <summary>Frees the pictures, which belong to no asset root.</summary>
+    public void Dispose()
+    {
+        foreach (var sprite in _sprites) sprite.Dispose();
+    }
+
     /// <summary>A missing picture falls back to a plain area where that is useful.</summary>
     Image Picture(string name, string? picture, Vector2 place, SceneObject? parent = null)
     {
@@ -58,7 +65,7 @@ sealed class UnpackView
         if (File.Exists(file))
         {
             var data = DatabaseHelper.Deserialize<SpriteData>(File.ReadAllBytes(file));
-            image.Sprite = data.ToSprite(data.ToTexture(picture), image.World.Part<Pictures>());
+            _sprites.Add(image.Sprite = data.ToSprite(data.ToTexture(picture), image.World.Part<Pictures>()));
             image.Color = Color.White;
             image.SetNativeSize();
         }
