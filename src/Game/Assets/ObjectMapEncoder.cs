@@ -67,7 +67,7 @@ public static class ObjectMapEncoder
     static void ApplyLight(ObjectMapReader map)
     {
         var light = map.Scene ?? new SceneData();
-        var textures = light.LightMaps.Select(AssetManager.RequireLightMapTexture).ToArray();
+        var textures = light.LightMaps.Select(name => name.LoadLightMapTexture()).ToArray();
         World.Current.Part<Cameras>().UseLightOf(light, textures);
         foreach (var (number, (index, scaleOffset)) in light.LightMapRecords)
             if ((uint)index < (uint)textures.Length && (uint)number < (uint)map.Components.Count

@@ -57,6 +57,16 @@ public sealed class ListViewTests : UiWorld
     }
 
     [Fact]
+    public void A_template_has_items_in_reserve_and_a_place_across_the_list()
+    {
+        (_list.Templates[0].InitCreateCount, _list.Templates[0].StartPosOffset) = (5, 40);
+        _list.Begin(2, Provide);
+        Frames();
+        Assert.Equal((2, 40f), (_list.Shown.Length, _list.Shown[0].Corner.X));
+        Assert.Equal(5, _list.Object.GetAllInChildren<ListItem>().Count);
+    }
+
+    [Fact]
     public void Items_may_change_their_size_and_the_list_its_length()
     {
         _list.Begin(50, Provide);
