@@ -8,18 +8,19 @@ public enum TweenDisableBehaviour
 {
     None,
 
-    /// <summary>Stops where it is, so that a hidden loop costs nothing.</summary>
     Pause,
     Rewind,
     Complete,
     Kill,
 }
 
-/// <summary>Plays and stops the tween components on its object together, when the object is activated and deactivated.</summary>
+/// <summary>
+/// Governs the tween components on its object when that is activated and deactivated. As it is, endless tweens rest while they are hidden.
+/// </summary>
 public sealed partial class TweenVisualManager : Component
 {
-    [Stored] public TweenEnableBehaviour OnEnableBehaviour;
-    [Stored] public TweenDisableBehaviour OnDisableBehaviour;
+    [Stored] public TweenEnableBehaviour OnEnableBehaviour = TweenEnableBehaviour.Play;
+    [Stored] public TweenDisableBehaviour OnDisableBehaviour = TweenDisableBehaviour.Pause;
 
     protected override void OnEnable()
     {

@@ -232,11 +232,7 @@ public sealed class TweenComponentTests() : TestWorld(frame: 0.1)
             Loops = -1,
             IsIndependentUpdate = false,
         });
-        rect.Object.Add(new TweenVisualManager
-        {
-            OnEnableBehaviour = TweenEnableBehaviour.Play,
-            OnDisableBehaviour = TweenDisableBehaviour.Pause,
-        });
+        rect.Object.Add<TweenVisualManager>();
         var heard = new List<string>();
         sway.OnStart.Add(() => heard.Add("start"));
         sway.OnPlay.Add(() => heard.Add("play"));
