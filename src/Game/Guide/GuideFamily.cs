@@ -23,7 +23,7 @@ sealed class GuideFamily() : DialogueFamily("guide", typeof(IGuideNode))
         if (node is ShowSay say && text != "") say.Time = DialogueMessageBox.TypingTime(text);
     }
 
-    public override IReadOnlyList<Type> Tables => [typeof(NpcCfgs), typeof(CardCfgs)];
+    public override IReadOnlyList<Type> Tables => [typeof(NpcCfgs), typeof(CardCfgs), typeof(FoodCfgs)];
 
     public override void Validate(IDialogueGraph graph)
     {
@@ -90,6 +90,7 @@ sealed class GuideFamily() : DialogueFamily("guide", typeof(IGuideNode))
         || IsAppIcon(name)
         || name == AgreeFocus && graph.Nodes.Any(node => node is AddNpc)
         || graph.Nodes.Any(node => node is ShowSystemNotice { Show: true } notice && notice.FocusName == name)
+        || graph.Table<FoodCfgs>().Table.Any(food => name == $"Food{food.Id}")
         || graph.Table<CardCfgs>().Table.Any(card => card.Name == name.Split(CardFocusAble.Separator)[0]);
 
     static bool IsAppIcon(string name) => Enumerable.Range((int)AppType.Map, AppType.End - AppType.Map).Any(app => name == $"App{app}");

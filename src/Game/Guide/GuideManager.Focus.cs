@@ -21,6 +21,8 @@ partial class GuideManager
     /// <summary>Seconds that a battle has for each event that a <see cref="CardOpWaitNode"/> waits for.</summary>
     public const float CardOpTimeout = 40;
 
+    const float LongestFrame = 0.05f;
+
     /// <summary>The points along each side of a target at which it is tested for being covered.</summary>
     const int GrabSamples = 5;
 
@@ -30,6 +32,11 @@ partial class GuideManager
     readonly List<string> _waitRegister = [];
     readonly List<SceneObject> _hiddenTargets = [];
     float _missingTime;
+
+    /// <summary>
+    /// The time that the last frame adds to a timeout. While a slow machine builds a screen, a few long frames must not use it up.
+    /// </summary>
+    float FrameTime => MathF.Min(World.Clock.UnscaledDelta, LongestFrame);
 
     /// <summary>All registered targets by name, hidden ones included.</summary>
     public static IReadOnlyDictionary<string, IFocusAble> Focus => _focus;
@@ -107,7 +114,7 @@ partial class GuideManager
         if (GuideCallIn.IsAnswered || IsCovered()) return;
 
         float before = _missingTime;
-        _missingTime += World.Clock.UnscaledDelta;
+        _missingTime += FrameTime;
         if (MathF.Ceiling(before) != MathF.Ceiling(_missingTime)) GetFocus(name)?.Reveal();
         if (_missingTime < TargetTimeout) return;
         Log.Warning($"The guide {_currentGuide} was aborted at node {_guideNodeId}: its target \"{name}\" can't be reached");
@@ -118,7 +125,7 @@ partial class GuideManager
     void WatchBattle(CardOpWaitNode node)
     {
         if (IsCovered()) return;
-        _missingTime += World.Clock.UnscaledDelta;
+        _missingTime += FrameTime;
         if (_missingTime < CardOpTimeout * node.WaitCount) return;
         Log.Warning($"The guide {_currentGuide} was aborted at node {_guideNodeId}: the battle sent no {node.WaitType}");
         Abort();

@@ -18,7 +18,7 @@ sealed class GuideSteps(Driver driver)
 
     PointerSteps Pointer => driver.Steps<PointerSteps>();
 
-    [Step("follow the hand", "waits for a guide and does what it shows until it ends")]
+    [Step("follow the hand", "waits for a guide and does what it shows until it ends, with the first of two replies")]
     public IEnumerable Follow() => FollowUntil(() => "it ends by itself");
 
     [Step("follow the hand until CONDITION...", "the same, but stops when the condition holds")]
@@ -38,12 +38,14 @@ sealed class GuideSteps(Driver driver)
 
     IEnumerable? NextMove()
     {
-        if (Part(Spotlight.Object, "_hand") is not null && Part(Spotlight.Object, "_arrows") is { } target)
+        if (Part(Spotlight.Object, "_hand") is { } hand)
         {
-            var from = target.Rect!.WorldBounds.Center;
+            // A highlighted target is tapped in its middle, one without a frame where the finger points.
+            var from = Part(Spotlight.Object, "_arrows")?.Rect!.WorldBounds.Center ?? hand.Transform.Position.AsVector2();
             return Part(Spotlight.Object, "_arrow") is { } end ? Pointer.Drag(from, end.Rect!.Position.AsVector2()) : Pointer.Tap(from);
         }
         if (DialogueMessageBox.Existing is not { Object.IsActiveInTree: true } box) return null;
+        if (Part(box.Object, "Button1") is { } reply) return Pointer.Tap(reply.Rect!.WorldBounds.Center);
         return Part(box.Object, "_continueHint") is null ? null : Pointer.Tap(Anywhere);
     }
 

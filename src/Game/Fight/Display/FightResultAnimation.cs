@@ -26,7 +26,9 @@ public sealed partial class FightResultAnimation : AssetRootWidget
 
     /// <summary>The reward panel, which its fill reveals.</summary>
     [Stored] public RectTransform ObjAward;
+    /// <summary>Asks for the first win's guide, and shows the dragon that it speaks about.</summary>
     [Stored] public SceneObject WinGuideGo;
+    [Stored] Image _winner;
     [Stored] public Image ImgMaskBg;
     [Stored] public Image GoldImage, ExpImg, ExtraRewardImg;
     [Stored] public Label GoldText, ExpText, ExtraRawradText;
@@ -160,9 +162,23 @@ public sealed partial class FightResultAnimation : AssetRootWidget
     {
         if (_isWin && !Player.Current.Guides[GuideNameEnum.FirstWin])
         {
+            // The guide's layer must come to lie above this one.
+            Object.SetParent(CanvasHelper.Instanse!.DisplayArea.Object);
+            _winner.Sprite = Player.Current.Map.GetFighter((int)FighterPos.Centre)!.Cfg.Image.LoadSprite(this);
             WinGuideGo.IsActive = true;
-            if (GuideManager.IsGraphRunning) return;
+            if (GuideManager.IsGraphRunning)
+            {
+                Run(ReturnAfterGuide());
+                return;
+            }
         }
         _manager.ReturnToMapPlugin();
+    }
+
+    /// <summary>The guide ends by leaving the scene. If it is aborted, there is no other way out.</summary>
+    IEnumerator<Wait> ReturnAfterGuide()
+    {
+        while (GuideManager.IsGraphRunning) yield return Wait.Frame;
+        if (AssetManager.CurrentScene == LoadScene.Fight) _manager.ReturnToMapPlugin();
     }
 }

@@ -30,6 +30,8 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
     /// <summary>The search button, and the battery with its price.</summary>
     [Stored, Child<Button>(0), Child<Image>(1, 0), Child<Label>(1, 2)] Transform _search;
 
+    /// <summary>Asks for the guide of the first search.</summary>
+    [Stored] SceneObject _searchGuide;
     [Stored] SceneObject _fightParent;
     [Stored] FighterSelectPanel _selectPanel;
 
@@ -95,6 +97,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
         TopTitleArea.DisplayTitle(StrCfg.MapTitleMain);
         RefreshDailyQuest();
         RefreshBatteryPower();
+        _searchGuide.IsActive = Player.Current.Stamina >= MapCfg.SearchPrice;
         if (Map.Info!.RoamTimeStamp != 0) MapRoamPanel.ShowRoamingTimer(Map.Info.RoamTimeStamp);
     }
 

@@ -3,7 +3,7 @@ using NetMsg.Food;
 namespace Kelvarin.Game;
 
 /// <summary>A food on its shelf, with the number in stock.</summary>
-public sealed partial class FoodItem : Selectable, IRecyclable
+public sealed partial class FoodItem : Selectable, IRecyclable, IFocusAble
 {
     [Stored] public Label FoodCountText;
     [Stored] public Image FoodIcon;
@@ -16,6 +16,9 @@ public sealed partial class FoodItem : Selectable, IRecyclable
     public FoodBoxList FoodBoxList { get; private set; } = null!;
     public int FoodCount => FoodInfo.Count;
 
+    /// <summary>"Food11" for the food with the id 11.</summary>
+    public string FocusName => Object.Name;
+
     protected override void OnCreate() => FoodIcon.Get<Button>()!.Clicked.Add(() => _foodPanel.SelectedFood(this));
 
     public void Display(FoodInfo foodInfo, FoodPanel breedFood, FoodBoxList foodBoxList)
@@ -25,6 +28,7 @@ public sealed partial class FoodItem : Selectable, IRecyclable
         Object.Name = $"Food{FoodCfg.Id}";
         FoodIcon.Sprite = FoodCfg.Icon.LoadSprite(breedFood.AssetRoot);
         FoodCountText.Text = $"{FoodCount}";
+        GuideManager.RegisterFocus(this);
     }
 
     public void ShowChoice()
@@ -50,6 +54,7 @@ public sealed partial class FoodItem : Selectable, IRecyclable
 
     public void Recycle()
     {
+        GuideManager.RemoveFocus(this);
         ClearChoice();
         Object.IsActive = false;
     }
