@@ -1,6 +1,8 @@
 namespace Kelvarin.Game;
 
-/// <summary>Asks for the guide of the first feeding, as long as the food for it is there. Without it, the player has fed a dragon before.</summary>
+/// <summary>
+/// Asks for the guide of the first feeding, as long as the food for it is there. Without it, the player has fed a dragon before.
+/// </summary>
 public sealed partial class FeedingGuide : Component
 {
     [Stored] int _foodId, _count;
