@@ -22,7 +22,7 @@ public sealed class QuickLogin(string name, bool isNewcomer = false) : INotifier
 
     public async Task Run()
     {
-        if (Player.Instance is not null)
+        if (Gate.IsConnected || Player.Instance is not null)
         {
             Gate.DoUnLogin();
             LoadScene.Load(LoadScene.Login, silent: true);

@@ -101,6 +101,25 @@ public sealed class HookTests : TestWorld
     }
 
     [Fact]
+    public void A_reference_to_a_destroyed_component_does_not_keep_its_scene_in_memory()
+    {
+        var (kept, root, sibling) = DestroyScene();
+        Frames();
+        GC.Collect();
+        Assert.True(kept.IsDestroyed);
+        Assert.False(root.IsAlive || sibling.IsAlive);
+
+        (Teller, WeakReference, WeakReference) DestroyScene()
+        {
+            var scene = new SceneObject("scene");
+            var leaf = Tell(new SceneObject("leaf", new SceneObject("window", scene)), "leaf");
+            var other = new SceneObject("other", scene);
+            scene.Destroy();
+            return (leaf, new(scene), new(other));
+        }
+    }
+
+    [Fact]
     public void Hooks_may_switch_add_and_destroy_what_is_still_to_come()
     {
         var root = new SceneObject("root", active: false);

@@ -39,6 +39,7 @@ sealed class Monkey : IDisposable
     readonly Dictionary<string, int> _faults = [];
     string? _cure;
     int _round;
+    bool _isNewcomer;
 
     public Monkey(Driver driver, int seed, string player)
     {
@@ -79,10 +80,14 @@ sealed class Monkey : IDisposable
         if (!IsAtHome())
         {
             _steps.Clear();
-            yield return Do($"player {(_dice.Next(8) == 0 ? $"新手{_round}" : _player)}");
+            _isNewcomer = _dice.Next(8) == 0;
+            yield return Do($"player {(_isNewcomer ? $"新手{_round}" : _player)}");
             yield return Do("wait App1 60");
         }
-        yield return Do(place);
+        string[] steps = place.Split("; ");
+        // Much of a new player's phone is still locked.
+        foreach (string step in _isNewcomer ? steps[..1] : steps) yield return Do(step);
+        _isNewcomer |= MonkeyPlaces.IsRegistration(place);
         string? trouble = _dice.Next(2) == 0 ? _places.Trouble() : null;
         double start = Now, troubleAt = start + _dice.NextDouble() * RoundSeconds;
         while (Now < start + RoundSeconds)
@@ -97,7 +102,7 @@ sealed class Monkey : IDisposable
             foreach (string step in _hand.Gesture()) yield return Do(step);
             Look();
             if (_dice.Next(4) == 0) _driver.Visit.Draw();
-            if (place != MonkeyPlaces.Home && _dice.Next(3) == 0 && IsAtHome()) yield return Do(place);
+            if (place != MonkeyPlaces.Home && _dice.Next(3) == 0 && IsAtHome()) yield return Do(steps[0]);
         }
         yield return Cure();
         yield return LeaveForHome();
@@ -109,6 +114,7 @@ sealed class Monkey : IDisposable
     /// <summary>On a new home page, whose apps have not been opened yet.</summary>
     IEnumerable MeasureMemory()
     {
+        _isNewcomer = false;
         yield return Do($"player {_player}");
         yield return Do("wait App1 60");
         _memory.Add(MemoryUse.Measure(_driver));
@@ -160,7 +166,14 @@ sealed class Monkey : IDisposable
     {
         _steps.Add(line);
         var run = new ScriptRun(new[] { new Step(0, line) }, _driver);
-        while (Advance(run, line, mayFail)) yield return null;
+        var watch = Stopwatch.StartNew();
+        for (bool isSlow = false; Advance(run, line, mayFail);)
+        {
+            yield return null;
+            if (isSlow || watch.Elapsed.TotalSeconds < 20) continue;
+            isSlow = true;
+            Console.Error.WriteLine($"still waiting: {line}");
+        }
         while (_errors.TryDequeue(out string? error)) Report(error);
     }
 

@@ -2,22 +2,37 @@ using NetMsg.App;
 
 namespace Kelvarin.Desktop.Drive;
 
-/// <summary>Where the monkey plays, as steps that start at the home page, and what goes wrong meanwhile.</summary>
+/// <summary>
+/// Where the monkey plays, as steps that start at the home page and are separated by semicolons, and what goes wrong meanwhile.
+/// </summary>
 sealed class MonkeyPlaces(Random dice)
 {
     public const string Home = "sleep 0";
+
+    /// <summary>Ends with the questions for a new player. The number sign stands for a number that is new each time.</summary>
+    const string Registration = "server kick; tap _confirmBtn; tap _registerButton; tap _account; type moon#; key tab; type secret12; "
+        + "key tab; type secret12; key enter; wait _startButton; tap _startButton; wait enter 20";
 
     static readonly string[] All =
     [
         Home, "open dragon 1", "battle Offensive", "battle Defensive", "fight open 1", "tower open", "pinball open 1", "diary open 1",
         // Through the notice to the login screens.
         "server kick",
+        Registration,
+        "server ring 雷鸣酱; tap PickUpButton",
+        "open Chat; tap contactsTab",
+        "open Duel; tap sport",
+        "open Duel; tap galleryTab",
+        "open Duel; tap storeTab",
+        "open Duel; tap _diaryTab",
         .. from app in Enum.GetValues<AppType>()
             where app is not (AppType.Invalid or AppType.Breed or AppType.End)
             select $"open {app}",
     ];
 
     readonly Queue<string> _next = [];
+
+    int _tours;
 
     /// <summary>Whether each place has been seen as often as the others.</summary>
     public bool IsTourOver => _next.Count == 0;
@@ -29,7 +44,8 @@ sealed class MonkeyPlaces(Random dice)
         {
             string[] order = [.. All];
             dice.Shuffle(order);
-            foreach (string place in order) _next.Enqueue(place);
+            _tours++;
+            foreach (string place in order) _next.Enqueue(place.Replace("#", $"{_tours}"));
         }
         return _next.Dequeue();
     }
@@ -53,10 +69,11 @@ sealed class MonkeyPlaces(Random dice)
         _ => $"server stamina {dice.Next(100)}",
     };
 
-    /// <summary>What ends a trouble; null if it ends by itself.</summary>
+    public static bool IsRegistration(string place) => place.EndsWith("wait enter 20", StringComparison.Ordinal);
+
+    /// <summary>What ends a trouble; null if it ends by itself, as the game restarts services that have died.</summary>
     public static string? CureOf(string trouble) => trouble switch
     {
-        "server kill" => "server start",
         "server pause" => "server resume",
         ['s', 'i', 'z', 'e', ..] => "size 540x960",
         _ => null,
