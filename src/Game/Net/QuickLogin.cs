@@ -2,6 +2,7 @@ using NetMsg.Gate;
 using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
+using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 
@@ -22,11 +23,9 @@ public sealed class QuickLogin(string name, bool isNewcomer = false) : INotifier
 
     public async Task Run()
     {
-        if (Gate.IsConnected || Player.Instance is not null)
-        {
-            Gate.DoUnLogin();
-            LoadScene.Load(LoadScene.Login, silent: true);
-        }
+        if (Gate.IsConnected) Gate.DoUnLogin();
+        // The login scene would answer the new connection with a login of its own, and the phone needs its player.
+        if (AssetManager.CurrentScene != LoadScene.DiaryLaunch) LoadScene.Load(LoadScene.DiaryLaunch, silent: true);
         string service = (await Task.Run(LoginConfig.Load)).LoginServerUrl, account = $"visitor{name}", digest = account.ToSha1();
         await Ask<ICreateState>(URL.CreateAccount(service, account, digest, "undefined", "undefined"));
         long time = TimerManager.UtcTimeStamp;

@@ -101,7 +101,6 @@ sealed class Monkey : IDisposable
             if (_cure is not null && _dice.Next(6) == 0) yield return Cure();
             foreach (string step in _hand.Gesture()) yield return Do(step);
             Look();
-            if (_dice.Next(4) == 0) _driver.Visit.Draw();
             if (place != MonkeyPlaces.Home && _dice.Next(3) == 0 && IsAtHome()) yield return Do(steps[0]);
         }
         yield return Cure();
