@@ -15,7 +15,7 @@ namespace Kelvarin.Desktop.Drive;
 sealed class Monkey : IDisposable
 {
     /// <summary>In the game's time.</summary>
-    const double RoundSeconds = 20, WayOutSeconds = 180;
+    const double RoundSeconds = 20, WayOutSeconds = 180, LongestTry = 5;
 
     /// <summary>In so much time all places are seen.</summary>
     const double TourMinutes = 15;
@@ -39,7 +39,6 @@ sealed class Monkey : IDisposable
     readonly Dictionary<string, int> _faults = [];
     string? _cure;
     int _round;
-    bool _isNewcomer;
 
     public Monkey(Driver driver, int seed, string player)
     {
@@ -80,14 +79,13 @@ sealed class Monkey : IDisposable
         if (!IsAtHome())
         {
             _steps.Clear();
-            _isNewcomer = _dice.Next(8) == 0;
-            yield return Do($"player {(_isNewcomer ? $"新手{_round}" : _player)}");
+            yield return Do($"player {(_dice.Next(8) == 0 ? $"新手{_round}" : _player)}");
             yield return Do("wait App1 60");
         }
         string[] steps = place.Split("; ");
-        // Much of a new player's phone is still locked.
-        foreach (string step in _isNewcomer ? steps[..1] : steps) yield return Do(step);
-        _isNewcomer |= MonkeyPlaces.IsRegistration(place);
+        yield return Do(steps[0]);
+        // What follows may be locked, or closed since the last time.
+        foreach (string step in steps[1..]) yield return Do(step, mayFail: true);
         string? trouble = _dice.Next(2) == 0 ? _places.Trouble() : null;
         double start = Now, troubleAt = start + _dice.NextDouble() * RoundSeconds;
         while (Now < start + RoundSeconds)
@@ -113,7 +111,6 @@ sealed class Monkey : IDisposable
     /// <summary>On a new home page, whose apps have not been opened yet.</summary>
     IEnumerable MeasureMemory()
     {
-        _isNewcomer = false;
         yield return Do($"player {_player}");
         yield return Do("wait App1 60");
         _memory.Add(MemoryUse.Measure(_driver));
@@ -166,7 +163,8 @@ sealed class Monkey : IDisposable
         _steps.Add(line);
         var run = new ScriptRun(new[] { new Step(0, line) }, _driver);
         var watch = Stopwatch.StartNew();
-        for (bool isSlow = false; Advance(run, line, mayFail);)
+        double end = Now + (mayFail ? LongestTry : double.MaxValue);
+        for (bool isSlow = false; Now < end && Advance(run, line, mayFail);)
         {
             yield return null;
             if (isSlow || watch.Elapsed.TotalSeconds < 20) continue;

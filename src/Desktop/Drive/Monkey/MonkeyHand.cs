@@ -69,7 +69,7 @@ sealed class MonkeyHand(Driver driver, Random dice)
                 yield return $"tap {Write(Control())}";
                 break;
         }
-        if (dice.Next(3) > 0) yield return $"sleep {Write(dice.NextSingle() * 1.5f)}";
+        if (dice.Next(3) > 0) yield return $"sleep {Write(dice.NextSingle())}";
     }
 
     /// <summary>Taps the control that was tapped least since <see cref="ForgetTaps"/>.</summary>

@@ -20,8 +20,20 @@ sealed class MonkeyPlaces(Random dice)
         "server kick",
         Registration,
         "server ring 雷鸣酱; tap PickUpButton",
-        "open Chat; tap contactsTab",
-        "open Duel; tap sport",
+        "open Chat; tap contactsTab; tap text 林小满; tap _sendBtn",
+        "open Chat; tap contactsTab; tap FindGroupBt; tap type5; tap text 新手村茶馆; tap confirm",
+        "open Chat; tap text 新手村茶馆; tap _setBtn",
+        "open Buy; tap store",
+        "open Buy; tap recharge",
+        "open Buy; tap cards",
+        "open Buy; tap _postBtn; tap place1",
+        "open SIMSet; tap _systemSettingsBtn",
+        "open SIMSet; tap _mailBtn",
+        "open PrisonBreak; tap _inputField; type 0417; tap _loginBtn; wait gone _loginPanel",
+        "open PrisonBreak; tap _backStageBtn",
+        "open dragon 1; tap FriendshipBt",
+        "open Duel; tap sport; tap _fightBtn",
+        "open Duel; tap rank",
         "open Duel; tap galleryTab",
         "open Duel; tap storeTab",
         "open Duel; tap _diaryTab",
@@ -51,12 +63,13 @@ sealed class MonkeyPlaces(Random dice)
     }
 
     /// <summary>Some are refused in some situations, such as a call for a player who has just left.</summary>
-    public string Trouble() => dice.Next(16) switch
+    public string Trouble() => dice.Next(18) switch
     {
         0 or 1 => "server kill",
         2 or 3 => "server pause",
         4 => $"size {dice.Next(200, 1000)}x{dice.Next(200, 1000)}",
         5 => "server kick",
+        15 or 16 => "minimize",
         6 => "server day",
         7 => "server announce 今晚有雨 1",
         8 => "server ring 雷鸣酱",
@@ -69,12 +82,11 @@ sealed class MonkeyPlaces(Random dice)
         _ => $"server stamina {dice.Next(100)}",
     };
 
-    public static bool IsRegistration(string place) => place.EndsWith("wait enter 20", StringComparison.Ordinal);
-
     /// <summary>What ends a trouble; null if it ends by itself, as the game restarts services that have died.</summary>
     public static string? CureOf(string trouble) => trouble switch
     {
         "server pause" => "server resume",
+        "minimize" => "restore",
         ['s', 'i', 'z', 'e', ..] => "size 540x960",
         _ => null,
     };

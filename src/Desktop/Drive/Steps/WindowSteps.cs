@@ -1,4 +1,5 @@
 using System.Collections;
+using Kelvarin.Engine;
 
 namespace Kelvarin.Desktop.Drive;
 
@@ -23,6 +24,16 @@ sealed class WindowSteps(Driver driver)
 
     [Step("draw on demand", "draws only for screenshots again")]
     public void DrawOnDemand() => driver.State.DrawsEveryFrame = false;
+
+    [Step("minimize", "hides the window, which also takes the keyboard focus away")]
+    public void Minimize()
+    {
+        driver.World.Input.Feed(InputEvent.FocusLost);
+        driver.World.SetPaused(true);
+    }
+
+    [Step("restore", "shows it again")]
+    public void Restore() => driver.World.SetPaused(false);
 
     [Step("size WxH", "resizes the window")]
     public IEnumerable Resize(string size)
