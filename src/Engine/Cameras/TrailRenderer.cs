@@ -89,8 +89,6 @@ public sealed partial class TrailRenderer : Renderer
     [Stored] public TrailTextureMode TextureMode { get; set; }
     [Stored] public TrailAlignment Alignment { get; set; }
 
-    public int PointCount => _marks.Count;
-
     public override Bounds Bounds
     {
         get

@@ -129,6 +129,23 @@ public sealed class TilemapTests : TileWorld
     }
 
     [Fact]
+    public void One_cell_can_be_turned_unless_its_tile_is_locked()
+    {
+        AddCamera();
+        Tile[] legend =
+        [
+            new() { Letter = "a", Sprite = SpriteAt(0) },
+            new() { Letter = "b", Sprite = SpriteAt(1), Flags = TileFlags.LockTransform },
+        ];
+        var map = (Tilemap)At(default).Add(new Tilemap { Legend = legend, Rows = "ab" });
+        map.Object.Add<TilemapRenderer>();
+        foreach (var cell in (Vector2i[])[new(0, 0), new(1, 0)]) map.SetTransform(cell, Matrix3x2.CreateScale(0.5f, 2));
+        var corners = Draw().Vertices.ToArray().Where((_, i) => i % 4 == 0).Select(vertex => vertex.Position.AsVector2());
+        Assert.Equal([new(-0.75f, -1), new(0, -0.5f)], corners);
+        Assert.Equal(new(0.5f, 0, 0), map.CellToWorld(new(1, 0)));
+    }
+
+    [Fact]
     public void Empty_rows_and_cells_without_a_size_are_harmless()
     {
         AddCamera();

@@ -228,6 +228,62 @@ public sealed class ControlTests : UiWorld
         Frames(5);
     }
 
+    [Theory]
+    [InlineData(Direction.TopToBottom)]
+    [InlineData(Direction.BottomToTop)]
+    public void A_scroll_bar_is_pulled_by_its_handle_and_jumps_on_its_track(Direction direction)
+    {
+        var scroll = MakeScroll(Root, new(0, 0, 500, 500), new(500, 1500));
+        var bar = Add<ScrollBar>("bar", Root, new(500, 0, 20, 500));
+        bar.HandleRect = Add<Image>("handle", bar.Object, default).RectTransform;
+        bar.HandleRect.Fill();
+        bar.Direction = direction;
+        scroll.VerticalScrollbar = bar;
+        Frames(2);
+        Assert.Equal(new Rect(500, 333.3f, 20, 166.7f), Rounded(bar.HandleRect.WorldBounds));
+
+        Drag(new(510, 490), new(510, 390));
+        Assert.Equal(1 - 100 / 333.3f, scroll.VerticalNormalizedPosition, 0.001);
+        Feed(InputEvent.Release(new(510, 390)));
+        Tap(new(510, 10));
+        Assert.Equal(0, scroll.VerticalNormalizedPosition, 0.001);
+        Frames(2);
+        Assert.Equal(new Rect(500, 0, 20, 166.7f), Rounded(bar.HandleRect.WorldBounds));
+
+        static Rect Rounded(Rect area) =>
+            new(area.X, MathF.Round(area.Y, 1), area.Width, MathF.Round(area.Height, 1));
+    }
+
+    [Fact]
+    public void Only_the_opaque_part_of_a_picture_takes_the_tap()
+    {
+        // Clear but for a column of pixels at the left edge.
+        var texture = new Texture("frame", 10, 10);
+        for (int y = 0; y < 10; y++) texture.Pixels[(y * 10 + 1) * 4 + 3] = 255;
+        var image = Add<Image>("frame", Root, new(0, 0, 200, 100));
+        image.Sprite = new Sprite("frame", texture, new(0, 0, 10, 10)) { Border = new(3) };
+        image.AlphaHitTestMinimumThreshold = 0.5f;
+        List<SceneObject> hits = [];
+        string Hits(params float[] places) => string.Concat(places.Select(x =>
+        {
+            Pointers.UnderPoint(new(x, 50), hits);
+            return hits.Count > 0 ? "x" : ".";
+        }));
+        Assert.Equal("x.", Hits(30, 100));
+        image.Type = ImageType.Sliced;
+        // Its border keeps its size.
+        Assert.Equal("x..", Hits(1.5f, 30, 198.5f));
+    }
+
+    [Fact]
+    public void An_image_has_an_outline_on_all_sides()
+    {
+        var outline = Add<Image>("image", Root, new(100, 100, 50, 50)).Object.Add<Outline>();
+        (outline.EffectDistance, outline.EffectColor, outline.UseGraphicAlpha) = (new(4, 3), Color.Black, false);
+        var corners = Draw().Vertices.ToArray().Where((_, i) => i % 4 == 0).Select(vertex => vertex.Position.AsVector2()).ToArray();
+        Assert.Equal([new(104, 103), new(104, 97), new(96, 103), new(96, 97), new(100, 100)], corners);
+    }
+
     [Fact]
     public void A_viewport_makes_room_for_the_bars_that_are_shown()
     {

@@ -47,6 +47,20 @@ public sealed class TextFieldTests : UiWorld
     }
 
     [Fact]
+    public void Control_moves_and_deletes_whole_words()
+    {
+        _field.Text = "one two  three";
+        Tap(new(150, 150));
+        Keys(KeyModifiers.None, Key.End);
+        Keys(KeyModifiers.Control, Key.Left, Key.Backspace);
+        Assert.Equal(("one three", 4), (_field.Text, _field.CaretPosition));
+        Keys(KeyModifiers.Control, Key.Home, Key.Right);
+        Assert.Equal(4, _field.CaretPosition);
+        Keys(KeyModifiers.Control, Key.Delete);
+        Assert.Equal("one ", _field.Text);
+    }
+
+    [Fact]
     public void Tab_goes_through_a_form_and_enter_sends_it()
     {
         var next = Add<TextField>("next", Root, new(0, 300, 300, 100));

@@ -41,6 +41,11 @@ public sealed class AssetStorageTests : IDisposable
         Assert.InRange(packed, 2, 6);
         Assert.Equal(0, AssetManager.GetResourceUpdateTime("bin.none"));
         Assert.Throws<KeyNotFoundException>(() => AssetManager.LoadResource("bin.none"));
+
+        using var transaction = AssetManager.DataBase!.Begin();
+        AssetManager.UpdateResource("bin.now", [1], transaction);
+        Assert.InRange(DateTimeOffset.UtcNow.ToUnixTimeSeconds() - AssetManager.GetResourceUpdateTime("bin.now", transaction), 0, 60);
+        Assert.Equal([1], AssetManager.LoadResource("bin.now").Content);
     }
 
     [Fact]
