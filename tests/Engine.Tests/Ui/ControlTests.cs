@@ -228,6 +228,25 @@ public sealed class ControlTests : UiWorld
         Frames(5);
     }
 
+    [Fact]
+    public void A_finger_that_comes_back_over_the_end_finds_its_place_again()
+    {
+        var scroll = MakeScroll(Root, new(0, 0, 500, 500), new(500, 1500));
+        Drag(new(250, 300), new(250, 100));
+        Assert.InRange(scroll.Content!.AnchoredPosition.Y, -1000 - 200, -1000 - 50);
+        foreach (float y in (float[])[150, 350, 500]) Feed(InputEvent.Move(new(250, y)));
+        Assert.Equal(0.8f, scroll.VerticalNormalizedPosition, 0.001);
+        Feed(InputEvent.Release(new(250, 500)));
+
+        // What became shorter leaves no gap below it.
+        scroll.MovementType = MovementType.Clamped;
+        scroll.VerticalNormalizedPosition = 0;
+        (scroll.Content.Pivot, scroll.Content.AnchoredPosition) = (new(0, 1), new(0, 1500));
+        scroll.Content.Height = 600;
+        Frames(2);
+        Assert.Equal(600, scroll.Content.AnchoredPosition.Y, 0.01);
+    }
+
     [Theory]
     [InlineData(Direction.TopToBottom)]
     [InlineData(Direction.BottomToTop)]

@@ -61,6 +61,20 @@ public sealed class TextFieldTests : UiWorld
     }
 
     [Fact]
+    public void Up_and_down_keep_the_column()
+    {
+        (_field.LineType, _field.Text) = (LineType.MultiLineNewline, "一二三\n四\n五六七");
+        Tap(new(150, 150));
+        Keys(KeyModifiers.None, Key.End, Key.Left, Key.Up);
+        Assert.Equal(5, _field.CaretPosition);
+        Keys(KeyModifiers.None, Key.Up, Key.Up);
+        Assert.Equal(0, _field.CaretPosition);
+        Keys(KeyModifiers.Shift, Key.Down);
+        Type("x");
+        Assert.Equal("x四\n五六七", _field.Text);
+    }
+
+    [Fact]
     public void Tab_goes_through_a_form_and_enter_sends_it()
     {
         var next = Add<TextField>("next", Root, new(0, 300, 300, 100));
