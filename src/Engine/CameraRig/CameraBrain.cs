@@ -18,7 +18,7 @@ public enum BrainUpdate
 /// <summary>
 /// Drives the <see cref="Camera"/> on its object from the live <see cref="VirtualCamera"/>, and blends when that changes.
 /// </summary>
-public sealed partial class CameraBrain : Component, IContentValidator
+public sealed partial class CameraBrain : Component, IContentValidator, IDrawsGizmos
 {
     CameraState _state, _outgoingState;
     VirtualCamera? _outgoing;
@@ -40,6 +40,9 @@ public sealed partial class CameraBrain : Component, IContentValidator
     /// <summary>Blends for certain pairs of cameras. The one that names most of the pair wins.</summary>
     [Stored] public CustomBlend[] CustomBlends { get; set; } = [];
 
+    /// <summary>The preview outlines what the camera sees, when it looks from elsewhere.</summary>
+    [Stored] public bool ShowCameraFrustum { get; set; } = true;
+
     /// <summary>The live camera; during a blend, the one that it leads to.</summary>
     public VirtualCamera? ActiveVirtualCamera { get; private set; }
 
@@ -59,6 +62,22 @@ public sealed partial class CameraBrain : Component, IContentValidator
     public IEnumerable<string> Validate()
     {
         if (Get<Camera>() is null) yield return "it needs a Camera on its object";
+    }
+
+    public void DrawGizmos(Gizmos gizmos)
+    {
+        if (!ShowCameraFrustum || Get<Camera>() is not { } camera || camera == World.Part<Cameras>().Main) return;
+        Span<Vector3> near = stackalloc Vector3[4], far = stackalloc Vector3[4];
+        for (int i = 0; i < 4; i++)
+        {
+            // Around the view: 0,0 then 0,1 then 1,1 then 1,0.
+            var corner = new Vector3(i / 2, i is 1 or 2 ? 1 : 0, camera.NearClipPlane);
+            near[i] = camera.FromViewport(corner);
+            far[i] = camera.FromViewport(corner with { Z = camera.FarClipPlane });
+            gizmos.Line(near[i], far[i]);
+        }
+        gizmos.Polyline(near, closed: true);
+        gizmos.Polyline(far, closed: true);
     }
 
     protected override void OnEnable() => World.Part<CameraRig>().Add(this);
