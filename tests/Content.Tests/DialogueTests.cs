@@ -34,6 +34,7 @@ public sealed class DialogueTests : IDisposable
         Add("sound/instruments.txt", "hum held attack 0.02 release 0.05 harmonics 4");
         Add("dialogues/voices.txt", "高 hum pitch 72 pace 8\n低 hum pitch 52 pace 4");
         Add("tables/CardCfgs.json", """{"_table": [{"Id": 1, "Name": "甘露水母"}]}""");
+        Add("tables/FoodCfgs.json", """{"_table": [{"Id": 1}]}""");
         Add("tables/NpcCfgs.json", """{"_dict": {"3": {"Id": 3, "Type": "Chat"}, "6": {"Id": 6, "Type": "Phone"}}}""");
         Add("tables/GiftItemCfg.json", """{"_table": [{"Id": 1, "ReciverId": 3, "ActiveDialog": "graph", "NodeId": 1}]}""");
         Add("tables/WishMissionCfgs.json", """{"_table": [{"Id": 1}]}""");
