@@ -62,8 +62,10 @@ static class ContentBuild
     static double Compile(string folder)
     {
         var clock = Stopwatch.StartNew();
-        using var build =
-            Process.Start(new ProcessStartInfo(Compiler, "build") { WorkingDirectory = folder, RedirectStandardOutput = true })!;
+        var start = new ProcessStartInfo(Compiler, "build") { WorkingDirectory = folder, RedirectStandardOutput = true };
+        // As src/Desktop/Desktop.csproj calls it.
+        start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
+        using var build = Process.Start(start)!;
         string said = build.StandardOutput.ReadToEnd();
         build.WaitForExit();
         if (build.ExitCode != 0 || said == "") throw new InvalidOperationException("the compiler wrote no new archive");

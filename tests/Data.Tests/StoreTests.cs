@@ -98,10 +98,21 @@ public sealed class StoreTests : IDisposable
         Assert.Contains("damaged", Assert.Throws<StoreException>(() => new KeyValueStore(_folder)).Message);
         File.Delete(Path.Combine(_folder, "store.db"));
 
-        var store = new KeyValueStore(_folder);
-        Put(store, "t", 1);
-        store.CloseAsArchive();
+    }
+
+    [Fact]
+    public void An_archive_is_complete_before_it_is_closed()
+    {
+        string copy = Path.Combine(_folder, "copy");
+        using (var store = new KeyValueStore(_folder, isArchive: true))
+        {
+            Put(store, "t", 1);
+            Directory.CreateDirectory(copy);
+            File.Copy(Path.Combine(_folder, "store.db"), Path.Combine(copy, "store.db"));
+        }
         Assert.Equal(["store.db"], Directory.GetFiles(_folder).Select(Path.GetFileName));
+        using var copied = new KeyValueStore(copy);
+        Assert.Equal(["t"], copied.Tables());
     }
 
     [Fact]

@@ -11,15 +11,13 @@ public sealed class AssetRegistry
 
     public AssetRegistry(Workspace workspace)
     {
-        foreach (var type in typeof(AssetRegistry).Assembly.GetTypes())
+        var kinds = typeof(AssetRegistry).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IAssetKind)));
+        var found = kinds.AsParallel().AsOrdered().Select(type => ((IAssetKind)Activator.CreateInstance(type)!).Find(workspace).ToArray());
+        foreach (var asset in found.SelectMany(assets => assets))
         {
-            if (type.IsAbstract || !type.IsAssignableTo(typeof(IAssetKind))) continue;
-            foreach (var asset in ((IAssetKind)Activator.CreateInstance(type)!).Find(workspace))
-            {
-                if (!_byKey.TryAdd(asset.Key, asset))
-                    workspace.Problems.Add(asset.Location,
-                        $"\"{asset.Key}\" is also in {_byKey[asset.Key].Location}: rename one of them (capitals make no difference)");
-            }
+            if (!_byKey.TryAdd(asset.Key, asset))
+                workspace.Problems.Add(asset.Location,
+                    $"\"{asset.Key}\" is also in {_byKey[asset.Key].Location}: rename one of them (capitals make no difference)");
         }
     }
 

@@ -38,7 +38,7 @@ sealed class Archive(Workspace workspace, string folder)
         using (var zip = ZipFile.Open(made, ZipArchiveMode.Create))
         {
             // The database's blobs are already compressed.
-            foreach (string file in Directory.EnumerateFiles(AssetManager.ResourcePath))
+            foreach (string file in Directory.EnumerateFiles(AssetManager.ResourcePath, "*.db"))
                 zip.CreateEntryFromFile(file, $"Database/{Path.GetFileName(file)}", CompressionLevel.NoCompression);
             foreach (string file in PlainFiles)
                 if (file != LoginSource)

@@ -65,9 +65,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
             state.Version = Math.Max(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), state.Version + 1);
             Store(made, gone, state.Version);
         }
-        // The archive comes last: closing the database would wait until that large file has reached the disk.
-        news.Write(state.Version);
-        archive.Write(state.Version);
+        Parallel.Invoke(() => archive.Write(state.Version), () => news.Write(state.Version));
         state.Assets.Clear();
         (state.Origins, state.Plain) = (origins, plain);
         if (isGood)
@@ -138,7 +136,7 @@ public sealed class Build(Workspace workspace, string workFolder, string outFold
     /// <summary>Leaves the database open for <see cref="ServiceData.Write"/>, which closes it.</summary>
     static void Store(ConcurrentDictionary<string, byte[]> made, string[] gone, long version)
     {
-        AssetManager.InitDatabase();
+        AssetManager.InitDatabase(isArchive: true);
         // The store joins what arrives together into one commit.
         Parallel.ForEach(made, asset =>
         {

@@ -44,7 +44,7 @@ sealed class ServiceData(Workspace workspace, string folder)
     public void Write(long version)
     {
         Directory.CreateDirectory(folder);
-        AssetManager.InitDatabase();
+        AssetManager.InitDatabase(isArchive: true);
         var tables = Task.Run(WriteTables);
         string feed = Path.Combine(folder, Updates);
         if (Directory.Exists(feed)) Directory.Delete(feed, recursive: true);
@@ -57,7 +57,6 @@ sealed class ServiceData(Workspace workspace, string folder)
                 UpdateFeed.Publish(feed, time, bulletins[i], [.. (bulletins[i].Items ?? []).Select(item => (item.Name!, time))]);
         });
         string stamp = $"{StampOf(version)}\n{tables.Result}\n";
-        AssetManager.DataBase!.CloseAsArchive();
         AssetManager.CloseDatabase();
         File.WriteAllText(Path.Combine(folder, Stamp), stamp);
     }

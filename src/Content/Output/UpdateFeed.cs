@@ -14,13 +14,12 @@ static class UpdateFeed
     /// <param name="since">Unix seconds: the version that the players have.</param>
     public static void Write(Workspace workspace, string folder, long since)
     {
-        AssetManager.InitDatabase();
+        AssetManager.InitDatabase(isArchive: true);
         var changed = workspace.Assets.All.Select(asset => (asset.Key, Time: AssetManager.GetResourceUpdateTime(asset.Key)))
             .Where(asset => asset.Time > since)
             .OrderBy(asset => asset.Key, StringComparer.Ordinal)
             .ToArray();
         if (changed.Length > 0) Publish(folder, changed.Max(asset => asset.Time), new ServiceData(workspace, folder).Latest, changed);
-        AssetManager.DataBase!.CloseAsArchive();
         AssetManager.CloseDatabase();
         Console.WriteLine($"Content: {changed.Length} assets for the update service");
     }

@@ -15,20 +15,26 @@ public sealed class KeyValueStore : IDisposable
     readonly ConcurrentBag<StoreConnection> _readers = [];
     readonly Dictionary<string, long> _numbers = [];
     readonly string _file;
+    readonly bool _isArchive;
     volatile bool _isClosed;
 
     /// <summary>
     /// Opens or creates the store in a folder. Throws a <see cref="StoreException"/> if another running game has it open or its file is
-    /// corrupt. <paramref name="maxBytes"/> limits the file's size.
+    /// corrupt.
     /// </summary>
-    public KeyValueStore(string folder, long maxBytes = long.MaxValue)
+    /// <param name="maxBytes">Limits the file's size.</param>
+    /// <param name="isArchive">
+    /// For a store that is built to be shipped: between commits its single file is complete and may be copied, but a power failure can
+    /// corrupt it.
+    /// </param>
+    public KeyValueStore(string folder, long maxBytes = long.MaxValue, bool isArchive = false)
     {
-        Folder = folder;
+        (Folder, _isArchive) = (folder, isArchive);
         _file = Path.Combine(folder, FileName);
         _lock = Lock(folder);
         try
         {
-            _writer = new StoreWriter(_file, maxBytes);
+            _writer = new StoreWriter(_file, maxBytes, isArchive);
         }
         catch
         {
@@ -134,19 +140,14 @@ public sealed class KeyValueStore : IDisposable
             if (_numbers.TryGetValue(table, out long now) && now == last) _numbers[table] = first - 1;
     }
 
-    public void Dispose() => Close(isArchive: false);
-
-    /// <summary>Closes the store and leaves a single file, ready to ship.</summary>
-    public void CloseAsArchive() => Close(isArchive: true);
-
-    void Close(bool isArchive)
+    public void Dispose()
     {
         if (_isClosed) return;
         _isClosed = true;
         CloseReaders();
-        _writer.Close(isArchive);
+        _writer.Close();
         _lock.Dispose();
-        if (isArchive) File.Delete(Path.Combine(Folder, LockName));
+        if (_isArchive) File.Delete(Path.Combine(Folder, LockName));
     }
 
     void CloseReaders()

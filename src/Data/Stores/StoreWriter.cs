@@ -20,12 +20,12 @@ sealed class StoreWriter
     readonly StoreConnection _connection;
     readonly Thread _thread;
 
-    public StoreWriter(string file, long maxBytes)
+    public StoreWriter(string file, long maxBytes, bool isArchive)
     {
         _connection = new StoreConnection(file);
         try
         {
-            Prepare(maxBytes);
+            Prepare(maxBytes, isArchive);
         }
         catch
         {
@@ -36,12 +36,12 @@ sealed class StoreWriter
         _thread.Start();
     }
 
-    void Prepare(long maxBytes)
+    void Prepare(long maxBytes, bool isArchive)
     {
         const int page = 16384;
         _connection.Run($"PRAGMA page_size = {page}");
-        _connection.Run("PRAGMA journal_mode = WAL");
-        _connection.Run("PRAGMA synchronous = NORMAL");
+        _connection.Run($"PRAGMA journal_mode = {(isArchive ? "DELETE" : "WAL")}");
+        _connection.Run($"PRAGMA synchronous = {(isArchive ? "OFF" : "NORMAL")}");
         if (maxBytes < long.MaxValue) _connection.Run($"PRAGMA max_page_count = {Math.Max(1, maxBytes / page)}");
         _connection.Run(
             "CREATE TABLE IF NOT EXISTS rows (tbl TEXT NOT NULL, key NOT NULL, value BLOB NOT NULL, PRIMARY KEY (tbl, key)) WITHOUT ROWID");
@@ -137,12 +137,10 @@ sealed class StoreWriter
     }
 
     /// <summary>Writes the pending changes and closes the file.</summary>
-    public void Close(bool isArchive)
+    public void Close()
     {
         _waiting.CompleteAdding();
         _thread.Join();
-        // An archive must be one file, and opening it read-only must leave none beside it.
-        if (isArchive) _connection.Run("PRAGMA journal_mode = DELETE");
         _connection.Dispose();
     }
 }

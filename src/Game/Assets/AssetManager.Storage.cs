@@ -26,9 +26,10 @@ public static partial class AssetManager
     static KeyValueStore Open => DataBase ?? throw new InvalidOperationException("the resource database isn't open");
 
     /// <summary>Opens the database; does nothing if it is already open.</summary>
-    public static void InitDatabase()
+    /// <param name="isArchive">See <see cref="KeyValueStore(string, long, bool)"/>.</param>
+    public static void InitDatabase(bool isArchive = false)
     {
-        lock (Opening) DataBase ??= DatabaseHelper.Create(ResourcePath);
+        lock (Opening) DataBase ??= DatabaseHelper.Create(ResourcePath, isArchive);
     }
 
     public static void CloseDatabase()

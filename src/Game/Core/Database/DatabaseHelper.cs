@@ -3,7 +3,7 @@ namespace Kelvarin.Game;
 /// <summary>Creates the game's databases and serializes their values.</summary>
 public static class DatabaseHelper
 {
-    public static KeyValueStore Create(string folderName) => new(folderName);
+    public static KeyValueStore Create(string folderName, bool isArchive = false) => new(folderName, isArchive: isArchive);
 
     public static byte[] Serialize(object? value) => Serializer.Write(value);
 
