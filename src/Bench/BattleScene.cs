@@ -52,7 +52,7 @@ static class BattleScene
             seat.Agent.Renderer is BattleRenderer screen && (screen.IsOver || screen.IsIdle && screen.Round == round);
     }
 
-    static BattleInitData FullBoard()
+    public static BattleInitData FullBoard()
     {
         var row = Tables.Battle.Computers.Table[0].Copy();
         (row.RandomOffensive, row.NoPickState, row.Round) = (false, true, 1);

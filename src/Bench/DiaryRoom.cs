@@ -27,10 +27,7 @@ static class DiaryRoom
     static void Walk()
     {
         using var game = new OfflineWindow();
-        DiaryPersistent.Load();
-        DiaryPersistent.Instance.CompleteMission(3);
-        var diary = Helper.getCfg<DiaryCfgs>(null)[DiaryPersistent.DiaryId]!;
-        DiaryScene.Open(diary, diary.GetChapter(DiaryPersistent.ChapterId), Street);
+        Open();
         while (DiaryScene.Instance?.Player is null) game.Step();
 
         var room = Fill();
@@ -52,6 +49,14 @@ static class DiaryRoom
         }
         quiet.Sort();
         Measure.Report(Measure.Median(Frames, Step), quiet[quiet.Count / 2]);
+    }
+
+    public static void Open()
+    {
+        DiaryPersistent.Load();
+        DiaryPersistent.Instance.CompleteMission(3);
+        var diary = Helper.getCfg<DiaryCfgs>(null)[DiaryPersistent.DiaryId]!;
+        DiaryScene.Open(diary, diary.GetChapter(DiaryPersistent.ChapterId), Street);
     }
 
     /// <summary>Joins a room as the server would grant it.</summary>

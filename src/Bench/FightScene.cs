@@ -26,13 +26,9 @@ static class FightScene
     static void Run()
     {
         using var phone = new LoggedInPhone();
-        var map = Player.Current.Map;
-        bool isLoaded = false;
-        Load();
-        while (!isLoaded) phone.Step();
-
+        LoadDragon(phone);
         long start = Stopwatch.GetTimestamp();
-        map.BeginFight(new TargetInfo(7, 0, 0, TargetReward.None));
+        Begin();
         while (Loader.Instance is not { Manager.State: FightState.Wait }) phone.Step();
         phone.Step();
         double opening = Stopwatch.GetElapsedTime(start).TotalSeconds;
@@ -49,10 +45,25 @@ static class FightScene
         double frame = Measure.Median(Frames, Step);
         double[] bytes = [.. Enumerable.Range(0, Frames).Select(_ => Measure.AllocatedBy(Step)).Order()];
         Measure.Report(opening, frame, bytes[Frames / 2], bytes.Average());
+    }
+
+    public static void Begin(LoggedInPhone phone)
+    {
+        LoadDragon(phone);
+        Begin();
+    }
+
+    static void Begin() => Player.Current.Map.BeginFight(new TargetInfo(7, 0, 0, TargetReward.None));
+
+    static void LoadDragon(LoggedInPhone phone)
+    {
+        bool isLoaded = false;
+        Load();
+        while (!isLoaded) phone.Step();
 
         async void Load()
         {
-            int centre = (await map.GetMapFightersAsync())[(int)FighterPos.Centre];
+            int centre = (await Player.Current.Map.GetMapFightersAsync())[(int)FighterPos.Centre];
             await Player.Current.Dragons.CheckDragonSynchronized(centre);
             isLoaded = true;
         }

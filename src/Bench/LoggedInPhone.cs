@@ -1,10 +1,8 @@
 using System.IO.Compression;
-using Kelvarin.Battles;
 using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Platform;
-using Kelvarin.Server;
 using Script.AssetManagers;
 
 namespace Kelvarin.Bench;
@@ -12,18 +10,16 @@ namespace Kelvarin.Bench;
 /// <summary>A new player on the home page, in a window of 540 × 960, with real services and a data folder of its own.</summary>
 sealed class LoggedInPhone : IDisposable
 {
-    readonly Services _services;
+    readonly ServicesProcess _services;
     readonly Action<DrawQueue> _frame;
 
     public LoggedInPhone()
     {
         DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-bench").FullName;
         Log.MessageLogged += entry => Console.Error.WriteLine(entry.Message);
-        string builtIn = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release/BuiltIn");
-        ZipFile.ExtractToDirectory(Path.Combine(builtIn, "assets"), Path.Combine(DataFolder.Root, "Assets"));
-        string data = Path.Combine(DataFolder.Root, "Services"), updates = Path.Combine(builtIn, "updates");
-        _services = Task.Run(() => Services.Start(Tables.All, data, updates, TimeProvider.System)).Result;
-        LoginConfig.Services = () => _services.Address;
+        ZipFile.ExtractToDirectory(
+            Path.Combine(ServicesProcess.GameFolder, "BuiltIn", "assets"), Path.Combine(DataFolder.Root, "Assets"));
+        _services = new();
         Font.Preload();
         Window = new GameWindow(540, 960);
         World = new World();
@@ -52,7 +48,7 @@ sealed class LoggedInPhone : IDisposable
     {
         World.Dispose();
         Window.Dispose();
-        Task.Run(async () => await _services.DisposeAsync()).Wait();
+        _services.Dispose();
         Directory.Delete(DataFolder.Root, recursive: true);
     }
 }

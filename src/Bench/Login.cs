@@ -3,7 +3,6 @@ using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Platform;
-using Kelvarin.Server;
 using Logics.Gates;
 using Protocol.HTTP;
 using Script.AssetManagers;
@@ -36,17 +35,9 @@ static class Login
     [Run("login")]
     static void Measured()
     {
-        string game = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release");
         DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-login-").FullName;
-        AssetsDescription.BuiltInPath = Path.Combine(game, "BuiltIn");
-        var info = new ProcessStartInfo(Path.Combine(game, "Kelvarin.Desktop"), ServicesProgram.ArgumentsFor(DataFolder.Root, 0))
-        {
-            RedirectStandardInput = true,
-            RedirectStandardOutput = true,
-        };
-        using var services = Process.Start(info)!;
-        string address = services.StandardOutput.ReadLine()!;
-        LoginConfig.Services = () => address;
+        AssetsDescription.BuiltInPath = Path.Combine(ServicesProcess.GameFolder, "BuiltIn");
+        var services = new ServicesProcess();
         Font.Preload();
         _window = new GameWindow(540, 960);
         _world = new World();
@@ -54,7 +45,7 @@ static class Login
         Until(() => DiaryLaunch.Instance is not null);
         Logic.Instance.SetLoginCfg(LoginConfig.Load());
         string digest = (Account + Password).ToSha1();
-        Web.GetAnyStatus(URL.CreateAccount(address, Account, digest, "undefined", "undefined")).Wait();
+        Web.GetAnyStatus(URL.CreateAccount(services.Address, Account, digest, "undefined", "undefined")).Wait();
 
         // The first login makes the role, the second one is measured.
         ShowStart();
@@ -77,9 +68,8 @@ static class Login
         using var own = Process.GetCurrentProcess();
         Measure.Report(passed, longest * 1000, own.WorkingSet64 / Megabyte);
 
-        services.StandardInput.Close();
         _world.Dispose();
-        services.WaitForExit();
+        services.Dispose();
         Directory.Delete(DataFolder.Root, recursive: true);
     }
 

@@ -1,3 +1,5 @@
+using System.Runtime;
+using Kelvarin.Data;
 using Kelvarin.Desktop;
 using Kelvarin.Desktop.Drive;
 using Kelvarin.Engine;
@@ -18,6 +20,10 @@ try
         LogType.Warning => $"Warning: {entry.Message}",
         _ => $"{entry.Type}: {entry.Message}\n{entry.StackTrace}",
     });
+    // Compiles the methods that the last game used on another core, ahead of their first call.
+    DataFolder.Create(options.DataFolder);
+    ProfileOptimization.SetProfileRoot(options.DataFolder);
+    ProfileOptimization.StartProfile("jit.profile");
     Font.Preload();
     // A fixed port asks for services of its own, whatever settings.json says.
     string? join = options.Port == 0 ? options.Join : "";

@@ -14,15 +14,15 @@ static class Start
         string program = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release/Kelvarin.Desktop");
         if (!File.Exists(program)) throw new FileNotFoundException("build the game first: ./play builds and opens it");
         string data = Directory.CreateTempSubdirectory("kelvarin-start-").FullName;
-        // The first start makes the player's data, as on a new machine; the driver keeps its shaders from then on.
-        double first = Once(program, data);
+        // The first start makes the player's data, as on a new machine. The game and the driver then remember what they have compiled.
+        double first = Once(program, data, closes: true);
         double usual = Enumerable.Range(0, Rounds).Select(_ => Once(program, data)).Order().ElementAt(Rounds / 2);
         Directory.Delete(data, true);
-        return new Figure(usual <= 1, $"{usual * 1000:N0} ms until the first picture ({first * 1000:N0} ms with new data)",
-            null, "1 second");
+        return new Figure(usual <= 0.6, $"{usual * 1000:N0} ms until the first picture ({first * 1000:N0} ms with new data)",
+            null, "0.6 seconds");
     }
 
-    static double Once(string program, string data)
+    static double Once(string program, string data, bool closes = false)
     {
         var clock = Stopwatch.StartNew();
         using var game = Process.Start(new ProcessStartInfo(program, ["--data", data]) { RedirectStandardError = true })!;
@@ -34,7 +34,9 @@ static class Start
         }
         finally
         {
-            game.Kill(entireProcessTree: true);
+            // A plain "kill" asks the game to close.
+            if (closes) Process.Start("kill", $"{game.Id}").Dispose();
+            else game.Kill(entireProcessTree: true);
             game.WaitForExit();
         }
     }

@@ -27,9 +27,10 @@ public sealed class GlyphCache
     const float Lean = -0.21f;
 
     readonly Dictionary<(Glyph, GlyphStyle), GlyphImage> _pictures = [];
-    readonly SKPaint _paint = new() { IsAntialias = true, Color = TrueWeight, StrokeJoin = SKStrokeJoin.Round };
+    /// <summary>Created with the first glyph, because the first use of Skia waits until the system's fonts are scanned.</summary>
+    SKPaint? _paint;
     Atlas _atlas = NewAtlas();
-    SKBitmap _sheet = new(new SKImageInfo(128, 128, SKColorType.Alpha8));
+    SKBitmap? _sheet;
     float _scale, _lastScale;
     int _rested, _pages, _pagesAllowed = Pages;
     bool _isNew;
@@ -73,6 +74,8 @@ public sealed class GlyphCache
         if (glyph.IsBlank) return default;
         using var font = glyph.Face.NewFont(look.Size);
         if (look.Italic) font.SkewX = Lean;
+        _paint ??= new() { IsAntialias = true, Color = TrueWeight, StrokeJoin = SKStrokeJoin.Round };
+        _sheet ??= new(new SKImageInfo(128, 128, SKColorType.Alpha8));
         _paint.Style = look.Outline > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
         _paint.StrokeWidth = look.Outline * 2;
 

@@ -6,15 +6,6 @@ namespace Kelvarin.Game;
 /// <summary>Settings of this machine rather than of a player: the hand-editable "settings.json" in the data folder.</summary>
 public sealed class MachineSettings
 {
-    static readonly JsonSerializerOptions Json = new()
-    {
-        WriteIndented = true,
-        ReadCommentHandling = JsonCommentHandling.Skip,
-        AllowTrailingCommas = true,
-        RespectNullableAnnotations = true,
-        Converters = { new JsonStringEnumConverter() },
-    };
-
     string _file = "";
 
     /// <summary>The start position in degrees. On the map, the arrow keys move on from there.</summary>
@@ -67,7 +58,9 @@ public sealed class MachineSettings
     {
         try
         {
-            return File.Exists(file) ? JsonSerializer.Deserialize<MachineSettings>(File.ReadAllText(file), Json) : null;
+            return File.Exists(file)
+                ? JsonSerializer.Deserialize(File.ReadAllText(file), MachineSettingsJson.Default.MachineSettings)
+                : null;
         }
         catch (JsonException e)
         {
@@ -84,7 +77,13 @@ public sealed class MachineSettings
         if (_file == "" || File.Exists(_file)) return;
         // Write a temporary file and rename it, so that a killed game leaves no half-written file.
         string beside = _file + ".new";
-        File.WriteAllText(beside, JsonSerializer.Serialize(this, Json));
+        File.WriteAllText(beside, JsonSerializer.Serialize(this, MachineSettingsJson.Default.MachineSettings));
         File.Move(beside, _file, overwrite: true);
     }
 }
+
+/// <summary>Generated, because reflection would delay the first picture.</summary>
+[JsonSourceGenerationOptions(
+    WriteIndented = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, RespectNullableAnnotations = true)]
+[JsonSerializable(typeof(MachineSettings))]
+sealed partial class MachineSettingsJson : JsonSerializerContext;
