@@ -7,7 +7,7 @@ const string usage = """
                              [--open PAGE,…]                             also what the game opens later;
                              [--state NAME] [--at SECONDS] [--film N]    an animator's state, a later time, a strip of N frames;
                              [--orbit AROUND,UP] [--zoom X] [--sides]    from another angle, or from four sides
-    Kelvarin.Content assets [--missing]                                  lists what the tables name: pictures, sounds, templates
+    Kelvarin.Content assets                                              lists what the tables name: pictures, sounds, templates
     Kelvarin.Content content art [NAME] [SHEET.png]                      renders a contact sheet
     Kelvarin.Content content sound [NAME] [FOLDER]                       renders scores to files and prints their levels
       --content DIR   the source folder (default: content)
@@ -61,6 +61,6 @@ if (options.Words is ["build"])
             + $"{severity} CONTENT: {problem.Message}");
     return isGood ? 0 : 1;
 }
-if (options.Words is ["assets"]) return AssetNames.Print(new Workspace(new ContentFolder(folder)), options.Has("--missing"));
+if (options.Words is ["assets"]) return AssetNames.Print(new Workspace(new ContentFolder(folder)));
 Console.Error.WriteLine(usage);
 return 2;

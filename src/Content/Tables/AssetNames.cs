@@ -3,25 +3,16 @@ using Kelvarin.Rules;
 
 namespace Kelvarin.Content;
 
-/// <summary>Prints the assets that the tables name, with kind and purpose: what is still to be drawn, played or written.</summary>
+/// <summary>The assets that the tables name, with kind and purpose.</summary>
 static class AssetNames
 {
-    public static int Print(Workspace workspace, bool onlyMissing)
+    public static int Print(Workspace workspace)
     {
-        var tables = new CompiledTables(workspace);
-        int missing = 0, all = 0;
-        foreach (var kind in NamedAsset.In(tables).GroupBy(asset => asset.Kind).OrderBy(kind => kind.Key))
+        foreach (var kind in NamedAsset.In(new CompiledTables(workspace)).GroupBy(asset => asset.Kind).OrderBy(kind => kind.Key))
         {
             Console.WriteLine($"\n{kind.Key}");
-            foreach (var asset in kind)
-            {
-                all++;
-                bool isThere = Exists(workspace, asset.Key.Split('.')[0], asset.Name);
-                if (!isThere) missing++;
-                if (!isThere || !onlyMissing) Console.WriteLine($"  {(isThere ? ' ' : '-')} {asset.Name,-32} {asset.Purpose}");
-            }
+            foreach (var asset in kind) Console.WriteLine($"  {asset.Name,-32} {asset.Purpose}");
         }
-        Console.WriteLine($"\n{missing} of {all} are missing.");
         return 0;
     }
 

@@ -15,23 +15,15 @@ public static class TableRules
     /// <summary>Checks that the assets which the tables name exist.</summary>
     public static void CheckNames(Workspace workspace) => Look(workspace, tables =>
     {
-        int later = 0;
         foreach (var asset in NamedAsset.In(tables))
         {
             string prefix = asset.Key.Split('.')[0];
-            if (AssetNames.Exists(workspace, prefix, asset.Name)) continue;
-            // Most assets can be there before the code that shows them; dialogues need code of their own.
-            bool isNeeded = asset.Kind is "picture" or "sound" or "font" or "character"
-                || asset.Kind is not "dialogue graph" && TableUsage.Reads(asset.Member);
-            if (!isNeeded) later++;
-            else
+            if (!AssetNames.Exists(workspace, prefix, asset.Name))
             {
                 workspace.Problems.Add(tables.PlaceOf(asset.Row, asset.Member.Name),
                     AssetNames.Missing(workspace, prefix, asset.Kind, asset.Name));
             }
         }
-        if (later > 0)
-            Console.WriteLine($"Content: {later} assets named in tables don't exist yet; \"assets --missing\" lists them");
     });
 
     /// <summary>Skipped after an error in a table file, which would only cause follow-up errors.</summary>
