@@ -2,7 +2,7 @@ using Kelvarin.Content;
 using Kelvarin.Platform;
 
 const string usage = """
-    Kelvarin.Content build [--feed DIR [--since VERSION]]                compiles all content; also writes what changed since then for the update service
+    Kelvarin.Content build [--feed DIR [--since VERSION]]                compiles all content, and what changed for the update service
     Kelvarin.Content preview NAME [--shot FILE.png] [--boxes] [--tree]   shows one template or scene;
                              [--open PAGE,…]                             also what the game opens later;
                              [--state NAME] [--at SECONDS] [--film N]    an animator's state, a later time, a strip of N frames;
