@@ -121,6 +121,19 @@ public sealed class ShopModelTests : IDisposable
     }
 
     [Fact]
+    public void Addresses_are_changed_and_deleted_by_the_same_index_on_both_sides()
+    {
+        for (int i = 0; i < Cfg.AddressNumLimit; i++)
+            Assert.Equal(AddAddressResult.Success, Wait(() => Shop.AddAddressAsync(new("阿青", "1", $"纸灯路{i}号", "2"))));
+        Assert.Equal(AddAddressResult.Full, Wait(() => Shop.AddAddressAsync(Home)));
+        Shop.DelAddress(1);
+        Shop.ModifyAddress(1, Home);
+        string[] expected = ["纸灯路0号", Home.Address, "纸灯路3号"];
+        Assert.Equal(expected, Wait(Shop.GetAddrInfosAsync).Select(address => address.Address));
+        AssertSameAfterLogin();
+    }
+
+    [Fact]
     public void Cards_are_mailed_to_an_address_and_followed_to_the_door()
     {
         Assert.Equal(AddAddressResult.Success, Wait(() => Shop.AddAddressAsync(Home)));

@@ -18,17 +18,34 @@ public sealed partial class PlayerDialogVoiceItem : Selectable, IDialogItem, IRe
 
     float[]? _data;
     SoundClip? _clip;
-    StateType _state;
     float _emptyWidth;
+
+    /// <summary>Setting it acts too: it shows that the message is being recorded, plays it, or stops it.</summary>
+    public StateType VoiceState
+    {
+        get;
+        set
+        {
+            field = value;
+            switch (value)
+            {
+                case StateType.InInput:
+                    Show(isRecording: true);
+                    break;
+                case StateType.Playing:
+                    PlayVoice();
+                    break;
+                case StateType.PlayEnd:
+                    StopVoice();
+                    break;
+            }
+        }
+    }
 
     SoundClip Clip => _clip ??= SoundClip.FromSamples("voice", _data!, VoiceRecorder.RecordFrequency, VoiceRecorder.Channels);
 
     /// <summary>Somebody is recording the message.</summary>
-    public void DisplayInputAnimation()
-    {
-        _state = StateType.InInput;
-        Show(isRecording: true);
-    }
+    public void DisplayInputAnimation() => VoiceState = StateType.InInput;
 
     public void SetData(float[] samples)
     {
@@ -56,18 +73,14 @@ public sealed partial class PlayerDialogVoiceItem : Selectable, IDialogItem, IRe
     public override void OnPointerDown(PointerEvent e)
     {
         base.OnPointerDown(e);
-        if (_state == StateType.Playing) End();
-        else if (_data is not null)
-        {
-            _state = StateType.Playing;
-            PlayVoice();
-        }
+        if (VoiceState == StateType.Playing) VoiceState = StateType.PlayEnd;
+        else if (_data is not null) VoiceState = StateType.Playing;
     }
 
     public override void OnDeselect(PointerEvent? e)
     {
         base.OnDeselect(e);
-        if (_state == StateType.Playing) End();
+        if (VoiceState == StateType.Playing) VoiceState = StateType.PlayEnd;
     }
 
     public float GetHeight() => Object.Rect!.Height;
@@ -80,7 +93,7 @@ public sealed partial class PlayerDialogVoiceItem : Selectable, IDialogItem, IRe
         this.BeginRefresh();
         Object.IsActive = false;
         Object.SetParent(null);
-        (_data, _clip, _state) = (null, null, StateType.Normal);
+        (_data, _clip, VoiceState) = (null, null, StateType.Normal);
         InputAnimation.IsActive = VoiceAnimation.Object.IsActive = false;
         (Time.Text, Object.Rect!.Width) = ("", _emptyWidth);
     }
@@ -94,10 +107,4 @@ public sealed partial class PlayerDialogVoiceItem : Selectable, IDialogItem, IRe
     }
 
     void Show(bool isRecording) => (InputAnimation.IsActive, VoiceAnimation.Object.IsActive) = (isRecording, !isRecording);
-
-    void End()
-    {
-        _state = StateType.PlayEnd;
-        StopVoice();
-    }
 }
