@@ -19,6 +19,7 @@ sealed class VoiceAsset(string name, Voice voice, string text, SourceLocation pl
     /// <summary>The first two formants of a, e, i, o and u, in hertz.</summary>
     static readonly double[][] Vowels = [[800, 1200], [520, 1500], [340, 1900], [520, 880], [360, 760]];
 
+    public bool IsMusic => false;
     public override IEnumerable<string> Files => [];
     public override string CacheKey => $"{Version} {ScoreRenderer.Version}\n{voice.Definition}\n{text}";
 

@@ -8,6 +8,9 @@ public interface IPlayable
 {
     string Name { get; }
 
+    /// <summary>Music is measured as a whole, and an effect where it is loudest.</summary>
+    bool IsMusic { get; }
+
     /// <summary>Returns the samples of the left and the right channel.</summary>
     float[][] Play();
 
@@ -19,6 +22,8 @@ public interface IPlayable
 sealed class SoundAsset(ScoreText text, Dictionary<string, Instrument> instruments) : Asset("aud", text.Name, text.Location), IPlayable
 {
     readonly Lazy<SoundClip> _standIn = new(() => SoundClip.FromSamples(text.Name, [], SoundMixer.Frequency));
+
+    public bool IsMusic => text.IsMusic;
 
     /// <summary>Empty: the cache key covers its notes and instruments, so that unrelated edits don't render it again.</summary>
     public override IEnumerable<string> Files => [];

@@ -26,7 +26,7 @@ static class SoundExport
                 Interlocked.Add(ref all, ogg.Length);
                 double peak = 20 * Math.Log10(sides.Max(side => side.Max(Math.Abs)));
                 Console.WriteLine($"{sound.Name,-26}{sides[0].Length / (double)ScoreRenderer.Rate,7:0.00} s "
-                    + $"{Master.Loudness(sides, ofWhole: true),7:0.0} LUFS {peak,7:0.0} dB {ogg.Length / 1024,6} "
+                    + $"{Master.Loudness(sides, ofWhole: sound.IsMusic),7:0.0} LUFS {peak,7:0.0} dB {ogg.Length / 1024,6} "
                     + $"KB   made in {clock.Elapsed.TotalSeconds:0.0} s");
             });
         });

@@ -24,7 +24,7 @@ public static class WebPage
 
     static void Report(bool isOpen)
     {
-        if (!isOpen) FlyTip.Show("这台电脑打不开网页");
+        if (!isOpen) FlyTip.Refuse("这台电脑打不开网页");
     }
 
     static bool Launch(Uri uri)

@@ -97,7 +97,7 @@ public sealed partial class FightManager : Frame
     public void Refuse()
     {
         State = FightState.End;
-        FlyTip.Show("先选一只主战的龙");
+        FlyTip.Refuse("先选一只主战的龙");
         ReturnToMapPlugin();
     }
 

@@ -115,7 +115,7 @@ public sealed partial class IllustratedLineItem : AssetNodeWidget
     {
         if (Player.Current.AppSets.GetAppByCfgId((int)AppType.Buy) is not { } shop)
         {
-            FlyTip.Show($"先去应用商店安装「{Helper.getCfg<AppCfgs>(AssetRoot)[(int)AppType.Buy]!.Name}」吧");
+            FlyTip.Refuse($"先去应用商店安装「{Helper.getCfg<AppCfgs>(AssetRoot)[(int)AppType.Buy]!.Name}」吧");
             return;
         }
         FrameStack.Backrack();

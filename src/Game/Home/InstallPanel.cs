@@ -23,6 +23,7 @@ public partial class InstallPanel : AssetRootWidget
     [Stored] public Image AppIcon;
     [Stored] public Label Name, RunningText, OverText;
     [Stored] Slider _progress;
+    [Stored, Sound] string _installedSound = "";
 
     public static InstallPanel Instance
     {
@@ -109,6 +110,7 @@ public partial class InstallPanel : AssetRootWidget
         OverText.Text = string.Format(Texts.AppInstallOver, verb);
         DesGo.IsActive = RollGo.IsActive = false;
         InstallOverGo.IsActive = OverButtonGo.IsActive = true;
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, _installedSound);
     }
 
     async CoroutineTask Refuse(int price, string reason)

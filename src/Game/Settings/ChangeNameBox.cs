@@ -62,12 +62,12 @@ public partial class ChangeNameBox : AssetRootWidget
         string name = VisibleText.Of(_nameInput.Text);
         if (name == "")
         {
-            FlyTip.Show(Helper.getCfg<LoginCfg>(this).NameCannotEmpty);
+            FlyTip.Refuse(Helper.getCfg<LoginCfg>(this).NameCannotEmpty);
             return;
         }
         if (!Player.Current.CheckDeductDiamond(Cfg.ChangeNameCost))
         {
-            FlyTip.Show(Texts.BTDiamondLess);
+            FlyTip.Refuse(Texts.BTDiamondLess);
             return;
         }
 

@@ -110,9 +110,9 @@ public partial class SetManager : AppWindow, INotifierEventListener
             case UseGiftCodeResult.Success when reply.Reward is { } reward:
                 _ = SimpleMsgBox.Instance.DisplayReward(reward.Type, RewardDisplay.Of(reward), isGift: true);
                 break;
-            case UseGiftCodeResult.AlreadyUsed: FlyTip.Show(StrCfgs.GiftCodeHasUsed); break;
-            case UseGiftCodeResult.AccountUsed: FlyTip.Show(StrCfgs.GiftCodeAccountUsed); break;
-            case UseGiftCodeResult.Invalid: FlyTip.Show(StrCfgs.GiftCodeInvalid); break;
+            case UseGiftCodeResult.AlreadyUsed: FlyTip.Refuse(StrCfgs.GiftCodeHasUsed); break;
+            case UseGiftCodeResult.AccountUsed: FlyTip.Refuse(StrCfgs.GiftCodeAccountUsed); break;
+            case UseGiftCodeResult.Invalid: FlyTip.Refuse(StrCfgs.GiftCodeInvalid); break;
         }
     }
 

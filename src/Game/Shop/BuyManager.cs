@@ -187,7 +187,7 @@ public sealed partial class BuyManager : AppWindow, IMessageListener
     {
         if (await Shop.AdBatteryTimes.Get().While(this) <= 0)
         {
-            FlyTip.Show(StrCfg.AdBatteryNoTimes);
+            FlyTip.Refuse(StrCfg.AdBatteryNoTimes);
             return;
         }
         if (!await AdvertPopup.PlayAsync().While(this)) return;

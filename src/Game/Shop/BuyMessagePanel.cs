@@ -75,5 +75,6 @@ public sealed partial class BuyMessagePanel : Widget
     {
         Display(_reward, Manager.BuyCfg.RewardTitle);
         _rewardNum.Text = $"{num}";
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_reward");
     }
 }

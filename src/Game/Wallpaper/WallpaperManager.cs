@@ -41,7 +41,7 @@ public partial class WallpaperManager : AppWindow
         var result = await Player.Current.Wallpaper.ActiveWallpaperAsync(id);
         if (result == ChangeWallpaperResult.Success) HomePage.Instance?.ChangeWallpaper(id);
         if (result != ChangeWallpaperResult.Locked || IsDestroyed) return;
-        FlyTip.Show(StrCfgs.Locked);
+        FlyTip.Refuse(StrCfgs.Locked);
         RefreshItems();
     }
 

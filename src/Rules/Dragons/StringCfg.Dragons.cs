@@ -19,6 +19,7 @@ public sealed partial class StringCfg
     [Stored] public string NeedMoreLv = "当前等级不足以进化！";
     [Stored] public string EvoloveNeedEquipment = "NeedEquipment";
     [Stored] public string FuseMapFighter = "FuseFailedMapFighter";
+    [Stored] public string FuseNotReady = "";
     [Stored] public string FriendShipInactive = "";
     [Stored] public string FriendShipNotEnough = "";
     [Stored] public string AlreadyBreak = "";

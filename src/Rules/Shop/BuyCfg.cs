@@ -81,6 +81,7 @@ public sealed partial class BuyCfg
     [Stored] public string PostSelectOutLimit = "";
     [Stored] public string PostNonChanel = "";
     [Stored] public string PostNonAddr = "";
+    [Stored, Slots(1)] public string PostAddressFull = "";
     [Stored] public string PostMoneyNotEnough = "";
     [Stored] public string PostTicketNotEnough = "";
     [Stored] public string EditAddrNotice = "";

@@ -95,6 +95,33 @@ public sealed class AudioTests : AssetWorld
     }
 
     [Fact]
+    public void A_second_quick_tap_is_heard_from_its_start()
+    {
+        var clip = Clip(0.5);
+        Await(AudioManager.Play(Click, clip));
+        Pass(0.3);
+        AudioManager.Play(Click, clip).Rewind();
+        Pass(0.3);
+        Assert.Equal((0, true), (_ended, AudioManager.IsPlaying(Click)));
+        Pass(0.3);
+        Assert.Equal((1, false), (_ended, AudioManager.IsPlaying(Click)));
+    }
+
+    [Fact]
+    public void A_film_gives_the_music_back_unless_a_call_has_taken_it()
+    {
+        Component film = new SceneObject("film").Add<AudioSource>(), call = new SceneObject("call").Add<AudioSource>();
+        AudioManager.Play(Music, Clip(9));
+        AudioManager.HoldMusic(film);
+        AudioManager.ResumeMusic(film);
+        Assert.True(AudioManager.IsPlaying(Music));
+        AudioManager.HoldMusic(film);
+        AudioManager.HoldMusic(call);
+        AudioManager.ResumeMusic(film);
+        Assert.False(AudioManager.IsPlaying(Music));
+    }
+
+    [Fact]
     public void The_sound_that_plays_goes_on_and_one_that_ended_begins_again()
     {
         var clip = Clip(0.5);

@@ -107,7 +107,7 @@ public sealed partial class FieldRenderer : Component, IBuffRendererHandler
         var manager = CardBattleManager.Current;
         if (State == StateType.Skill) manager.BattleRenderer.UseSkillOperator.Display(_card!);
         else if (State != StateType.Chose) return;
-        else if (CardBattleManager.Agent.IsMarkCardSkill() && _card is { Buffs.Count: > 0 }) FlyTip.Show(manager.StrCfg.RepeatMarkHint);
+        else if (CardBattleManager.Agent.IsMarkCardSkill() && _card is { Buffs.Count: > 0 }) FlyTip.Refuse(manager.StrCfg.RepeatMarkHint);
         else CardBattleManager.Agent.Handle(new ClickField(Position));
     }
 

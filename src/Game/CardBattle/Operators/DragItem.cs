@@ -60,8 +60,8 @@ public sealed partial class DragItem : Widget
         var fighter = agent.GetViewTarget();
         // A card that was played a moment ago stays in the fan until its event is shown.
         if (!Operator.IsViewersTurn || !fighter.Hands.Contains(card.SkinId)) return;
-        if (fighter.Stamina < card.Cfg.Price) FlyTip.Show(texts.NeedMoreCurrency);
-        else if (!agent.Server.Board.IsCanPutCardTo(position, card.SkinId)) FlyTip.Show(texts.BattleCannotPlace);
+        if (fighter.Stamina < card.Cfg.Price) FlyTip.Refuse(texts.NeedMoreCurrency);
+        else if (!agent.Server.Board.IsCanPutCardTo(position, card.SkinId)) FlyTip.Refuse(texts.BattleCannotPlace);
         else agent.Handle(new PlayCard(Player.Current.PlayerId, card.SkinId, position));
     }
 

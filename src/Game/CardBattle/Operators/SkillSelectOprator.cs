@@ -101,7 +101,7 @@ public sealed partial class SkillSelectOprator : Operator, ISkillSelector
     {
         if (Choser is not (ActiveSkillCardChoser or ActiveSkillFieldChoser)) return;
         // The rules may know of a mark that the screen hasn't shown yet.
-        if (((ActiveSkill)_card!.Skill).WouldMarkTwice(position)) FlyTip.Show(Manager.StrCfg.RepeatMarkHint);
+        if (((ActiveSkill)_card!.Skill).WouldMarkTwice(position)) FlyTip.Refuse(Manager.StrCfg.RepeatMarkHint);
         else Pick(position);
     }
 

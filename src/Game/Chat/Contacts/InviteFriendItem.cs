@@ -32,6 +32,7 @@ public sealed partial class InviteFriendItem : AssetNodeWidget, INotifierEventLi
     {
         int invitedId = await Player.Current.Chat.InviteInRoomReqAsync(_playerId, _roomId).While(this);
         var texts = Helper.getCfg<StringCfg>(AssetRoot);
-        _ = SimpleMsgBox.Instance.DisplayCaution(invitedId != 0 ? texts.InviteFriends : texts.InviteFailed);
+        if (invitedId != 0) _ = SimpleMsgBox.Instance.DisplayCaution(texts.InviteFriends, sound: "sound_confirm");
+        else _ = SimpleMsgBox.Instance.DisplayCaution(texts.InviteFailed);
     }
 }

@@ -39,7 +39,7 @@ public sealed partial class RecommendItem : Widget, INotifierEventListener
     {
         long playerId = _playerId;
         var reply = await Player.Current.Phone.RequestAddContactAsync(playerId).While(this);
-        if (reply.Result != AddContactR.Success) FlyTip.Show(FindFriend.TextOf(reply.Result, ChatManager.Current.StrCfgs));
+        if (reply.Result != AddContactR.Success) FlyTip.Refuse(FindFriend.TextOf(reply.Result, ChatManager.Current.StrCfgs));
         else if (playerId == _playerId) ShowSent(true);
     }
 

@@ -79,6 +79,9 @@ public sealed partial class AudioChannel : AssetNodeWidget
         return Play();
     }
 
+    /// <summary>Starts the sound again, so that each of several quick taps is heard. Code that awaits its end keeps waiting.</summary>
+    public void Rewind() => _audioSource.Position = 0;
+
     public void Pause()
     {
         State = PlayStateType.Pause;

@@ -71,6 +71,14 @@ public static class AudioManager
         EndMutex();
     }
 
+    /// <summary>Ends <see cref="HoldMusic"/> without stopping the mutex channel. Does nothing if another holder has taken over.</summary>
+    public static void ResumeMusic(Component holder)
+    {
+        if (_musicHolder != holder) return;
+        _musicHolder = null;
+        ResumeOthers();
+    }
+
     public static bool IsPlaying(AudioChannelType type) => _channels[(int)type].State == PlayStateType.Playing;
 
     /// <summary>Called before a scene is unloaded.</summary>

@@ -79,7 +79,7 @@ public sealed partial class DiaryChatPanel : Widget
         _chatEmojiPanel.Hide();
         if (_input.Text == "")
         {
-            FlyTip.Show(Helper.getCfg<Kelvarin.Rules.StringCfg>(AssetRoot).InputInfoNull);
+            FlyTip.Refuse(Helper.getCfg<Kelvarin.Rules.StringCfg>(AssetRoot).InputInfoNull);
             return;
         }
         DiaryScene.Current.RoomManager!.SendChat(_input.Text);

@@ -11,6 +11,7 @@ public partial class DiaryLaunch : RadioGroup
     [Stored] DiaryTransportPanel _transportPanel;
     [Stored] SceneObject _privacyPanel;
     [Stored] Button _privacyButton, _okButton, _lookButton;
+    [Stored, Sound] string _music = "";
 
     Lazy<DiaryCfgs> _diaryCfgs = null!;
 
@@ -26,6 +27,7 @@ public partial class DiaryLaunch : RadioGroup
         _privacyButton.Clicked.Add(() => _privacyPanel.IsActive = true);
         _okButton.Clicked.Add(Accept);
         _lookButton.Clicked.Add(() => WebPage.ShowFile(PolicyPage.OriginalAsset()));
+        if (AudioManager.IsReady) AudioManager.PlayNoWait(AudioChannelType.Background, _music, isLoop: true);
         ShowStartPanel();
         _privacyPanel.IsActive = !IsOpenPrivacyPanel();
     }

@@ -72,7 +72,7 @@ public partial class DiaryStartPanel : MutexShowItem
                 WebPage.Show(Cfgs.BookingUrl);
                 break;
             case StandaloneDescType.TrailingPlan when !WebPage.Open(Cfgs.QQKey):
-                FlyTip.Show(Cfgs.QQOpenFailed);
+                FlyTip.Refuse(Cfgs.QQOpenFailed);
                 break;
         }
     }
@@ -80,16 +80,18 @@ public partial class DiaryStartPanel : MutexShowItem
     /// <summary>Plays the film; another tap restarts it.</summary>
     public void OnOpenVideoClick()
     {
-        _videoPlayer.Stop();
-        _videoPlayer.Source = Film;
         VideoFrame.IsActive = true;
-        _videoPlayer.Play();
+        _videoPlayer.BeginFilm(Film);
     }
 
     /// <summary>Covers the page while the film runs; a tap on it ends the film.</summary>
     SceneObject VideoFrame => _videoPlayer.Object.Parent!;
 
-    void HideVideo() => VideoFrame.IsActive = false;
+    void HideVideo()
+    {
+        _videoPlayer.EndFilm();
+        VideoFrame.IsActive = false;
+    }
 
     public void OnStartGameClick()
     {

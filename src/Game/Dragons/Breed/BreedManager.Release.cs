@@ -38,7 +38,7 @@ public sealed partial class BreedManager
         FrameStack.Block(this);
         var reply = await player.Dragons.UninstallReq(dragon.Id);
         FrameStack.Unblock(this);
-        if (reply.Result == UnInstallDragonResult.IsFighter) FlyTip.Show(StringCfgs.CanNotUnInstallFighter);
+        if (reply.Result == UnInstallDragonResult.IsFighter) FlyTip.Refuse(StringCfgs.CanNotUnInstallFighter);
         if (reply.Result != UnInstallDragonResult.Success) return;
 
         player.ModifyDataExp(reply.ExpInc);

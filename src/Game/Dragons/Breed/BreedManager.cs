@@ -108,7 +108,7 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
         if (dragons.GetDragon(DragonId) is null)
         {
             LoadScene.Load(LoadScene.MainScene);
-            FlyTip.Show(StringCfgs.DragonIsGone);
+            FlyTip.Refuse(StringCfgs.DragonIsGone);
             return;
         }
         Refresh();

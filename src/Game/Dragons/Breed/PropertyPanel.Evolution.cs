@@ -23,7 +23,7 @@ public sealed partial class PropertyPanel
         var dragon = Dragon;
         if (GetEvolveRefusal(dragon) is { } refusal)
         {
-            FlyTip.Show(refusal);
+            FlyTip.Refuse(refusal);
             return;
         }
         UpgradeBt.Interactable = false;
@@ -57,7 +57,7 @@ public sealed partial class PropertyPanel
     {
         if (GetBreakRefusal(Dragon) is { } refusal)
         {
-            FlyTip.Show(refusal);
+            FlyTip.Refuse(refusal);
             return;
         }
         var waiter = ExpectCard(GetMailableReceiverType.Break);

@@ -184,7 +184,7 @@ public sealed partial class PropertyPanel : Widget, INotifierEventListener
         int cost = Manager.DragonExpCfgs[dragon.Level]!.NeedExp;
         if (dragon.NowExp < cost)
         {
-            FlyTip.Show(Strings.NeedMoreExp);
+            FlyTip.Refuse(Strings.NeedMoreExp);
             return;
         }
         var (health, attack) = (dragon.NowHp, dragon.Attack);

@@ -166,7 +166,7 @@ public abstract partial class DeckEditPanel : Frame
         int cardId = cardItem.ShowCardId;
         if (CardInDeck.Contains(cardId) || !IsCanInsertDeck(cardId)) return;
         CardInDeck.Add(cardId);
-        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_pile_in");
+        AudioManager.Play(AudioChannelType.Foreground, "sound_pile_in").Rewind();
         Refresh();
         _freelList.Used.First(slot => slot.Interactable && slot.LastShowId == cardId).Bounce();
     }
@@ -174,7 +174,7 @@ public abstract partial class DeckEditPanel : Frame
     public virtual void RemoveDeck(DeckEditItem deckItem)
     {
         if (!CardInDeck.Remove(deckItem.LastShowId)) return;
-        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_pile_out");
+        AudioManager.Play(AudioChannelType.Foreground, "sound_pile_out").Rewind();
         Refresh();
     }
 

@@ -79,7 +79,7 @@ public sealed partial class SportPanel : DeckEditPanel
         bool isPaid = player.Persistent.DuelPowerCost = _powerCostToggle.IsOn;
         if (isPaid && !player.CheckDeductStamina(Manager.DuelCfg.PowerCost))
         {
-            FlyTip.Show(Manager.StrCfg.BTNoPower);
+            FlyTip.Refuse(Manager.StrCfg.BTNoPower);
             return;
         }
         player.Card.SignMatch(DeckSelectIndex, isPaid);

@@ -44,7 +44,7 @@ partial class GalleryPanel
         var pick = await Cards.PickSkin().While(this);
         if (pick.Result is PickSkinResult.NoTimes or PickSkinResult.LevelLimit)
         {
-            FlyTip.Show(pick.Result == PickSkinResult.NoTimes ? Manager.DuelCfg.DrawNoTimes : Manager.DuelCfg.DrawLevelLimit);
+            FlyTip.Refuse(pick.Result == PickSkinResult.NoTimes ? Manager.DuelCfg.DrawNoTimes : Manager.DuelCfg.DrawLevelLimit);
             return;
         }
         _drawSkinAnimPanel ??= this.Instantiate<DrawSkinAnimPanel>(Object.Parent);

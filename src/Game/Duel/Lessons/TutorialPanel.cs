@@ -47,6 +47,6 @@ public sealed partial class TutorialPanel : Frame
         bool isStarted = await ComputerSeat.Start(Setups[index]!, 0, shuffle: index < AIQuestBeginIndex, setup => new TutorialAgent(setup));
         if (IsDestroyed || isStarted) return;
         _isStarting = false;
-        FlyTip.Show(Manager.StrCfg.BattleNotStarted);
+        FlyTip.Refuse(Manager.StrCfg.BattleNotStarted);
     }
 }

@@ -125,7 +125,7 @@ public sealed partial class MatchingPanel : AssetRootWindow, IMessageListener, I
         // The last row is never drawn.
         var setup = opponents[1 + World.Random.Next(Math.Max(1, opponents.Length - 1))]!;
         if (await ComputerSeat.Start(setup, _usedIndex, shuffle: true)) return;
-        FlyTip.Show(Helper.getCfg<StringCfg>(this).BattleNotStarted);
+        FlyTip.Refuse(Helper.getCfg<StringCfg>(this).BattleNotStarted);
         Close();
     }
 

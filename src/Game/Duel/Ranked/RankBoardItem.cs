@@ -56,7 +56,7 @@ public sealed partial class RankBoardItem : Widget, INotifierEventListener
         DanStars.Show(_starIcons, _starCount, dan, AssetRoot, kingStars: 0);
     }
 
-    public void OnWatchBtnClick() => FlyTip.Show("暂未开放");
+    public void OnWatchBtnClick() => FlyTip.Refuse("暂未开放");
 
     public void DispatchEvent(NotifierEvent e)
     {

@@ -83,18 +83,15 @@ public sealed partial class DuelStorePanel : Widget, IMessageListener
         var cfg = Manager.DuelCfg;
         if (Cards.GetSelectGoods() is not { } offer)
         {
-            FlyTip.Show(cfg.BuyNothingHint);
+            FlyTip.Refuse(cfg.BuyNothingHint);
             return;
         }
         var goods = cfg.GoodsPool[offer.CfgId];
         var result = await Cards.BuyGoods(goods).While(this);
-        AudioManager.PlayNoWait(AudioChannelType.Foreground, result == BuyCommodityResult.Success ? "sound_coin" : "sound_refuse");
-        FlyTip.Show(result switch
-        {
-            BuyCommodityResult.Success => string.Format(cfg.PurchaseHintFmt, goods.Name, goods.ToReward().Amount),
-            BuyCommodityResult.NoMore => cfg.NotEnoughGoods,
-            _ => cfg.NotEnoughMoney,
-        });
+        if (result == BuyCommodityResult.Success)
+            FlyTip.Show(string.Format(cfg.PurchaseHintFmt, goods.Name, goods.ToReward().Amount), "sound_coin");
+        else
+            FlyTip.Refuse(result == BuyCommodityResult.NoMore ? cfg.NotEnoughGoods : cfg.NotEnoughMoney);
         Refresh();
     }
 
@@ -102,12 +99,12 @@ public sealed partial class DuelStorePanel : Widget, IMessageListener
     {
         if (Cards.RefreshTimes <= 0)
         {
-            FlyTip.Show(Manager.StrCfg.StoreNoRefreshTimes);
+            FlyTip.Refuse(Manager.StrCfg.StoreNoRefreshTimes);
             return;
         }
         if (!Player.Current.CheckDeductDiamond(Manager.DuelCfg.RefreshCost))
         {
-            FlyTip.Show(Manager.StrCfg.BTDiamondLess);
+            FlyTip.Refuse(Manager.StrCfg.BTDiamondLess);
             return;
         }
         DisplayGoods(await Cards.RefreshStoreGoodsAsync().While(this));

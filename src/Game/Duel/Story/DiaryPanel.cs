@@ -136,7 +136,7 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
         if (_currentDiaryId < Cfgs.Length) RefreshDiary(_currentDiaryId + 1);
         else
         {
-            FlyTip.Show(Cfgs.Strings.NoMoreDiary);
+            FlyTip.Refuse(Cfgs.Strings.NoMoreDiary);
             ShowCover(false);
         }
     }
@@ -149,15 +149,13 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
 
     public void PlayEnterCg()
     {
-        _videoPlayer.Stop();
-        _videoPlayer.Source = Cfg.EnterCg.GetVideoPath();
         VideoFrame.IsActive = true;
-        _videoPlayer.Play();
+        _videoPlayer.BeginFilm(Cfg.EnterCg.GetVideoPath());
     }
 
     void HideVideo()
     {
-        _videoPlayer.Stop();
+        _videoPlayer.EndFilm();
         VideoFrame.IsActive = false;
     }
 
@@ -166,7 +164,7 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
         if (_tearSystemLevel) return;
         if (Player.Current.AppSets.SystemLevel < Cfg.SystemLevel)
         {
-            FlyTip.Show(Cfgs.Strings.LevelLimit);
+            FlyTip.Refuse(Cfgs.Strings.LevelLimit);
             return;
         }
         _tearSystemLevel = true;
@@ -179,7 +177,7 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
         if (_tearGold) return;
         if (coins < Cfg.Gold)
         {
-            FlyTip.Show(Cfgs.Strings.GoldLimit);
+            FlyTip.Refuse(Cfgs.Strings.GoldLimit);
             return;
         }
         _tearGold = true;
@@ -202,7 +200,7 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
     void BuyDiary(int diaryId)
     {
         // Something else may have taken the coins since that seal was torn.
-        if (!Player.Current.Card.CheckDeductDuelCoin(Cfgs[diaryId]!.Gold)) FlyTip.Show(Cfgs.Strings.GoldLimit);
+        if (!Player.Current.Card.CheckDeductDuelCoin(Cfgs[diaryId]!.Gold)) FlyTip.Refuse(Cfgs.Strings.GoldLimit);
         else Player.Current.Journal.BuyDiary(diaryId);
         RefreshDiary(diaryId);
     }
@@ -211,7 +209,7 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
     {
         if (!_tearSystemLevel || !_tearGold || _currentDiary is not { } diary)
         {
-            FlyTip.Show(Cfgs.Strings.NeedTear);
+            FlyTip.Refuse(Cfgs.Strings.NeedTear);
             return;
         }
         if (diary.Readed)

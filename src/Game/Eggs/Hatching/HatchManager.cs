@@ -73,7 +73,7 @@ public partial class HatchManager : AppWindow, IMessageListener
         _app = app;
         if (await Hatch.GetHatchingEggAsync(app.ExtraInfo?.Id ?? 0).While(this) is not { } egg)
         {
-            FlyTip.Show(StrCfgs.HatchError);
+            FlyTip.Refuse(StrCfgs.HatchError);
             Close();
             return;
         }
@@ -113,7 +113,7 @@ public partial class HatchManager : AppWindow, IMessageListener
                 break;
             case GetHatchEggInfoP { HatchEgg: var egg } when egg.EggId == EggInfo.EggId || IsAwaitingDragon:
                 // The server answers a refused smash with the egg's true state.
-                if (IsAwaitingDragon) FlyTip.Show(StrCfgs.HatchError);
+                if (IsAwaitingDragon) FlyTip.Refuse(StrCfgs.HatchError);
                 StopSmashing();
                 if (egg.EggId == EggInfo.EggId) OnRefresh(_app);
                 else Close();
@@ -162,15 +162,15 @@ public partial class HatchManager : AppWindow, IMessageListener
 
     public void OnSpeedClick()
     {
-        if (IsReady) FlyTip.Show(StrCfgs.SppedDisable);
-        else if (!Player.Current.CheckDeductDiamond(SpeedUpCost)) FlyTip.Show(StrCfgs.BTDiamondLess);
+        if (IsReady) FlyTip.Refuse(StrCfgs.SppedDisable);
+        else if (!Player.Current.CheckDeductDiamond(SpeedUpCost)) FlyTip.Refuse(StrCfgs.BTDiamondLess);
         else SpeedUp(Hatch.SpeedUpType.Diamond);
     }
 
     async void OnAdSpeedClick()
     {
-        if (IsReady) FlyTip.Show(StrCfgs.SppedDisable);
-        else if (await Hatch.GetAdSpeedTimes().While(this) <= 0) FlyTip.Show(StrCfgs.NoAdSpeedTimes);
+        if (IsReady) FlyTip.Refuse(StrCfgs.SppedDisable);
+        else if (await Hatch.GetAdSpeedTimes().While(this) <= 0) FlyTip.Refuse(StrCfgs.NoAdSpeedTimes);
         // An egg that became ready during the advert doesn't use up a speed-up.
         else if (await AdvertPopup.PlayAsync().While(this) && IsVisible && !IsReady) SpeedUp(Hatch.SpeedUpType.Ad);
     }

@@ -43,6 +43,7 @@ partial class MesssagePanel
         _rwdItem.GetChildComponent<Image>(0)!.Sprite = QuestFood.Icon.LoadSprite(AssetRoot);
         _rwdItem.Object.Child(1).Child(0).Get<Label>()!.Text = $"{QuestFood.Name}{StrCfg.MulSign}{QuestReward.Amount}";
         Player.Current.Map.GetQuestReward();
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_reward");
     }
 
     string LevelOf(int monsterId) => string.Format(StrCfg.Level, _mapManager.MonsterCfgs[monsterId]!.Level);

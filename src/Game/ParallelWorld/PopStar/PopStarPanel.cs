@@ -313,7 +313,7 @@ public partial class PopStarPanel : Frame, IIdleModifier
 
     void PlayOnce(string clip)
     {
-        if (!string.IsNullOrWhiteSpace(clip)) _foreground.PlayOnce(clip.LoadAudioClip(AssetRoot));
+        if (!string.IsNullOrWhiteSpace(clip)) _foreground.PlayEffect(clip.LoadAudioClip(AssetRoot));
     }
 
     void OnBackBtnClick() => ParallelWorldManager.Instance?.MessageBox.DisplayPopStarBack(OnQuitClick);

@@ -87,7 +87,7 @@ public partial class Star : Widget, IRecyclable
         _deleteAction = delete;
         _starBtn.Interactable = false;
         _audioSource.Pitch = pitch;
-        _audioSource.PlayOnce(deAudio.LoadAudioClip(AssetRoot));
+        _audioSource.PlayEffect(deAudio.LoadAudioClip(AssetRoot));
 
         string name = deParticle.Prefab();
         var burst = _effectAnchor.Object.Find(name);

@@ -216,7 +216,7 @@ public partial class ParallelWorldManager : AppWindow
 
     async void ShowRefusal()
     {
-        FlyTip.Show(Texts.ParaOutOfStep);
+        FlyTip.Refuse(Texts.ParaOutOfStep);
         var world = await Model.GetParallelWorldAsync().While(this);
         _cubeItem.Fade(false, _fadeTime);
         Refresh(world);

@@ -132,7 +132,7 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
         bool isSilent = !samples.AsSpan().ContainsAnyExcept(0);
         if (isTooShort || isSilent)
         {
-            FlyTip.Show(isTooShort ? texts.RecordHint : texts.NoMicrophone);
+            FlyTip.Refuse(isTooShort ? texts.RecordHint : texts.NoMicrophone);
             samples = [];
         }
         Send(samples);

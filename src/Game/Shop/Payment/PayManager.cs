@@ -65,7 +65,7 @@ public sealed partial class PayManager : AssetRootWidget
             // The services don't say where the gateway is, so nothing was sent.
         }
         if (result == PaymentResult.Paid) onPaid?.Invoke();
-        else FlyTip.Show(result == PaymentResult.Refused ? texts.PayResultFailured : texts.PayResultException);
+        else FlyTip.Refuse(result == PaymentResult.Refused ? texts.PayResultFailured : texts.PayResultException);
     }
 
     /// <summary>Builds the gateway's signed form, which must be sent exactly as it is.</summary>

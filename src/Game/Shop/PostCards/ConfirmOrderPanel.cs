@@ -86,11 +86,11 @@ public sealed partial class ConfirmOrderPanel : Frame
 
     async void OnOrderClick()
     {
-        if ((await Shop.GetAddrInfosAsync().While(this)).Count == 0) FlyTip.Show(Manager.StrCfg.PostNeedAddr);
+        if ((await Shop.GetAddrInfosAsync().While(this)).Count == 0) FlyTip.Refuse(Manager.StrCfg.PostNeedAddr);
         else if (_payType == PostCostType.Gold && await Shop.PostMoney.Get().While(this) < BuyCfg.PostMoneyCost)
-            FlyTip.Show(BuyCfg.PostMoneyNotEnough);
+            FlyTip.Refuse(BuyCfg.PostMoneyNotEnough);
         else if (_payType == PostCostType.Ticket && await Shop.Ticket.Get().While(this) < BuyCfg.PostTicketCost)
-            FlyTip.Show(BuyCfg.PostTicketNotEnough);
+            FlyTip.Refuse(BuyCfg.PostTicketNotEnough);
         else Manager.MessagePanel.DisplayConfirmOrder();
     }
 
@@ -101,7 +101,7 @@ public sealed partial class ConfirmOrderPanel : Frame
         var reply = await Shop.GenOrderAsync(_selectedCards.ConvertAll(card => card.CardId), AddressIndex, _payType).While(this);
         if (reply.Result != MakeOrderResult.Success)
         {
-            FlyTip.Show(Manager.StrCfg.PostNeedAddr);
+            FlyTip.Refuse(Manager.StrCfg.PostNeedAddr);
             return;
         }
         Manager.PostCardPanel.ClearPostCards();

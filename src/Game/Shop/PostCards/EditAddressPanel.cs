@@ -61,6 +61,6 @@ public sealed partial class EditAddressPanel : Frame
         }
         var result = await Shop.AddAddressAsync(info).While(this);
         if (result == AddAddressResult.Success) FrameStack.Close(this);
-        else FlyTip.Show($"{result}");
+        else FlyTip.Refuse(string.Format(Manager.BuyCfg.PostAddressFull, Manager.BuyCfg.AddressNumLimit));
     }
 }

@@ -77,7 +77,7 @@ public sealed partial class PostCardPanel : Frame
 
     void OnPostClick()
     {
-        if (_postCardIds.Count == 0) FlyTip.Show(BuyCfg.PostSelectNone);
+        if (_postCardIds.Count == 0) FlyTip.Refuse(BuyCfg.PostSelectNone);
         else Manager.ConfirmOrderPanel.Display([.. _postCardIds]);
     }
 
@@ -105,7 +105,7 @@ public sealed partial class PostCardPanel : Frame
 
     async void OnAdSignClick()
     {
-        if (!await Shop.CheckAdTimes().While(this)) FlyTip.Show(Manager.StrCfg.AdSignNoTimes);
+        if (!await Shop.CheckAdTimes().While(this)) FlyTip.Refuse(Manager.StrCfg.AdSignNoTimes);
         else if (await AdvertPopup.PlayAsync().While(this)) OnAdComplete();
     }
 

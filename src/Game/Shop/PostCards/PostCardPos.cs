@@ -48,7 +48,7 @@ public sealed partial class PostCardPos : AssetNodeWidget, IPointerClick
         if (!_card.Object.IsActive) return;
         if (!_isSelected && !_postCardPanel.IsLtPostNumLimit())
         {
-            FlyTip.Show(Helper.getCfg<BuyCfg>(AssetRoot).PostSelectOutLimit);
+            FlyTip.Refuse(Helper.getCfg<BuyCfg>(AssetRoot).PostSelectOutLimit);
             return;
         }
         Mark(!_isSelected);

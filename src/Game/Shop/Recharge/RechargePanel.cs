@@ -130,7 +130,7 @@ public sealed partial class RechargePanel : Frame
     {
         if (SelectIndex < 0)
         {
-            FlyTip.Show(Manager.BuyCfg.BuyNothingHint);
+            FlyTip.Refuse(Manager.BuyCfg.BuyNothingHint);
             return;
         }
         var commodity = _freeUsedList.Used[SelectIndex].PayCommodityCfg;

@@ -71,12 +71,12 @@ public sealed partial class BuyStorePanel : Frame, IMessageListener
     {
         if (Shop.RefreshTimes <= 0)
         {
-            FlyTip.Show(Manager.StrCfg.StoreNoRefreshTimes);
+            FlyTip.Refuse(Manager.StrCfg.StoreNoRefreshTimes);
             return;
         }
         if (!Player.Current.CheckDeductDiamond(Manager.BuyCfg.StoreRefreshCost))
         {
-            FlyTip.Show(Manager.StrCfg.BTDiamondLess);
+            FlyTip.Refuse(Manager.StrCfg.BTDiamondLess);
             return;
         }
         DisplayGoods(await Shop.RefreshGoodsInfosAsync().While(this));
@@ -89,17 +89,16 @@ public sealed partial class BuyStorePanel : Frame, IMessageListener
         var offer = Shop.GetSelectedGoods();
         if (offer.CfgId == 0)
         {
-            FlyTip.Show(cfg.BuyNothingHint);
+            FlyTip.Refuse(cfg.BuyNothingHint);
             return;
         }
         var goods = cfg.GoodsPool[offer.CfgId];
         var result = await Shop.BuyGoods(goods).While(this);
-        AudioManager.PlayNoWait(AudioChannelType.Foreground, result == BuyCommodityResult.Success ? "sound_coin" : "sound_refuse");
         switch (result)
         {
             case BuyCommodityResult.Success:
                 Refresh();
-                FlyTip.Show(string.Format(cfg.PurchaseHintFmt, goods.Name, goods.ToReward().Amount));
+                FlyTip.Show(string.Format(cfg.PurchaseHintFmt, goods.Name, goods.ToReward().Amount), "sound_coin");
                 break;
             case BuyCommodityResult.NoMore: _ = SimpleMsgBox.Instance.DisplayCaution(cfg.NotEnoughGoods, isAutoHide: false); break;
             default: _ = SimpleMsgBox.Instance.DisplayCaution(cfg.NotEnoughMoney, isAutoHide: false); break;

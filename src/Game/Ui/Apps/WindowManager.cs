@@ -88,7 +88,7 @@ public static class WindowManager
 
     static AppWindow? Refuse(AppType type)
     {
-        FlyTip.Show($"「{Helper.getCfg<AppCfgs>(null)[(int)type]?.Name}」暂时打不开，请稍后再试");
+        FlyTip.Refuse($"「{Helper.getCfg<AppCfgs>(null)[(int)type]?.Name}」暂时打不开，请稍后再试");
         return null;
     }
 }

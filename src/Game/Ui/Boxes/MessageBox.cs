@@ -33,6 +33,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
 
     /// <summary>Tells the player that a tap closes a box without buttons.</summary>
     [Stored] SceneObject? _tapHint;
+    [Stored, Sound] string _sound = "";
 
     readonly ActionAwaiter<MessageBoxButton> _awaiter = new();
     readonly TimerValueRef _closing = new();
@@ -116,6 +117,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
         _tapHint?.IsActive = BGClickable;
         Object.MoveToFront();
         Show();
+        if (_sound != "") AudioManager.PlayNoWait(AudioChannelType.Foreground, _sound);
         _closing.Stop();
         if (seconds > 0) this.AddTimer(seconds, () => OnButtonClick(MessageBoxButton.Ok), valueRef: _closing);
         return this;

@@ -10,9 +10,10 @@ public enum MsgBoxEggType { Hatch, Identify, Analysis, Sacrifice }
 partial class SimpleMsgBox
 {
     /// <param name="isAutoHide">Closes the box after two seconds.</param>
-    public ActionAwaiter<MessageBoxButton> DisplayCaution(string content, bool isAutoHide = true)
+    /// <param name="sound">Replaces the sound of a refusal.</param>
+    public ActionAwaiter<MessageBoxButton> DisplayCaution(string content, bool isAutoHide = true, string? sound = null)
     {
-        Open(MsgboxType.ChatCaution);
+        Open(MsgboxType.ChatCaution, sound: sound);
         SetMessage(content);
         _hidesItself = isAutoHide;
         HideSoon();

@@ -70,6 +70,16 @@ partial class SimpleMsgBox
         _ => throw new ArgumentOutOfRangeException(nameof(type)),
     };
 
+    /// <summary>Empty for questions, which follow a press that was heard.</summary>
+    string SoundOf(MsgboxType type) => type switch
+    {
+        MsgboxType.Reward or MsgboxType.GoodsRwd or MsgboxType.HeadRwd or MsgboxType.NpcSendGift
+            or MsgboxType.UnlockApp or MsgboxType.DiaryReward => _rewardSound,
+        MsgboxType.ChatCaution or MsgboxType.SignEggFull or MsgboxType.NetException => _refusalSound,
+        MsgboxType.InviteMatch or MsgboxType.BeInvitedMatch => _invitationSound,
+        _ => "",
+    };
+
     /// <summary>Switches the layout. Selecting the current one again keeps the previous display's other changes.</summary>
     void ChangeSytle(MsgboxType type)
     {

@@ -13,6 +13,8 @@ public partial class SimpleMsgBox : AssetRootWidget
     const float _arrowAnimTime = 1.2f, _arrowDark = 0.2f, _arrowBright = 0.6f, _arrowStep = 0.3f;
     const float _cautionAutoHideTime = 2;
 
+    [Stored, Sound] string _rewardSound = "", _refusalSound = "", _invitationSound = "";
+
     static SimpleMsgBox? _instance;
 
     readonly TimerValueRef _autoHide = new();
@@ -82,7 +84,8 @@ public partial class SimpleMsgBox : AssetRootWidget
 
     /// <summary>Opens the box in this layout for a new question.</summary>
     /// <param name="popFrom">The scale from which it grows.</param>
-    void Open(MsgboxType type, Action? confirmAction = null, float popFrom = 0.92f)
+    /// <param name="sound">Replaces the layout's own sound.</param>
+    void Open(MsgboxType type, Action? confirmAction = null, float popFrom = 0.92f, string? sound = null)
     {
         _confirmAction = null;
         _awaiter.Invoke(MessageBoxButton.Cancel);
@@ -96,6 +99,8 @@ public partial class SimpleMsgBox : AssetRootWidget
         _mainContent.Transform.LocalScale = new(popFrom, popFrom, 1);
         _popupAnim.Restart(fromHere: true);
         _confirmAction = confirmAction;
+        sound ??= SoundOf(type);
+        if (sound != "") AudioManager.PlayNoWait(AudioChannelType.Foreground, sound);
     }
 
     void OnConfirmClick()

@@ -3,6 +3,7 @@ namespace Kelvarin.Game;
 /// <summary>Plays a sound when its element is pressed, unless the element is disabled.</summary>
 public partial class UiInteractAudio : AssetNodeWidget, IPointerDown
 {
+    /// <summary>Empty where the press itself is silent, because what it does is heard.</summary>
     [Stored, Sound] string[] _clickAudios = [];
 
     Selectable? _selectable;
@@ -13,7 +14,7 @@ public partial class UiInteractAudio : AssetNodeWidget, IPointerDown
     public void OnPointerDown(PointerEvent e)
     {
         if (!AudioManager.IsReady || _selectable is { IsInteractable: false } || _audioIndex >= _clickAudios.Length) return;
-        AudioManager.Play(AudioChannelType.Foreground, _clickAudios[_audioIndex]);
+        AudioManager.Play(AudioChannelType.Foreground, _clickAudios[_audioIndex]).Rewind();
     }
 
     /// <summary>Selects one of its sounds; an index out of range is ignored.</summary>

@@ -11,8 +11,7 @@ public partial class FlyTip : AssetRootWidget
 
     static FlyTip? _intance;
 
-    /// <summary>The sound played with every toast.</summary>
-    [Stored, Sound] string _audio = "";
+    [Stored, Sound] string _audio = "", _refusalAudio = "";
 
     RectTransform _hintRect = null!;
     Label _hintText = null!;
@@ -20,7 +19,11 @@ public partial class FlyTip : AssetRootWidget
 
     public static FlyTip Instance => CanvasHelper.Popup(ref _intance, static tip => tip.Initialize());
 
-    public static void Show(string hint) => Instance.ShowFlyTip(hint);
+    /// <param name="sound">Replaces the toast's own sound.</param>
+    public static void Show(string hint, string? sound = null) => Instance.ShowFlyTip(hint, sound ?? Instance._audio);
+
+    /// <summary>Shows why something can't be done, and sounds like it.</summary>
+    public static void Refuse(string hint) => Show(hint, Instance._refusalAudio);
 
     void Initialize()
     {
@@ -34,9 +37,9 @@ public partial class FlyTip : AssetRootWidget
             .KeepAlive().Pause();
     }
 
-    public void ShowFlyTip(string hint)
+    void ShowFlyTip(string hint, string sound)
     {
-        if (_audio != "") AudioManager.Play(AudioChannelType.Foreground, _audio);
+        if (sound != "") AudioManager.PlayNoWait(AudioChannelType.Foreground, sound);
         Object.MoveToFront();
         _hintText.SupportRichText = TextHelper.IsRichText(hint);
         _hintText.Text = hint;

@@ -109,6 +109,7 @@ public partial class TaskReminder : AssetRootWidget
         _rewardNum.Text = reward is EquipReward equip ? string.Format(_strCfg.Level, equip.Level) : $"{_strCfg.MulSign}{reward.Number}";
         _rewardName.Text = reward.Desc;
         RewardBox.Restart();
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_reward");
     }
 
     void OnConfirmReward()

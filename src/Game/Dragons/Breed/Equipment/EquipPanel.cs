@@ -95,7 +95,7 @@ public sealed partial class EquipPanel : Frame, IMessageListener
         if (Ready is not { } item) return;
         if (GetUpgradeRefusal(item.EquipInfo) is { } refusal)
         {
-            FlyTip.Show(refusal);
+            FlyTip.Refuse(refusal);
             return;
         }
         if (item.IsEquiped) Player.Current.Dragons.UpgradeEquip(Manager.DragonInfo.Id);

@@ -60,14 +60,14 @@ public sealed partial class MergeSelectPanel : Frame
         var fighters = await player.Map.GetMapFightersAsync().While(refresh);
         if (fighters.Contains(BreedManager.DragonId) || fighters.Contains(partner.Id))
         {
-            FlyTip.Show(Manager.StringCfgs.FuseMapFighter);
+            FlyTip.Refuse(Manager.StringCfgs.FuseMapFighter);
             return;
         }
         var bag = await player.Equip.GetEquip().While(refresh);
         int appLevel = Math.Max(App.DefaultLevel, player.AppSets.GetAppLevelByCfgId((int)AppType.Breed));
         if (bag.Equips!.Count >= Manager.EquipCfgs.GetCapacity(appLevel))
         {
-            FlyTip.Show(Manager.EquipCfgs.EquipFull);
+            FlyTip.Refuse(Manager.EquipCfgs.EquipFull);
             return;
         }
         _partner = partner;
@@ -83,7 +83,16 @@ public sealed partial class MergeSelectPanel : Frame
         var result = await Player.Current.Dragons.MergeDragonAsync(shown.Id, partner.Id);
         FrameStack.Unblock(Manager);
         if (result == DragonFuseResult.Success) _mergeAnimPanel.Display(shown.CfgId, partner.CfgId, OnCoverBack, OnAnimEnd);
-        else FlyTip.Show(result.ToString());
+        else
+        {
+            FlyTip.Refuse(result switch
+            {
+                DragonFuseResult.InFight => Manager.StringCfgs.FuseMapFighter,
+                DragonFuseResult.EquipFull => Manager.EquipCfgs.EquipFull,
+                DragonFuseResult.NeedLevel => Manager.StringCfgs.FuseNotReady,
+                _ => Manager.StringCfgs.DragonIsGone,
+            });
+        }
     }
 
     static void OnCoverBack() => Manager.RemoveModel();

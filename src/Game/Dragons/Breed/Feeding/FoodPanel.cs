@@ -86,7 +86,7 @@ public sealed partial class FoodPanel : Frame, IMessageListener
     {
         if (_lastSelectedFood is not { FoodCount: > 0 } food)
         {
-            FlyTip.Show(_isUsedUp ? Manager.StringCfgs.NeedMoreFood : Manager.StringCfgs.PlzChooseFood);
+            FlyTip.Refuse(_isUsedUp ? Manager.StringCfgs.NeedMoreFood : Manager.StringCfgs.PlzChooseFood);
             return;
         }
         if (Manager.IsWornPieceUpgrading) return;
