@@ -275,4 +275,14 @@ public class SerializerTests
         ])
             Assert.Contains(line, text);
     }
+
+    [Fact]
+    public void Members_that_no_class_reads_any_more_are_found()
+    {
+        byte[] data = Serializer.Write(Everything.Full());
+        Assert.Empty(Serializer.FindLost(data));
+        int at = data.AsSpan().IndexOf("MaybeMood"u8);
+        "MaybeFood"u8.CopyTo(data.AsSpan(at));
+        Assert.Equal(["Everything.MaybeFood"], Serializer.FindLost(data));
+    }
 }

@@ -32,10 +32,12 @@ sealed class Phone : IDisposable
     /// <param name="sharesClock">
     /// The services run in this process and on the game's clock, so that <see cref="Sleep"/> can let days pass. They can't crash alone.
     /// </param>
-    public Phone(bool logIn = true, bool sharesClock = false)
+    /// <param name="save">A zip of a data folder without its assets.</param>
+    public Phone(bool logIn = true, bool sharesClock = false, string? save = null)
     {
         DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-phone-").FullName;
         ZipFile.ExtractToDirectory(Path.Combine(_built, "BuiltIn", "assets"), Path.Combine(DataFolder.Root, "Assets"));
+        if (save is not null) ZipFile.ExtractToDirectory(save, DataFolder.Root);
         if (sharesClock)
         {
             _server = new(_time);

@@ -31,6 +31,13 @@ public static class Serializer
             : throw new StoredException($"the stored value is {value?.GetType().Name ?? "nothing"}, not a {typeof(T).Name}");
     }
 
+    /// <summary>
+    /// Returns the types and members of stored data that are lost when it is read: they have gone, changed their kind, or were renamed
+    /// without an alias.
+    /// </summary>
+    public static IEnumerable<string> FindLost(ReadOnlyMemory<byte> data) =>
+        new StoredReader(data, data.Span[0], null).FileTypes.Where(type => type.Plain == '\0').SelectMany(type => type.Lost);
+
     /// <summary>Returns stored data as readable text, even if its types have changed or are unknown.</summary>
     public static string Print(ReadOnlyMemory<byte> data) => new StoredPrinter(data).Print();
 }

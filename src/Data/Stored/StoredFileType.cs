@@ -33,6 +33,11 @@ sealed class StoredFileType(string name, string layout)
     /// <summary>For each stored member, the index of the current member that receives it, or -1 to skip it.</summary>
     public (int Index, StoredKind Kind)[] Plan => _plan ??= MakePlan();
 
+    /// <summary>What <see cref="Plan"/> skips, as "Type.Member", or the type's name if it is unknown.</summary>
+    public IEnumerable<string> Lost => Type is null
+        ? [name]
+        : Members.Where((_, i) => Plan[i].Index < 0).Select(member => $"{name}.{member.Name}");
+
     (int, StoredKind)[] MakePlan()
     {
         var now = Type is null ? [] : StoredKind.ParseLayout(Type.Layout);

@@ -178,6 +178,8 @@ public sealed class StoredReader
         _depth--;
     }
 
+    internal IReadOnlyList<StoredFileType> FileTypes => _types;
+
     internal StoredFileType FileType(int index) =>
         (uint)index < (uint)_types.Length ? _types[index] : throw Damaged("a type that the header doesn't name");
 
