@@ -90,6 +90,7 @@ sealed class GuideFamily() : DialogueFamily("guide", typeof(IGuideNode))
         || IsAppIcon(name)
         || name == AgreeFocus && graph.Nodes.Any(node => node is AddNpc)
         || graph.Nodes.Any(node => node is ShowSystemNotice { Show: true } notice && notice.FocusName == name)
+        || graph.Table<NpcCfgs>().Npcs.Keys.Any(id => name == $"Npc{id}")
         || graph.Table<FoodCfgs>().Table.Any(food => name == $"Food{food.Id}")
         || graph.Table<CardCfgs>().Table.Any(card => card.Name == name.Split(CardFocusAble.Separator)[0]);
 

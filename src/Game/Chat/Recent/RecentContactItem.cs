@@ -14,6 +14,7 @@ public sealed partial class RecentContactItem : Button, INotifierEventListener, 
     /// <summary>The server's time at which the room expires; 0 while it isn't known.</summary>
     int _missTime;
 
+    /// <summary>"Npc3" for the character with the id 3; a guide may give the fixed entries another name.</summary>
     public string FocusName { get; set; } = "";
 
     /// <summary>The id of the room, player or character.</summary>
@@ -28,6 +29,8 @@ public sealed partial class RecentContactItem : Button, INotifierEventListener, 
     public void Display(long id, string lastMsg, long time, RecentContactType type)
     {
         (TargetId, _type) = (id, type);
+        FocusName = type == RecentContactType.Npc ? $"Npc{id}" : "";
+        GuideManager.RegisterFocus(this);
         // A talk that has begun has no last message: its lines aren't stored.
         if (type == RecentContactType.Npc && lastMsg == "") lastMsg = Manager.ChatCfg.Str.NpcLastMsg;
         _lastMsg.SetOneLine(ChatText.Preview(lastMsg));

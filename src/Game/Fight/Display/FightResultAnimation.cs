@@ -179,6 +179,6 @@ public sealed partial class FightResultAnimation : AssetRootWidget
     IEnumerator<Wait> ReturnAfterGuide()
     {
         while (GuideManager.IsGraphRunning) yield return Wait.Frame;
-        if (AssetManager.CurrentScene == LoadScene.Fight) _manager.ReturnToMapPlugin();
+        if (AssetManager.CurrentScene == LoadScene.Fight && !Gate.IsLeaving) _manager.ReturnToMapPlugin();
     }
 }
