@@ -35,6 +35,9 @@ public sealed partial class FightResultAnimation : AssetRootWidget
     [Stored] public SceneObject ExtraPanel, EggFullImg, EggFullTip;
     [Stored] Color _mainColorWin = Color.White, _mainColorLose = Color.White, _textColorWin = Color.White;
 
+    /// <summary>Tints the banner after a defeat, so that the broken name lies on cold paper.</summary>
+    [Stored] Color _paperColorLose = Color.White;
+
     /// <summary>The lines of the reward, which appear with its panel.</summary>
     [Stored] CanvasGroup _awardLines;
 
@@ -127,6 +130,7 @@ public sealed partial class FightResultAnimation : AssetRootWidget
     {
         _imgMainBkg.Color = _isWin ? _mainColorWin : _mainColorLose;
         foreach (var part in Logo) part.Object.Require<Image>().Color = _isWin ? Color.White : Color.Black;
+        ImgBgLeft.Object.Require<Image>().Color = ImgBgRight.Object.Require<Image>().Color = _isWin ? Color.White : _paperColorLose;
         _textID.Color = _textIsSucc.Color = _isWin ? _textColorWin : Color.White;
     }
 
