@@ -9,7 +9,7 @@ public sealed partial class TutorialOverPanel : BattleOverPanel
     const int FirstBattle = 1;
 
     [Stored] Label _tutoLostHint, _tutoRwdNum;
-    [Stored] SceneObject _tutoRwdPanel;
+    [Stored] SceneObject _tutoLostTip, _tutoRwdPanel;
     [Stored] Transform _content;
 
     BattleResult _battleResult;
@@ -25,7 +25,7 @@ public sealed partial class TutorialOverPanel : BattleOverPanel
         base.Display(result);
         _battleResult = result;
         _tutoLostHint.Text = InitData.LostHint;
-        _tutoLostHint.Object.IsActive = result != BattleResult.Win && !string.IsNullOrWhiteSpace(InitData.LostHint);
+        _tutoLostTip.IsActive = result != BattleResult.Win && !string.IsNullOrWhiteSpace(InitData.LostHint);
         if (GrantsFirstDeck) ShowFirstDeck();
         PlayResult(_normal, result);
     }
