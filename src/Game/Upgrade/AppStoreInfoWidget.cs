@@ -9,7 +9,7 @@ public partial class AppStoreInfoWidget : Widget
     public override void Show()
     {
         base.Show();
-        _desc.Text = string.Format(_manager.StrCfg.SysUpgradeAppStoreExtension, _manager.Level + 1);
+        _desc.Text = string.Format(_manager.StrCfg.SysUpgradeAppStoreExtension, _manager.NextLevel);
         _extension.Text = _manager.NextStep?.AppstoreDesc ?? _manager.StrCfg.Null;
     }
 }

@@ -9,7 +9,7 @@ public partial class PhoneInfoWidget : Widget
     public override void Show()
     {
         base.Show();
-        _desc.Text = string.Format(_manager.StrCfg.SysUpgradePhoneExtension, _manager.Level + 1);
+        _desc.Text = string.Format(_manager.StrCfg.SysUpgradePhoneExtension, _manager.NextLevel);
         _extension.Text = _manager.NextStep?.PhoneDesc ?? _manager.StrCfg.Null;
     }
 }

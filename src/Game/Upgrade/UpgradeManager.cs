@@ -23,6 +23,9 @@ public partial class UpgradeManager : AppWindow
     /// <summary>What the next level costs and brings; <c>null</c> at the top level.</summary>
     public UpgradeLvlCfg? NextStep => UpgradeCfg[Level];
 
+    /// <summary>The level that the next upgrade reaches; at the top level, that one.</summary>
+    public int NextLevel => NextStep is null ? Level : Level + 1;
+
     public override bool IsIdle => false;
 
     protected override Button BackButton => _retureButton;

@@ -23,7 +23,7 @@ public partial class UpgradeTree : Widget
         RefreshNextLvlText();
     }
 
-    public void RefreshNextLvlText() => _nextLvlText.Text = string.Format(_manager.StrCfg.LevelNoDot, _manager.Level + 1);
+    public void RefreshNextLvlText() => _nextLvlText.Text = string.Format(_manager.StrCfg.LevelNoDot, _manager.NextLevel);
 
     static void Highlight(TabItem tab, bool isSelected)
     {
