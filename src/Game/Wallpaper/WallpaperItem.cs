@@ -10,7 +10,7 @@ public partial class WallpaperItem : AssetNodeWidget
     [Stored] Image _wallPaper, _lockImg, _bannerImage;
     [Stored] Toggle _toggle;
     [Stored] SceneObject _activeTextObj;
-    [Stored] Label _effectText;
+    [Stored] Label _nameText, _effectText;
 
     WallpaperManager _manager = null!;
     Color _bannDefaultColor;
@@ -37,6 +37,7 @@ public partial class WallpaperItem : AssetNodeWidget
         _lockImg.Object.IsActive = isLocked;
         _toggle.Object.IsActive = !isLocked;
         _activeTextObj.IsActive = !isLocked;
+        _nameText.Text = wallpaper.Name;
         _effectText.Text = isLocked ? string.Format(_manager.StrCfgs.WallpaperLock, wallpaper.Level) : wallpaper.Effect;
         _toggle.SetWithoutNotify(isActive);
         Highlight(isActive);

@@ -8,6 +8,7 @@ public enum ClickEffect { Default, NeonLogo }
 public sealed partial class WallpaperCfg
 {
     [Stored] public int Id;
+    [Stored] public string Name = "";
 
     /// <summary>The thumbnail in the wallpaper app.</summary>
     [Stored, Sprite] public string Wallpaper = "";
