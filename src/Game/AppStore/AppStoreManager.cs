@@ -27,7 +27,7 @@ public partial class AppStoreManager : AppWindow
     public StringCfg StrCfgs => Helper.getCfg<StringCfg>(this);
 
     protected override Button BackButton => RetureButton;
-    protected override Color? BarColor => AppStoreCfg.FixedLayerColor;
+    protected override Color BarColor => AppStoreCfg.FixedLayerColor;
 
     public override void Initialize()
     {

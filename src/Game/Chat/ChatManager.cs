@@ -54,7 +54,7 @@ public sealed partial class ChatManager : AppWindow
     /// <summary>The title area handles its own back button, because screens may replace what it does.</summary>
     protected override Button? BackButton => null;
 
-    protected override Color? BarColor => ChatCfg.FixedLayerColor;
+    protected override Color BarColor => ChatCfg.FixedLayerColor;
 
     public override void Initialize()
     {

@@ -40,7 +40,7 @@ public partial class MusicManager : AppWindow
     }
 
     protected override Button BackButton => RetureBt;
-    protected override Color? BarColor => Tracks.FixedLayerColor;
+    protected override Color BarColor => Tracks.FixedLayerColor;
 
     MusicCfgs Tracks => Helper.getCfg<MusicCfgs>(this);
     StringCfg Texts => Helper.getCfg<StringCfg>(this);

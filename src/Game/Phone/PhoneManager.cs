@@ -37,7 +37,7 @@ public sealed partial class PhoneManager : AppWindow, INotifierEventListener
     public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
     protected override Button BackButton => RetureBt;
-    protected override Color? BarColor => PhoneCfg.FixedLayerColor;
+    protected override Color BarColor => PhoneCfg.FixedLayerColor;
 
     public override void Initialize()
     {

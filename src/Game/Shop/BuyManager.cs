@@ -72,7 +72,6 @@ public sealed partial class BuyManager : AppWindow, IMessageListener
     public StringCfg StrCfg => Helper.getCfg<StringCfg>(this);
 
     protected override Button BackButton => _backBtn;
-    protected override Color? BarColor => Color.Black;
 
     public ModuleEnum ModuleEnum => ModuleEnum.CrazyShopping;
 

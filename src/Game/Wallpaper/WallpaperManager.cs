@@ -23,7 +23,6 @@ public partial class WallpaperManager : AppWindow
     public StringCfg StrCfgs => Helper.getCfg<StringCfg>(this);
 
     protected override Button BackButton => _backBtn;
-    protected override Color? BarColor => Color.Black;
 
     public override void Initialize()
     {

@@ -28,6 +28,8 @@ public sealed partial class HomePageCfg
 
     /// <summary>The dock, which does not slide, then the pages.</summary>
     [Stored] public AppPosInitCfg[] AppPosInit = [];
+
+    /// <summary>The system bar over an app that has no colour of its own.</summary>
     [Stored] public Color FixedLayerColor;
     [Stored, Template] public string StoreInteraction = "";
     [Stored, Template] public string KelvarinInteraction = "";

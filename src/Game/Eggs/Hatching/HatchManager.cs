@@ -39,7 +39,6 @@ public partial class HatchManager : AppWindow, IMessageListener
     static Hatch Hatch => Player.Current.Hatch;
 
     protected override Button BackButton => _retureBt;
-    protected override Color? BarColor => Color.Black;
 
     bool IsReady => Gate.ServerTime >= EggInfo.HatchTime;
     int SpeedUpCost => HatchCfg.GetSystemLvlSpeedUpCost(_app.Level);

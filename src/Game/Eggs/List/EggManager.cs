@@ -33,7 +33,6 @@ public partial class EggManager : AppWindow
     static Hatch Hatch => Player.Current.Hatch;
 
     protected override Button BackButton => _retureButton;
-    protected override Color? BarColor => Color.Black;
 
     public override void Initialize()
     {

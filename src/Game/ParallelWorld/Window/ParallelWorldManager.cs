@@ -56,7 +56,6 @@ public partial class ParallelWorldManager : AppWindow
     ParallelWorldCfg Cfg => Helper.getCfg<ParallelWorldCfg>(AssetRoot);
 
     protected override Button BackButton => _retureButton;
-    protected override Color? BarColor => Color.Black;
 
     public override void Initialize()
     {

@@ -30,7 +30,6 @@ public partial class PrisonBreakManager : AppWindow
     PrisonBreakCfg Cfg => Helper.getCfg<PrisonBreakCfg>(this);
 
     protected override Button BackButton => _returnBtn;
-    protected override Color? BarColor => Color.Black;
 
     public override void Initialize()
     {

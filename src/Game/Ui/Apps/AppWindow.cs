@@ -25,8 +25,8 @@ public abstract partial class AppWindow : AssetRootWindow, IContentValidator
     /// <summary>The button that closes the app, as the back key does.</summary>
     protected abstract Button? BackButton { get; }
 
-    /// <summary>The colour of the system bar while the app is on top; null keeps the home page's.</summary>
-    protected virtual Color? BarColor => null;
+    /// <summary>The colour of the system bar while the app is on top. It continues the title bar.</summary>
+    protected virtual Color BarColor => Helper.getCfg<HomePageCfg>(this).FixedLayerColor;
 
     /// <summary>Called once, while the window is still hidden: every component in it has had <c>OnCreate</c>, none is awake.</summary>
     public virtual void Initialize() { }
@@ -49,7 +49,7 @@ public abstract partial class AppWindow : AssetRootWindow, IContentValidator
     protected override void OnEnable()
     {
         base.OnEnable();
-        if (BarColor is { } color) CanvasHelper.SetFixedLayerColor(color);
+        CanvasHelper.SetFixedLayerColor(BarColor);
     }
 
     public virtual IEnumerable<string> Validate()
