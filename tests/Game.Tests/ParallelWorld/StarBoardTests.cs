@@ -34,7 +34,7 @@ public sealed class StarBoardTests
     public void Pieces_fall_and_empty_columns_close(string before, string after)
     {
         var board = Board(before);
-        board.Adjust();
+        board.AdjustMatrix();
         Assert.Equal(after, Show(board));
         for (int i = 0; i < 10; i++)
             for (int j = 0; j < 10; j++)
@@ -46,7 +46,7 @@ public sealed class StarBoardTests
     [InlineData("rrb/brb/rbr", 0, 0, 1)]
     [InlineData("rrrr/r..r/rrrr", 1, 0, 10)]
     public void A_group_spreads_over_sides_but_not_corners(string rows, int i, int j, int size) =>
-        Assert.Equal(size, Board(rows).GetGroup(i, j).Count);
+        Assert.Equal(size, Board(rows).GetSelectedStars(i, j).Count);
 
     [Theory]
     [InlineData("rb/br", 4)]

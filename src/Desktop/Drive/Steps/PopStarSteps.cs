@@ -35,6 +35,14 @@ sealed class PopStarSteps(Driver driver)
         yield return driver.Until(() => Panel.StarInitFinish ? "no new stars appear" : null);
     }
 
+    [Step("star restart", "begins the level in play again, with the score that it began with")]
+    public IEnumerable RestartLevel()
+    {
+        yield return driver.Until(() => Find(StarGroup.Largest) is null ? "the board is not in play" : null);
+        Panel.ReStartLevel();
+        yield return driver.Until(() => Panel.StarInitFinish ? "no new stars appear" : null);
+    }
+
     [Step("paint stars PATTERN", "paints a full board Alike, or Apart: all but two stars at the top touch other colours only")]
     public IEnumerable Paint(StarPattern pattern)
     {
@@ -53,7 +61,7 @@ sealed class PopStarSteps(Driver driver)
             from j in Enumerable.Range(0, 10)
             let star = Panel.Board[i, j]
             where star is not null
-            select (Star: star, Panel.Board.GetGroup(i, j).Count)).ToList();
+            select (Star: star, Panel.Board.GetSelectedStars(i, j).Count)).ToList();
         if (groups.Exists(group => !group.Star.IsAtRest)) return null;
         groups.RemoveAll(group => group.Count < 2);
         if (groups.Count == 0) return null;

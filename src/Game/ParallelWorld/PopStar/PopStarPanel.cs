@@ -148,10 +148,13 @@ public partial class PopStarPanel : Frame, IIdleModifier
         Run(InitStarsMatrix());
     }
 
-    /// <summary>Returns to the level's start.</summary>
+    /// <summary>Begins the level again, with a new board and the score that it began with.</summary>
     [ClipCall(IsOptional = true)]
     public void ReStartLevel()
     {
+        StopRoutines();
+        EmptyBoard();
+        _pass = _isBeingDelete = false;
         CurScoure = _startScore;
         _animator.SetTrigger(_levelStart);
     }
@@ -184,7 +187,7 @@ public partial class PopStarPanel : Frame, IIdleModifier
     public void OnStarClick(Star star)
     {
         if (_isBeingDelete || !_starInitFinish) return;
-        var group = _starsMatrix.GetGroup(star.IndexI, star.IndexJ);
+        var group = _starsMatrix.GetSelectedStars(star.IndexI, star.IndexJ);
         if (group.Count > 1) Run(DeleteStars(group));
     }
 
@@ -204,7 +207,7 @@ public partial class PopStarPanel : Frame, IIdleModifier
         }
         _isBeingDelete = false;
         CheckPass();
-        _starsMatrix.Adjust();
+        _starsMatrix.AdjustMatrix();
         CheckEnd();
     }
 

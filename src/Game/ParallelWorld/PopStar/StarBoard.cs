@@ -21,7 +21,7 @@ public sealed class StarBoard<T>(Func<T, int> colorOf, Action<T, int, int> onMov
     public void Clear() => Array.Clear(_cells);
 
     /// <summary>Returns the cells of the piece's group from the piece outwards; only its own if it touches none of its colour.</summary>
-    public List<(int I, int J)> GetGroup(int i, int j)
+    public List<(int I, int J)> GetSelectedStars(int i, int j)
     {
         List<(int, int)> group = [];
         var pending = new Queue<(int I, int J)>([(i, j)]);
@@ -63,7 +63,7 @@ public sealed class StarBoard<T>(Func<T, int> colorOf, Action<T, int, int> onMov
     }
 
     /// <summary>Lets the pieces fall, and then closes empty columns to the left.</summary>
-    public void Adjust()
+    public void AdjustMatrix()
     {
         for (int j = 0; j < ColNum; j++)
         {
