@@ -63,8 +63,7 @@ static class FightScene
 
         async void Load()
         {
-            int centre = (await Player.Current.Map.GetMapFightersAsync())[(int)FighterPos.Centre];
-            await Player.Current.Dragons.CheckDragonSynchronized(centre);
+            await Player.Current.Map.LoadFightersAsync();
             isLoaded = true;
         }
     }

@@ -44,6 +44,14 @@ public sealed class Map : ServerModule
         return Info!.Fighters;
     }
 
+    /// <summary>Loads the map's state and the fighters' dragons.</summary>
+    public async CoroutineTask LoadFightersAsync()
+    {
+        int[] fighters = [.. await GetMapFightersAsync()];
+        foreach (int dragon in fighters)
+            if (dragon != 0) await Player.Current.Dragons.CheckDragonSynchronized(dragon);
+    }
+
     /// <summary>The dragon in a slot; null if the slot is empty or the dragons aren't loaded.</summary>
     public Dragon? GetFighter(int slot) =>
         Info is { } info && slot < info.Fighters.Count ? Player.Current.Dragons.GetDragon(info.Fighters[slot]) : null;

@@ -6,7 +6,7 @@ namespace Kelvarin.Game;
 public static class MapDistance
 {
     /// <summary>The radius at the equator, in metres.</summary>
-    public const int EarthRadius = 6378137;
+    public const int EarthRadious = 6378137;
 
     /// <summary>Metres along the great circle.</summary>
     public static double Between(LngLat a, LngLat b)
@@ -15,6 +15,6 @@ public static class MapDistance
         double north = Math.Sin((latitude1 - latitude2) / 2);
         double east = Math.Sin(double.DegreesToRadians((double)a.x - b.x) / 2);
         double square = north * north + Math.Cos(latitude1) * Math.Cos(latitude2) * east * east;
-        return 2 * EarthRadius * Math.Asin(Math.Sqrt(Math.Min(1, square)));
+        return 2 * EarthRadious * Math.Asin(Math.Sqrt(Math.Min(1, square)));
     }
 }

@@ -28,8 +28,7 @@ public sealed class FightGame : IDisposable
 
         async void Load()
         {
-            int centre = (await Player.Current.Map.GetMapFightersAsync())[(int)FighterPos.Centre];
-            await Player.Current.Dragons.CheckDragonSynchronized(centre);
+            await Player.Current.Map.LoadFightersAsync();
             isLoaded = true;
         }
     }

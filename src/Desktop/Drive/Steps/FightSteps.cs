@@ -29,8 +29,7 @@ sealed class FightSteps(Driver driver)
 
         async void Load()
         {
-            var fighters = await player.Map.GetMapFightersAsync();
-            await player.Dragons.CheckDragonSynchronized(fighters[(int)FighterPos.Centre]);
+            await player.Map.LoadFightersAsync();
             isLoaded = true;
         }
     }

@@ -58,7 +58,7 @@ sealed class MapCamera
     public void SetLatitude(double latitude)
     {
         double parallel = Math.Cos(Math.Clamp(Math.Abs(latitude), 0, 85) * Math.PI / 180);
-        Metre = 1 / (Math.Tau * MapDistance.EarthRadius * parallel);
+        Metre = 1 / (Math.Tau * MapDistance.EarthRadious * parallel);
         UpdateScale();
     }
 

@@ -5,17 +5,11 @@ namespace Kelvarin.Game;
 [WindowOf(AppType.Map)]
 public sealed class MapWindow : SceneWindow
 {
-    const int CentreFighter = 1;
-
     protected override string Scene => LoadScene.Map;
 
     public override async CoroutineTask CheckSynchronized(App app)
     {
-        if (Player.Instance is not { } player) return;
-        var fighters = await player.Map.GetMapFightersAsync();
-        // The map also opens without a dragon in the centre slot.
-        if (fighters.ElementAtOrDefault(CentreFighter) is var dragon and not 0)
-            await player.Dragons.CheckDragonSynchronized(dragon);
+        if (Player.Instance is { } player) await player.Map.LoadFightersAsync();
     }
 
     /// <summary>The loading screen stays until the map's page is ready.</summary>
