@@ -37,6 +37,8 @@ public sealed partial class DragonCfg
 
     /// <summary>The kind into which it evolves; 0 for none.</summary>
     [Stored] public int EvoId;
+
+    /// <summary>The level from which it can be fused.</summary>
     [Stored] public int MergeLv;
     [Stored] public Card[] Cards = [];
 }

@@ -18,6 +18,8 @@ sealed class DragonChecks : ITableCheck
                 $"{dragon.Name} can't become dragon {dragon.EvoId} at level {dragon.EvoLv}");
             faults.Require(equips._table.Any(piece => piece.IsDragonBall && piece.ElementType == dragon.AttrType), equips,
                 $"there is no dragon ball of the element {dragon.AttrType} for a fusion to give");
+            faults.Require(dragon.MergeLv <= breed.FuseLvlLimit, dragon,
+                $"{dragon.Name} is offered for a fusion at level {breed.FuseLvlLimit}, so its MergeLv can't be higher");
             faults.Require(dragon.Cards.Length > 0, dragon, $"{dragon.Name} has no card to give");
             foreach (var card in dragon.Cards)
                 faults.Require(skins.Contains(card.SkinId), card,

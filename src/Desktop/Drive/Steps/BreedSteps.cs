@@ -53,6 +53,9 @@ sealed class BreedSteps(Driver driver)
     [Step("dragon hint STEP", "shows the feeding guide's hint for this step in the open dragon app")]
     public void ShowHint(int step) => BreedManager.Instance.Object.GetInChildren<BreedGuidePanel>()!.Display(step);
 
+    [Step("dragon message TEXT", "shows a message in the open dragon app")]
+    public void ShowMessage(string text) => BreedManager.Instance.MessageBox.Show(text);
+
     [Step("expect pieces COUNT", "until the loaded bag holds this many pieces of equipment")]
     public Condition HasPieces(int count) =>
         () => Player.Current.Equip.Equips?.Count is var held && held == count ? null : $"it holds {held}";

@@ -167,7 +167,8 @@ sealed partial class DragonModule : Module
         var equips = Table<EquipCfgs>();
         int appLevel = player.Get<PlayerApps>().Find(AppType.Breed, dragon.Id)?.Level ?? 1;
         if (player.Get<PlayerEquipment>().Bag.Count >= equips.GetCapacity(appLevel)) return new(DragonFuseResult.EquipFull);
-        if (KindOf(dragon).EvoId != 0 || Math.Min(dragon.Level, other.Level) < Cfg.FuseLvlLimit) return new(DragonFuseResult.NeedLevel);
+        if (KindOf(dragon).EvoId != 0 || dragon.Level < KindOf(dragon).MergeLv || other.Level < KindOf(other).MergeLv)
+            return new(DragonFuseResult.NeedLevel);
 
         Remove(player, dragon);
         Remove(player, other);
