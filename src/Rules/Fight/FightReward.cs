@@ -17,8 +17,6 @@ public sealed class FightReward
     /// <summary>This fight's own copy, which may be changed.</summary>
     public MonsterExtraReward Extra = MonsterCfgs.NoneExtra;
 
-    public FightReward() { }
-
     /// <param name="kind">The extra reward that the search promised. If the monster has none of this kind, there is none.</param>
     public FightReward(MonsterCfg monster, TargetReward kind)
     {

@@ -13,7 +13,7 @@ public abstract class FightActor : AnimatorBehaviour
     readonly List<FightSkill> _buffers = [];
     protected readonly List<FightSkill> _skills = [];
     int _hp, _fireDef, _iceDef, _stormDef, _poisonDef;
-    float _sp, _spMax, _regainSpSpeed, _flashLeft;
+    float _sp, _spMax, _reainSpSpeed, _flashLeft;
     string _name = "";
     int _level;
     Material _material = null!;
@@ -61,6 +61,9 @@ public abstract class FightActor : AnimatorBehaviour
 
     /// <summary>The template of its shots.</summary>
     protected string AttackEffect { get; private set; } = "";
+
+    /// <summary>World units a second along its path; 0 for the player's dragon, which has none.</summary>
+    protected float FlySpeed { get; private set; }
     public ActorState ActorState { get; private set; }
 
     public string Name
@@ -117,8 +120,8 @@ public abstract class FightActor : AnimatorBehaviour
         (_fireDef, _iceDef, _stormDef, _poisonDef) = (cfg.FireDef, cfg.IceDef, cfg.StormDef, cfg.PoisonDef);
         (Attribute, AttackEffect) = (cfg.AttrType, cfg.AttackEffect);
         (AttackSpeed, AttackMaxDistance, AttackUseSp) = (cfg.AttackSpeed, cfg.AttackMaxDistance, cfg.AttackUseSp);
-        (HpMax, _spMax, _regainSpSpeed) = (cfg.Health, cfg.Magic, cfg.SpRegain);
-        Attack = BaseAttack = cfg.Attack;
+        (HpMax, _spMax, _reainSpSpeed) = (cfg.Health, cfg.Magic, cfg.SpRegain);
+        (Attack, BaseAttack, FlySpeed) = (cfg.Attack, cfg.Attack, cfg.Speed);
         Begin(cfg.Name, cfg.Level, cfg.Health, cfg.Magic, manager.FightCfg.InitDragonActor(Object, cfg.Model));
     }
 
@@ -128,7 +131,7 @@ public abstract class FightActor : AnimatorBehaviour
         (_fireDef, _iceDef, _stormDef, _poisonDef) = (dragon.FireDef, dragon.IceDef, dragon.StormDef, dragon.PoisonDef);
         (Attribute, AttackEffect) = (cfg.AttrType, cfg.AttackEffect);
         (AttackSpeed, AttackMaxDistance, AttackUseSp) = (cfg.AttackSpeed, cfg.AttackMaxDistance, cfg.AttackUseSp);
-        (HpMax, _spMax, _regainSpSpeed) = (dragon.HpMax, dragon.SpMax, cfg.SpRegain);
+        (HpMax, _spMax, _reainSpSpeed) = (dragon.HpMax, dragon.SpMax, cfg.SpRegain);
         Attack = BaseAttack = dragon.Attack;
         Begin(dragon.DisplayName, dragon.Level, dragon.NowHp, dragon.NowSp, manager.FightCfg.InitPlayerActor(Object, cfg.Model));
     }
@@ -136,7 +139,7 @@ public abstract class FightActor : AnimatorBehaviour
     protected override void OnFrame()
     {
         float seconds = World.Clock.Delta;
-        if (_sp < _spMax) Sp += seconds * _regainSpSpeed;
+        if (_sp < _spMax) Sp += seconds * _reainSpSpeed;
         if (!_effectState.HasFlag(ActorEffectState.Flash)) return;
         _flashLeft -= seconds;
         if (_flashLeft > 0) return;

@@ -8,7 +8,7 @@ public sealed class MonsterActor : FightActor
     Image _hpImg = null!, _exrwdImage = null!;
     Label _hText = null!, _nameText = null!, _levelText = null!;
     AttackInterval _attackInterval;
-    float _coolDown, _flySpeed, _progressDistance;
+    float _coolDown, _progressDistance;
 
     /// <summary>It holds its place from the start of an attack to its end.</summary>
     bool _lockFly;
@@ -46,7 +46,6 @@ public sealed class MonsterActor : FightActor
         _explosions = new(this, () => manager.GetFightModelObject(manager.FightCfg.Explosion));
 
         _attackInterval = cfg.AttackInterval;
-        _flySpeed = cfg.Speed;
         CoolDown();
         _circuit = new(Helper.getCfg<FlyWays>(manager.AssetRoot).Ways.RandomOne(), isClosed: true);
         Transform.LocalPosition = _circuit.PointAt(0);
@@ -108,7 +107,7 @@ public sealed class MonsterActor : FightActor
         {
             if (!_lockFly)
             {
-                _progressDistance = (_progressDistance + _flySpeed * seconds) % _circuit.Length;
+                _progressDistance = (_progressDistance + FlySpeed * seconds) % _circuit.Length;
                 Transform.LocalPosition = _circuit.PointAt(_progressDistance);
             }
             Transform.LookAt(_camera.Transform.Position);

@@ -45,13 +45,19 @@ public abstract class ProjectileActor : Component, IRecyclable
         Object.IsActive = false;
     }
 
-    /// <summary>Places it in front of its owner and shows it.</summary>
+    /// <summary>Places it in front of a fighter, pointing away from it.</summary>
+    public void SetPosition(FightActor fighter)
+    {
+        var way = fighter.Transform.Forward * Loader.Fight.FightCfg.MonsterLanchOffset;
+        Transform.Position = fighter.Transform.Position + way;
+        Point(way);
+    }
+
+    /// <summary>Begins a flight from its owner.</summary>
     protected void Launch()
     {
-        var from = FightActor.Transform;
-        var way = from.Forward * Loader.Fight.FightCfg.MonsterLanchOffset;
-        Transform.Position = StartingPoint = from.Position + way;
-        Point(way);
+        SetPosition(FightActor);
+        StartingPoint = Transform.Position;
         IsInFlight = true;
         Object.IsActive = true;
         PlaySound(Object);
