@@ -96,6 +96,26 @@ public sealed class HomePageTests
         AssertInOrder();
     }
 
+    [Fact]
+    public void Only_the_last_windows_wait_for_the_next_time()
+    {
+        using var phone = new Phone();
+        AppType[] apps =
+        [
+            AppType.AppStore, AppType.SIMSet, AppType.Music, AppType.Wallpaper, AppType.Egg, AppType.Upgrade, AppType.Phone, AppType.Chat,
+            AppType.AppStore,
+        ];
+        foreach (var app in apps)
+        {
+            WindowManager.Show(app);
+            phone.Until(() => !Home.IsVisible);
+            FrameStack.Backrack();
+            phone.Until(() => Home.IsVisible);
+        }
+        var windows = CanvasHelper.WindowsLayer.Children.Select(child => child.Get<AppWindow>()).OfType<AppWindow>();
+        Assert.Equal(apps[^(WindowManager.MaxClosed + 1)..], windows.Select(window => window.AppType));
+    }
+
     /// <summary>Taps, long presses and drags anywhere, while windows come and go.</summary>
     [Fact, Trait("soak", "phone")]
     public void No_app_is_lost_whatever_the_player_does()

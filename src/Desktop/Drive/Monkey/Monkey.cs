@@ -79,8 +79,9 @@ sealed class Monkey : IDisposable
         if (!IsAtHome())
         {
             _steps.Clear();
-            yield return Do($"player {(_dice.Next(8) == 0 ? $"新手{_round}" : _player)}");
-            yield return Do("wait App1 60");
+            bool isNewcomer = _dice.Next(6) == 0;
+            yield return Do(isNewcomer ? $"newcomer 新手{_round}" : $"player {_player}");
+            if (!isNewcomer) yield return Do("wait App1 60");
         }
         string[] steps = place.Split("; ");
         yield return Do(steps[0]);
@@ -92,7 +93,7 @@ sealed class Monkey : IDisposable
         {
             if (trouble is not null && Now > troubleAt)
             {
-                yield return Do(trouble, mayFail: true);
+                yield return Do(trouble);
                 _cure = MonkeyPlaces.CureOf(trouble);
                 trouble = null;
             }
@@ -161,6 +162,8 @@ sealed class Monkey : IDisposable
     IEnumerable Do(string line, bool mayFail = false)
     {
         _steps.Add(line);
+        // The services may be down.
+        mayFail |= line.StartsWith("server ", StringComparison.Ordinal);
         var run = new ScriptRun(new[] { new Step(0, line) }, _driver);
         var watch = Stopwatch.StartNew();
         double end = Now + (mayFail ? LongestTry : double.MaxValue);
@@ -200,6 +203,8 @@ sealed class Monkey : IDisposable
 
     void OnLog(LogEntry entry)
     {
+        // The start-up screens log this when the services are down, and tell the player.
+        if (entry.Message.StartsWith("网络请求失败", StringComparison.Ordinal)) return;
         if (entry.Type is LogType.Error or LogType.Exception or LogType.Assert) _errors.Enqueue($"{entry.Message}\n{entry.StackTrace}");
     }
 

@@ -117,7 +117,7 @@ sealed class MonkeyHand(Driver driver, Random dice)
     /// <summary>Two controls of one name in different windows differ, and two rows of one list don't.</summary>
     static string NameOf(SceneObject control) => $"{control.Parent?.Name}/{control.Name}";
 
-    /// <summary>The visible controls that a tap in their middle reaches.</summary>
+    /// <summary>The visible controls that a tap in their middle reaches; all of them if one covers the others.</summary>
     List<(SceneObject Control, Vector2 Point)> FreeControls()
     {
         var free = new List<(SceneObject, Vector2)>();
@@ -129,6 +129,7 @@ sealed class MonkeyHand(Driver driver, Random dice)
                 || PointerEvents.FindHandler(_hits[0], PointerEventKind.Down) == control;
             if (isReached) free.Add((control, area.Center));
         }
-        return free;
+        // A guide covers the screen and lets the taps through that it waits for.
+        return free.Count > 1 ? free : [.. driver.Visible.Tappable.Select(visible => (visible.Object, visible.Area.Center))];
     }
 }

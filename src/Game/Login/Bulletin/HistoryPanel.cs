@@ -67,6 +67,8 @@ public partial class HistoryPanel : Widget
 
     static async Task<AssetUpdateLog> Fetch(int id)
     {
+        // Restarts local services that have died.
+        Logic.Instance.SetLoginCfg(await Task.Run(LoginConfig.Load));
         byte[] answer = await Web.Get(URL.UpdateLog(Logic.LoginInfo.UpdateUrl, id));
         var log = new AssetUpdateLog(id, JsonRecords.Read<UpdateLog>(answer) ?? new());
         Database.InsertUpdateLog(log);

@@ -3,9 +3,14 @@ using NetMsg.App;
 
 namespace Kelvarin.Game;
 
-/// <summary>Opens apps. Each has one window, built on first use and rebuilt if it was destroyed.</summary>
+/// <summary>
+/// Opens apps. Each has one window, built on first use and rebuilt if it was destroyed, as those are that were closed the longest ago.
+/// </summary>
 public static class WindowManager
 {
+    /// <summary>How many closed windows wait for the next time. All together would take 200 MB.</summary>
+    public const int MaxClosed = 5;
+
     /// <summary>Found on another thread, because loading all classes takes longer than building a window.</summary>
     static readonly Task<Dictionary<AppType, (Type Class, bool IsQuick)>> _classes = Task.Run(Find);
     static readonly Dictionary<AppType, AppWindow> _windows = [];
@@ -74,6 +79,7 @@ public static class WindowManager
             var window = IsScene(known.Class) ? Empty(known.Class) : (AppWindow)AssetManager.RequireAssetRoot(known.Class);
             window.Object.SetParent(CanvasHelper.WindowsLayer);
             window.Initialize();
+            DestroyOldest();
             return _windows[type] = window;
         }
         catch (Exception e)
@@ -81,6 +87,16 @@ public static class WindowManager
             Log.Exception(e, $"The window of {type}");
             return Refuse(type);
         }
+    }
+
+    /// <summary>Opening a window moves it to the front, so the oldest ones come first.</summary>
+    static void DestroyOldest()
+    {
+        List<AppWindow> closed = [.. from child in CanvasHelper.WindowsLayer.Children
+            let window = child.Get<AppWindow>()
+            where window is { IsVisible: false, IsInFrameStack: false } && _windows.ContainsValue(window)
+            select window];
+        foreach (var window in closed.SkipLast(MaxClosed)) window.Object.Destroy();
     }
 
     static AppWindow Empty(Type type) =>
