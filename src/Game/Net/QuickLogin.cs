@@ -25,7 +25,7 @@ public sealed class QuickLogin(string name, bool isNewcomer = false) : INotifier
     {
         if (Gate.IsConnected) Gate.DoUnLogin();
         // The login scene would answer the new connection with a login of its own, and the phone needs its player.
-        if (AssetManager.CurrentScene != LoadScene.DiaryLaunch) LoadScene.Load(LoadScene.DiaryLaunch, silent: true);
+        if (AssetManager.CurrentScene is not ("" or LoadScene.DiaryLaunch)) LoadScene.Load(LoadScene.DiaryLaunch, silent: true);
         string service = (await Task.Run(LoginConfig.Load)).LoginServerUrl, account = $"visitor{name}", digest = account.ToSha1();
         await Ask<ICreateState>(URL.CreateAccount(service, account, digest, "undefined", "undefined"));
         long time = TimerManager.UtcTimeStamp;
