@@ -22,8 +22,10 @@ sealed class Monkey : IDisposable
 
     const int ShownSteps = 12, MaxMegabytes = 600;
 
-    /// <summary>Of the memory after all places have been seen once.</summary>
-    const double MaxGrowth = 1.1;
+    /// <summary>
+    /// Of the memory after all places have been seen once. A software driver still adds variants of its shaders then.
+    /// </summary>
+    const double MaxGrowth = 1.2;
 
     readonly Driver _driver;
     readonly Random _dice;
