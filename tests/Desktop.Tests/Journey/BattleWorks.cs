@@ -16,7 +16,6 @@ namespace Kelvarin.Desktop.Tests;
 sealed class FightOnMap(Journey journey) : DayWork(journey)
 {
     static Map Map => Player.Map;
-    static Dragon Fighter => Map.GetFighter((int)FighterPos.Centre)!;
     static int AppLevel => Player.AppSets.GetAppLevelByCfgId((int)AppType.Map);
 
     /// <summary>A beginner gets better with every evening.</summary>
@@ -27,7 +26,7 @@ sealed class FightOnMap(Journey journey) : DayWork(journey)
     protected override bool DoNext()
     {
         var cfg = Table<MapCfg>();
-        Wait(Map.GetMapFightersAsync);
+        Wait(Map.CheckSynchronized);
         if (!Player.CheckDeductStamina(cfg.SearchPrice)) return false;
         var place = new LngLat(Map.Info!.Longitude, Map.Info.Latitude);
         Map.SearchReq(MapSearch.Around(place, cfg.GetSearchInfo(AppLevel), Table<MonsterCfgs>(), Journey.Phone.World.Random));
@@ -35,7 +34,7 @@ sealed class FightOnMap(Journey journey) : DayWork(journey)
         foreach (var monster in Map.Info.Targets.ToList())
         {
             double distance = MapDistance.Between(place, new(monster.Longitude, monster.Latitude));
-            if (CanBeat(Table<MonsterCfgs>()[monster.Id]!) && Reach(monster, distance)) Fight(monster.Id);
+            if (CanBeat(Table<MonsterCfgs>()[monster.Id]!, Fighter) && Reach(monster, distance)) Fight(monster.Id);
         }
         LoadScene.Load(LoadScene.MainScene, silent: true);
         Journey.AwaitHome();
@@ -43,8 +42,8 @@ sealed class FightOnMap(Journey journey) : DayWork(journey)
         return true;
     }
 
-    static bool CanBeat(MonsterCfg monster) =>
-        Fighter.NowHp > Fighter.HpMax / 3 && (monster.Level <= 3 || Fighter.Level >= monster.Level + 3);
+    static bool CanBeat(MonsterCfg monster, Dragon fighter) =>
+        fighter.NowHp > fighter.HpMax / 3 && (monster.Level <= 3 || fighter.Level >= monster.Level + 3);
 
     bool Reach(TargetInfo monster, double distance)
     {

@@ -1,5 +1,7 @@
 using Kelvarin.Battles;
 using Kelvarin.Game;
+using Kelvarin.Rules;
+using NetMsg.Map;
 
 namespace Kelvarin.Desktop.Tests;
 
@@ -28,6 +30,17 @@ abstract class DayWork(Journey journey)
         if (_done >= TimesPerDay || !DoNext()) return false;
         _done++;
         return true;
+    }
+
+    /// <summary>The dragon that fights on the map.</summary>
+    protected Dragon Fighter
+    {
+        get
+        {
+            int id = Wait(Player.Map.GetMapFightersAsync)[(int)FighterPos.Centre];
+            Wait(() => Player.Dragons.CheckDragonSynchronized(id));
+            return Player.Dragons.GetDragon(id)!;
+        }
     }
 
     protected T Wait<T>(Func<CoroutineTask<T>> start) => journey.Phone.Wait(start);

@@ -5,7 +5,6 @@ using NetMsg.App;
 using NetMsg.CrazyShopping;
 using NetMsg.Dragon;
 using NetMsg.Hatch;
-using NetMsg.Map;
 
 namespace Kelvarin.Desktop.Tests;
 
@@ -87,12 +86,11 @@ sealed class TendDragons(Journey journey) : DayWork(journey)
     protected override bool DoNext()
     {
         Wait(() => Player.Dragons.CheckDragonSynchronized());
-        int centre = Wait(Player.Map.GetMapFightersAsync)[(int)FighterPos.Centre];
         Wait(Player.Food.GetFoodInfoAsync);
-        var fighter = Player.Dragons.GetDragon(centre)!;
+        var fighter = Fighter;
         List<Dragon> others =
             [.. Player.Dragons.DragonDict.Values.Where(dragon => dragon != fighter).OrderByDescending(dragon => dragon.HappyExp)];
-        return RaiseLevel(fighter) || Heal(fighter) || LetGo(others) || Please(others) || ChooseWallpaper(others);
+        return RaiseLevel(fighter) || Heal(fighter) || LetGo(others) || Please(others, fighter) || ChooseWallpaper(others);
     }
 
     bool RaiseLevel(Dragon fighter)
@@ -114,10 +112,9 @@ sealed class TendDragons(Journey journey) : DayWork(journey)
     }
 
     /// <summary>Food that a fighter could need is kept.</summary>
-    bool Please(List<Dragon> others)
+    bool Please(List<Dragon> others, Dragon fighter)
     {
         if (others.Find(dragon => dragon.HappyExp < Dragon.MaxPropertyValue) is not { } dragon) return false;
-        var fighter = Player.Map.GetFighter((int)FighterPos.Centre)!;
         bool IsSpare(FoodConfig food) => food.GetHealth(fighter.HpMax, fighter.Cfg.AttrType) == 0 && food.Effect != FoodEffect.Level;
         return Feed(dragon, Table<FoodCfgs>().Table.FirstOrDefault(food => Player.Food.GetCount(food.Id) > 0 && IsSpare(food)));
     }
@@ -159,7 +156,7 @@ sealed class EvolveDragon(Journey journey) : DayWork(journey)
     protected override bool DoNext()
     {
         Wait(Player.Equip.GetEquip);
-        var fighter = Player.Map.GetFighter((int)FighterPos.Centre)!;
+        var fighter = Fighter;
         int wantedLevel = Table<DragonBreedCfg>().EvolutionLvlLimit;
         if (fighter.Equip is not { } piece) return PutOnAPiece(fighter);
         if (piece.Level < wantedLevel)

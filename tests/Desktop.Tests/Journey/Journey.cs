@@ -18,15 +18,17 @@ sealed class Journey : IDisposable
     /// <summary>In the order of their urgency: after each piece of work, the player looks at the first ones again.</summary>
     readonly DayWork[] _works;
     readonly TimeSpan _evening;
+    readonly bool _hasPlan;
     DateTimeOffset _bedtime;
 
     /// <summary>What the player has done this evening, for <see cref="Describe"/>.</summary>
     readonly SortedDictionary<string, int> _today = [];
 
     /// <param name="evening">How long the player plays each day.</param>
-    public Journey(int seed, TimeSpan evening)
+    /// <param name="hasPlan">False for somebody who does everything in another order every evening.</param>
+    public Journey(int seed, TimeSpan evening, bool hasPlan = true)
     {
-        _evening = evening;
+        (_evening, _hasPlan) = (evening, hasPlan);
         Dice = new(seed);
         Phone.World.Random.Seed(seed);
         Story = new(Phone, Dice);
@@ -60,6 +62,7 @@ sealed class Journey : IDisposable
         Phone.Command($"seed {Dice.Next()}");
         _today.Clear();
         _bedtime = Now + _evening;
+        if (!_hasPlan) Dice.Shuffle(_works);
         while (HasTime && Array.Exists(_works, work => work.TryNext())) { }
     }
 

@@ -8,10 +8,13 @@ public sealed class JourneyTests(ITestOutputHelper output)
 {
     const int MostDays = 60;
 
-    [Fact, Trait("soak", "journey")]
-    public void A_player_reaches_everything_without_paying()
+    [Theory, Trait("soak", "journey")]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_player_reaches_everything_without_paying(bool hasPlan)
     {
-        using var journey = new Journey(Soak.Seed, TimeSpan.FromMinutes(Soak.Count(30, 60)));
+        if (!hasPlan && !Soak.IsLong) return;
+        using var journey = new Journey(Soak.Seed, TimeSpan.FromMinutes(Soak.Count(30, 60)), hasPlan);
         var goals = new Goals(journey);
         do
         {
