@@ -119,6 +119,19 @@ public sealed class ChatModelTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_talk_that_moves_to_the_same_node_of_another_graph_is_there_after_a_new_login()
+    {
+        const int caller = 6;
+        var talk = HeadlessClient.Wait(() => Chat.GetNpcChatInfos(caller))!;
+        talk.NodeId = 3;
+        talk.Tree = "call_2";
+        talk.NodeId = 3;
+        LogIn();
+        talk = HeadlessClient.Wait(() => Chat.GetNpcChatInfos(caller))!;
+        Assert.Equal(("call_2", 3), (talk.Tree, talk.NodeId));
+    }
+
     void BobWrites(string text)
     {
         _server.Clock.Advance(TimeSpan.FromSeconds(5));

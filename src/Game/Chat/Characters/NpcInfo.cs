@@ -21,14 +21,14 @@ public sealed class NpcInfo
 
     public int NpcId { get; }
 
-    /// <summary>The name of the dialogue graph. A new one forgets all choices; set <see cref="NodeId"/> next.</summary>
+    /// <summary>The name of the dialogue graph. A new one begins at its first node and forgets all choices, as on the server.</summary>
     public string Tree
     {
         get => _tree;
         set
         {
             if (_tree == value) return;
-            _tree = value;
+            (_tree, _nodeId) = (value, 0);
             _choices.Clear();
             Gate.Send(new SyncChatNpcTreeQ(NpcId, value));
         }
