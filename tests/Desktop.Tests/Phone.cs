@@ -99,10 +99,13 @@ sealed class Phone : IDisposable
     {
         for (int frames = 0; !isDone(); frames++, Thread.Sleep(2))
         {
-            Assert.True(frames < 25_000, "it never happened");
+            if (frames == 25_000) Assert.Fail($"it never happened; the screen shows {FrameStack.Top} and {ShownBoxes()}");
             Frame(0.001);
         }
     }
+
+    static string ShownBoxes() => CanvasHelper.Instanse is not { } canvas ? "no boxes"
+        : string.Join(", ", canvas.DisplayArea.Object.Children.Where(box => box.IsActiveInTree).Select(box => box.Name));
 
     /// <summary>Plays on until a task of the models is done.</summary>
     public T Wait<T>(Func<CoroutineTask<T>> start) => HeadlessClient.Wait(start, Until);

@@ -103,7 +103,7 @@ sealed class StoryRobot(Phone phone, Random dice)
 
     void Talk(NpcInfo talk)
     {
-        phone.Until(() => PhoneManager.Instance is { IsVisible: true });
+        phone.Until(() => FrameStack.Top is CallFrame);
         for (int frames = IsRestless ? dice.Next(10, 400) : LongestTalk; frames > 0 && FrameStack.Top is CallFrame; frames--)
         {
             var panel = PhoneManager.Current.OnThePhonePanel.NpcPanel;

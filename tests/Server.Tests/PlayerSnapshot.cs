@@ -15,6 +15,9 @@ namespace Kelvarin.Tests;
 /// </summary>
 static class PlayerSnapshot
 {
+    /// <summary>How the line begins that changes as time passes.</summary>
+    public const string Stamina = "stamina";
+
     static readonly JsonSerializerOptions _json = new() { IncludeFields = true };
 
     static Player Player => Player.Current;
@@ -30,7 +33,9 @@ static class PlayerSnapshot
     static async CoroutineTask<List<string>> ReadPhone()
     {
         var (apps, setting, music) = (Player.AppSets, Player.Setting, Player.Music);
-        var look = (await Gate.SendAsync(new GetPlayerDynamicQ(new(63), Player.PlayerId))).Dynamics[0];
+        const PlayerDynamicTag tags =
+            PlayerDynamicTag.Name | PlayerDynamicTag.Head | PlayerDynamicTag.HeadFrame | PlayerDynamicTag.CardProcess;
+        var look = (await Gate.SendAsync(new GetPlayerDynamicQ(new((int)tags), Player.PlayerId))).Dynamics[0];
         var kinds = Enumerable.Range(1, (int)AppType.End - 1);
         var frames = Tables.All.Get<SetCfg>().UsableFrames.Select(frame => frame.FrameId);
         await setting.SynchronizedFrames();
@@ -44,8 +49,8 @@ static class PlayerSnapshot
         await Player.Mail.RefreshMailAsync(0);
         return
         [
-            $"purse: gold {Player.Gold}, diamonds {Player.Diamond}, data {Player.DataExp}, stamina {Player.Stamina}, "
-                + $"recovering {Player.RecoveryStaminaStartTime > 0}",
+            $"purse: gold {Player.Gold}, diamonds {Player.Diamond}, data {Player.DataExp}",
+            $"{Stamina}: {Player.Stamina}, recovering {Player.RecoveryStaminaStartTime > 0}",
             $"phone: level {apps.SystemLevel}, "
                 + $"guided {List(kinds.Where(app => apps.HasGuided((AppType)app)))}, "
                 + $"open {List(kinds.Where(app => apps.IsUnLocked((AppType)app)))}, rated {List(ratings)}",

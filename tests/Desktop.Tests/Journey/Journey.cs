@@ -87,15 +87,23 @@ sealed class Journey : IDisposable
         Phone.Wait(async CoroutineTask () => await Gate.SendAsync(new GetPayFlagsQ()));
     }
 
-    public void LogInAgain() => Phone.Sleep(TimeSpan.Zero);
-
     /// <summary>Until the same time of the next day.</summary>
     public void Sleep() => Phone.Sleep(_bedtime - _evening + TimeSpan.FromDays(1) - Now);
 
-    public string[] Snapshot()
+    /// <summary>Logs in again, and expects everything as it was. A point of stamina may come in between.</summary>
+    public void CompareWithNewLogin()
+    {
+        string[] seen = Snapshot();
+        int stamina = Player.Current.Stamina;
+        Phone.Sleep(TimeSpan.Zero);
+        Assert.Equal(seen, Snapshot());
+        Assert.InRange(Player.Current.Stamina, stamina, stamina + 1);
+    }
+
+    string[] Snapshot()
     {
         Sync();
-        return Phone.Wait(PlayerSnapshot.Read);
+        return [.. Phone.Wait(PlayerSnapshot.Read).Where(line => !line.StartsWith(PlayerSnapshot.Stamina, StringComparison.Ordinal))];
     }
 
     public void Count(string deed) => _today[deed] = _today.GetValueOrDefault(deed) + 1;

@@ -8,12 +8,12 @@ public sealed class JourneyTests(ITestOutputHelper output)
 {
     const int MostDays = 60;
 
-    [Theory, Trait("soak", "journey")]
-    [InlineData(true)]
-    [InlineData(false)]
+    /// <summary>With a plan, and in a long run also without one.</summary>
+    public static TheoryData<bool> Players => Soak.IsLong ? [true, false] : [true];
+
+    [Theory, Trait("soak", "journey"), MemberData(nameof(Players))]
     public void A_player_reaches_everything_without_paying(bool hasPlan)
     {
-        if (!hasPlan && !Soak.IsLong) return;
         using var journey = new Journey(Soak.Seed, TimeSpan.FromMinutes(Soak.Count(30, 60)), hasPlan);
         var goals = new Goals(journey);
         do
@@ -21,9 +21,7 @@ public sealed class JourneyTests(ITestOutputHelper output)
             journey.PlayEvening();
             goals.Update();
             Print(journey.Describe(), goals.Days.Where(goal => goal.Value == journey.Day).Select(goal => goal.Key));
-            string[] seen = journey.Snapshot();
-            journey.LogInAgain();
-            Assert.Equal(seen, journey.Snapshot());
+            journey.CompareWithNewLogin();
             journey.Sleep();
         }
         while (goals.Missing.Count > 0 && journey.Day < Soak.Count(2, MostDays));

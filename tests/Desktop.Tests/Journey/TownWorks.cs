@@ -78,7 +78,8 @@ sealed class MailCards(Journey journey) : DayWork(journey)
         if (HasOrdered || Cards is not [var card, ..]) return false;
         var cost = Wait(shop.Ticket.Get) >= Table<BuyCfg>().PostTicketCost ? PostCostType.Ticket : PostCostType.Gold;
         if (cost == PostCostType.Gold && Wait(shop.PostMoney.Get) < Table<BuyCfg>().PostMoneyCost) return false;
-        if (Wait(shop.GetAddrInfosAsync).Count == 0) Wait(() => shop.AddAddressAsync(new("小灯", "13800000000", "纸灯镇长街", "七十二号")));
+        if (Wait(shop.GetAddrInfosAsync).Count == 0)
+            Wait(() => shop.AddAddressAsync(new("小灯", "13800000000", "纸灯镇长街", "七十二号")));
         Assert.Equal(MakeOrderResult.Success, Wait(() => shop.GenOrderAsync([card.CardId], 0, cost)).Result);
         Assert.Equal(InstallResult.Success, Wait(() => Player.AppSets.InstallAsync((int)AppType.PrisonBreak, null)).Result);
         Spend(90);
