@@ -47,9 +47,11 @@ sealed class App : IDisposable
     }
 
     /// <summary>Until the player closes the window or the game asks to quit.</summary>
-    public void Run()
+    /// <param name="afterFirstPicture">Starts what the player can wait for.</param>
+    public void Run(Action afterFirstPicture)
     {
         Window.Step(Frame);
+        afterFirstPicture();
         // Opening the sound takes as long as some pictures, so the first one comes before it.
         _sound = new SoundDevice(Window, World.Part<SoundMixer>());
         Window.Run(Frame);

@@ -17,6 +17,7 @@ sealed class LocalServices : IDisposable
     readonly DateTimeOffset _started = DateTimeOffset.UtcNow;
     readonly string _program;
     readonly int _port;
+    readonly bool _joinsOthers;
     readonly Lock _starting = new();
     Process? _process;
     Task<string> _address = Task.FromResult("");
@@ -25,12 +26,15 @@ sealed class LocalServices : IDisposable
     /// <param name="program">This program, unless a test starts them.</param>
     /// <param name="port">0 takes a free one.</param>
     /// <param name="join">The address of running services to use instead; empty for none. Null leaves it to settings.json.</param>
-    public LocalServices(string dataFolder, double speed = 1, string? program = null, int port = 0, string? join = null)
+    /// <param name="waits">They start with <see cref="StartOwn"/>, or when somebody asks where they are.</param>
+    public LocalServices(
+        string dataFolder, double speed = 1, string? program = null, int port = 0, string? join = null, bool waits = false)
     {
         (_dataFolder, _speed, _program, _port) = (dataFolder, speed, program ?? Environment.ProcessPath!, port);
         string others = join ?? MachineSettings.Load(dataFolder).Services;
-        if (others == "") Start();
-        LoginConfig.Services = others == "" ? Address : () => others;
+        _joinsOthers = others != "";
+        if (!waits) StartOwn();
+        LoginConfig.Services = _joinsOthers ? () => others : Address;
     }
 
     public TimeSpan StartTimeout { get; init; } = TimeSpan.FromSeconds(20);
@@ -55,6 +59,12 @@ sealed class LocalServices : IDisposable
     {
         CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
         return ServicesProgram.Run(arguments, AssetsDescription.BuiltInPath).GetAwaiter().GetResult();
+    }
+
+    /// <summary>Does nothing if the game uses others.</summary>
+    public void StartOwn()
+    {
+        if (!_joinsOthers) Start();
     }
 
     /// <summary>At the address that the game knows already, if there is one.</summary>

@@ -27,10 +27,10 @@ try
     Font.Preload();
     // A fixed port asks for services of its own, whatever settings.json says.
     string? join = options.Port == 0 ? options.Join : "";
-    using var services = options.ShowsGallery ? null : new LocalServices(options.DataFolder, port: options.Port, join: join);
+    using var services = options.ShowsGallery ? null : new LocalServices(options.DataFolder, port: options.Port, join: join, waits: true);
     using var app = new App(options);
     app.Open();
-    app.Run();
+    app.Run(afterFirstPicture: () => services?.StartOwn());
     return 0;
 }
 catch (Exception e) when (e is ArgumentException or WindowException or UnauthorizedAccessException or IOException)
