@@ -83,14 +83,28 @@ sealed class StoryRobot(Phone phone, Random dice)
         if (!phone.Wait(() => UpgradeInfoPanel.PredicateUnlockDialogAsync(story, apps.SystemLevel))) return;
         _ = UpgradeInfoPanel.ActOnPredicateSuccess(story);
         var caller = TalkWith(story.Operations.OfType<CallPhone>().First().NpcId)!;
-        PhoneCallInPanel? ringing = null;
-        phone.Until(() => (ringing = CanvasHelper.Instanse!.Object.GetInChildren<PhoneCallInPanel>()) is { IsVisible: true });
+        var ringing = AwaitCall(caller);
         if (IsRestless && dice.Next(2) == 0) GoHome();
         else
         {
-            Tap(ringing!.PickUpButton);
+            Tap(ringing.PickUpButton);
             Talk(caller);
         }
+    }
+
+    /// <summary>Refuses the other players who ring first.</summary>
+    PhoneCallInPanel AwaitCall(NpcInfo caller)
+    {
+        PhoneCallInPanel? ringing = null;
+        phone.Until(() =>
+        {
+            ringing = CanvasHelper.Instanse!.Object.GetInChildren<PhoneCallInPanel>();
+            if (ringing is not { IsVisible: true }) return false;
+            if (ringing.PhoneNumber.Text == $"{caller.NpcId}") return true;
+            Tap(ringing.HangUpButton);
+            return false;
+        });
+        return ringing!;
     }
 
     public void Dial(NpcInfo talk)
