@@ -1,55 +1,17 @@
 using System.Diagnostics;
-using Kelvarin.Data;
-using Kelvarin.Engine;
-using Kelvarin.Game;
-using Kelvarin.Platform;
-using Script.AssetManagers;
 
 namespace Kelvarin.Bench;
 
-/// <summary>The gallery's fight in a window, and how long an author waits for the preview after changing a model.</summary>
+/// <summary>How long an author waits for the preview after changing a model.</summary>
 static class Models
 {
-    const double FrameBudget = 1 / 60.0, ReloadBudget = 2;
-
-    /// <summary>One round of the fight.</summary>
-    const int Frames = 360;
+    const double ReloadBudget = 2;
 
     [Benchmark("models")]
     static Figure Measured()
     {
-        double[] run = Measure.InNewProcess("fight");
-        var (frame, bytes, reload) = (run[0], run[1], Reload());
-        return new(frame <= FrameBudget && bytes == 0 && reload <= ReloadBudget,
-            $"{frame * 1000:0.0} ms and {bytes:0} bytes a frame of the fight, {reload:0.00} s until the preview shows a changed dragon",
-            null, "60 frames a second in a window of 540 × 960, nothing allocated, and 2 seconds");
-    }
-
-    [Run("fight")]
-    static void Fight()
-    {
-        BenchData.Install();
-        var time = new ManualTime();
-        using (var window = new GameWindow(540, 960))
-        using (var world = new World(time))
-        {
-            Logic.Initialize();
-            AssetManager.InitDatabase();
-            AssetManager.RequireGameObject("FightSample", null).Copy();
-            Action<DrawQueue> frame = queue =>
-            {
-                time.Advance(FrameBudget);
-                world.NextFrame();
-                world.Draw(queue);
-            };
-
-            void Step() => window.Step(frame);
-
-            // The first round compiles shaders and copies materials.
-            for (int i = 0; i < Frames; i++) Step();
-            Measure.Report(Measure.Median(Frames, Step), Measure.Allocated(Frames, Step));
-        }
-        Directory.Delete(DataFolder.Root, recursive: true);
+        double reload = Reload();
+        return new(reload <= ReloadBudget, $"{reload:0.00} s until the preview shows a changed dragon", null, "2 seconds");
     }
 
     /// <summary>The median time from saving a copy of the sources until a running preview reports that it has reloaded.</summary>

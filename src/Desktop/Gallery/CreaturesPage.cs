@@ -31,6 +31,7 @@ sealed class CreatureViewer : Component
     GalleryStage _stage = null!;
     Label _name = null!, _status = null!;
     GalleryActor? _actor;
+    ShowFPS? _frameRate;
     int _index;
     float _turn = -20;
     string _state = "", _calls = "";
@@ -57,7 +58,8 @@ sealed class CreatureViewer : Component
         _name.Object.Add<ItalicEffect>().Slope = 8;
         _status = page.Text("", 48, 120, 984, 48, 30, Look.Haze, Alignment.Center, name: "status");
         page.Text("转身", 48, 1260, 100, 88, 34, Look.Haze);
-        page.Slider("turn", 170, 1260, 836, _turn / -360 + 0.5f, share => Turn((0.5f - share) * 360));
+        page.Slider("turn", 170, 1260, 610, _turn / -360 + 0.5f, share => Turn((0.5f - share) * 360));
+        page.Button("show_fps", "帧率", 804, 1260, 228, Parts.PlainButton, ToggleFrameRate, 88);
         AddCommands(page);
         Show(0);
     }
@@ -94,6 +96,12 @@ sealed class CreatureViewer : Component
     }
 
     void Turn(float degrees) => _actor!.Transform.LocalAngles = new(0, 180 + (_turn = degrees), 0);
+
+    void ToggleFrameRate()
+    {
+        if (_frameRate.Live() is { } shown) shown.Object.Destroy();
+        else _frameRate = ShowFPS.Begin();
+    }
 
     void Toggle(string parameter) => Animator.SetBool(parameter, !Animator.GetBool(parameter));
 
