@@ -44,8 +44,8 @@ public sealed unsafe class GameWindow : IDisposable
         Allocator.KeepMemory();
         SDL_SetAppMetadata("Kelvarin"u8, null, "kelvarin"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
-        // Otherwise an unneeded library is loaded first and prints errors.
-        if (IsSet("DISPLAY") && !IsSet("WAYLAND_DISPLAY"))
+        // Otherwise an unneeded library is loaded first and prints errors. Other systems may have these variables too, for X programs.
+        if (OperatingSystem.IsLinux() && IsSet("DISPLAY") && !IsSet("WAYLAND_DISPLAY"))
             SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "x11"u8, SDL_HintPriority.SDL_HINT_DEFAULT);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new WindowException($"Kelvarin needs a display and found none ({SDL_GetError()}).");
