@@ -11,7 +11,7 @@ sealed class FilmAsset(Workspace workspace, string file) : Asset(Prefix, Path.Ge
 
     /// <summary>Encoding takes seconds, so the key ignores unrelated code. It does change when ffmpeg becomes available.</summary>
     public override string CacheKey =>
-        $"film 2 {FilmFile.CanWrite} {Music?.CacheKey} {string.Join(' ', _film.Value.Pictures.Select(name => Picture(name).CacheKey))}";
+        $"film 3 {FilmFile.CanWrite} {Music?.CacheKey} {string.Join(' ', _film.Value.Pictures.Select(name => Picture(name).CacheKey))}";
 
     /// <summary>Null when ffmpeg is missing, so that the next build tries again.</summary>
     public override IEnumerable<string>? CacheKeySources => FilmFile.CanWrite

@@ -38,8 +38,11 @@ static class FilmFile
             if (music is not null)
             {
                 File.WriteAllBytes(sound, music);
-                words.AddRange(["-i", sound, "-af", FormattableString.Invariant($"afade=t=out:st={film.Seconds - 2.5:0.##}:d=2.5"),
-                    "-c:a", "aac", "-b:a", "96k", "-shortest"]);
+                // The part of the music that is heard may be quieter than the whole.
+                string level = $"loudnorm=I={Master.Music}:LRA=20:TP=-3",
+                    fade = FormattableString.Invariant($"afade=t=out:st={film.Seconds - 2.5:0.##}:d=2.5");
+                words.AddRange(["-i", sound, "-af", $"{level},{fade}"]);
+                words.AddRange(["-c:a", "aac", "-b:a", "96k", "-ar", $"{ScoreRenderer.Rate}", "-shortest"]);
             }
             words.AddRange(["-c:v", "libx264", "-crf", "25", "-pix_fmt", "yuv420p", "-movflags", "+faststart", made]);
             using var process = Process.Start(new ProcessStartInfo("ffmpeg", words) { RedirectStandardInput = true })!;

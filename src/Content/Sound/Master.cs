@@ -4,7 +4,7 @@ namespace Kelvarin.Content;
 static class Master
 {
     /// <summary>Loudness in LUFS: music as a whole, effects where they are loudest.</summary>
-    const double Music = -20, Effect = -27;
+    public const double Music = -20, Effect = -27;
 
     /// <summary>The highest peaks. Encoding adds a little.</summary>
     const double MusicPeak = 0.63, EffectPeak = 0.3;

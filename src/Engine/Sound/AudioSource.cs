@@ -44,6 +44,9 @@ public partial class AudioSource : Component
 
     [Stored] public bool Loop { get; set; }
 
+    /// <summary>Seconds in which a stopped or replaced sound fades out.</summary>
+    [Stored] public float FadeOutTime { get; set; }
+
     /// <summary>Silences the source without pausing it.</summary>
     [Stored] public bool IsMuted { get; set; }
 

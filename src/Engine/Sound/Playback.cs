@@ -28,6 +28,9 @@ sealed class Playback
     /// <summary>For the left and the right ear.</summary>
     Vector2 _gain;
 
+    /// <summary>What a stopped sound's gain loses in each block.</summary>
+    Vector2 _fadeStep;
+
     public Playback(AudioSource source, SoundMixer mixer, SoundClip clip, float volume, bool canLoop)
     {
         (_source, _mixer, Clip, _volume, _canLoop) = (source, mixer, clip, volume, canLoop);
@@ -46,7 +49,7 @@ sealed class Playback
 
     public bool IsPaused { get; set; }
 
-    /// <summary>Stopping fades out over a few milliseconds, to avoid a click.</summary>
+    /// <summary>Stopping fades out over <see cref="AudioSource.FadeOutTime"/>, or at least a few milliseconds, to avoid a click.</summary>
     public bool IsStopped { get; set; }
 
     public bool IsFinished { get; private set; }
@@ -80,6 +83,11 @@ sealed class Playback
             return;
         }
         if (isHeld && _gain == Vector2.Zero) return;
+        if (IsStopped && !isHeld)
+        {
+            if (_fadeStep == Vector2.Zero) _fadeStep = _gain * Math.Min(1, mix.Length / (_source.FadeOutTime * SoundMixer.Frequency));
+            target = Vector2.Max(_gain - _fadeStep, Vector2.Zero);
+        }
 
         double step = Math.Clamp(_source.Pitch, 0, MaxPitch) * Clip.Frequency / SoundMixer.Frequency;
         var rise = (target - _gain) / mix.Length;

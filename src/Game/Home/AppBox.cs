@@ -4,8 +4,6 @@ namespace Kelvarin.Game;
 [Child<Transform>(1)]
 public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAble, IAssetNode, IThemeElement
 {
-    [Stored, Sound] string _noticeSound = "";
-
     IAssetRoot? _root;
     Label _appName = null!;
     Image _image = null!;
@@ -83,9 +81,7 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
     public bool SetNotice(int appType, bool set)
     {
         if (AppId == 0 || Player.Instance?.AppSets.GetApplication(AppId)?.CfgId != appType) return false;
-        bool isNews = set && !_noticePointObj.IsActive && Object.IsActiveInTree;
         _noticePointObj.IsActive = set;
-        if (isNews) AudioManager.PlayNoWait(AudioChannelType.Foreground, _noticeSound);
         return true;
     }
 

@@ -94,6 +94,7 @@ partial class HomePage
         Scroll.KillTweens();
         Scroll.ScrollXTo(CaclPagePos(page), _switchTime);
         if (page == _currPage) return;
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_swipe");
         if (State == MenuState.OnDrag) DoLogicPageOp(_currPage, static left => left.HideAnchor());
         SetCurrentPage(page);
         if (State == MenuState.OnDrag) DoLogicPageOp(_currPage, static shown => shown.ShowAnchor());

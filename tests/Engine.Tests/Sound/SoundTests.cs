@@ -81,6 +81,27 @@ public sealed class SoundTests : TestWorld
     }
 
     [Fact]
+    public void A_stopped_sound_fades_out_in_its_time()
+    {
+        _source.Clip = SoundClip.FromSamples("steady", [.. Enumerable.Repeat(0.5f, Frequency)], Frequency);
+        _source.FadeOutTime = 0.5f;
+        _source.Play();
+        float full = Level();
+        _source.Stop();
+        Assert.False(_source.IsPlaying);
+        float[] levels = [.. Enumerable.Range(0, 6).Select(_ => Level())];
+        Assert.Equal(full * 0.6f, levels[1], 0.01f);
+        Assert.Equal(0, levels[5]);
+
+        float Level()
+        {
+            float[] samples = new float[SoundMixer.Frequency / 10 * 2];
+            World.Part<SoundMixer>().Mix(samples);
+            return samples[^1];
+        }
+    }
+
+    [Fact]
     public void A_device_that_falls_silent_holds_up_nobody()
     {
         var mixer = World.Part<SoundMixer>();

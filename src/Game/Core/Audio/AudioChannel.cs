@@ -17,6 +17,12 @@ public enum PlayStateType { Ready, Playing, Pause }
 /// <summary>Plays one sound at a time. Its assets belong to the scene.</summary>
 public sealed partial class AudioChannel : AssetNodeWidget
 {
+    /// <summary>Seconds in which one music gives way to the next.</summary>
+    const float MusicFadeTime = 0.5f;
+
+    /// <summary>Seconds within which a sound counts as just started.</summary>
+    const float StartTime = 0.02f;
+
     List<ActionAwaiter> _awaiters = [], _backUps = [];
     AudioSource _audioSource = null!;
     Func<bool> _isPlaying = null!;
@@ -38,6 +44,7 @@ public sealed partial class AudioChannel : AssetNodeWidget
         ChannelType = channelType;
         _audioSource = Object.Add<AudioSource>();
         (_audioSource.IgnoreListenerPause, _audioSource.Priority) = (true, 0);
+        if (channelType == AudioChannelType.Background) _audioSource.FadeOutTime = MusicFadeTime;
         _isPlaying = () => _audioSource.IsPlaying;
         return this;
     }
@@ -80,7 +87,10 @@ public sealed partial class AudioChannel : AssetNodeWidget
     }
 
     /// <summary>Starts the sound again, so that each of several quick taps is heard. Code that awaits its end keeps waiting.</summary>
-    public void Rewind() => _audioSource.Position = 0;
+    public void Rewind()
+    {
+        if (_audioSource.Position > StartTime) _audioSource.Play();
+    }
 
     public void Pause()
     {

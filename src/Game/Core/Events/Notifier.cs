@@ -71,8 +71,10 @@ public static class Notifier
     public static bool CheckNotice(int cfgId) => _notice[cfgId] != 0;
     public static bool CheckNotice(AppType type, int index) => (_notice[(int)type] & Bit(index)) != 0;
 
+    /// <summary>Shows the app's red dot. Each kind of news is heard once, until the player has looked at it.</summary>
     public static void SetNotice(AppType type, int index = 0)
     {
+        if (!CheckNotice(type, index) && AudioManager.IsReady) AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_message");
         _notice[(int)type] |= Bit(index);
         NoticeChanged?.Invoke(type, true);
     }

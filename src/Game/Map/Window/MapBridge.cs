@@ -73,9 +73,11 @@ public sealed partial class MapBridge : AssetNodeWidget
                 MapDoneWaiter.Signal();
                 break;
             case OnTargetClick click:
+                AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_tap");
                 MapManager.Instance?.BeginFight(click.Id);
                 break;
             case ReqConfirmRoam request:
+                AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_tap");
                 MapManager.Instance?.MapRoamPanel.RepConfirmRoam(request.Id, request.Distance);
                 break;
         }

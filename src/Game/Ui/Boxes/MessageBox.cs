@@ -150,7 +150,9 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (BGClickable) OnButtonClick(MessageBoxButton.Ok);
+        if (!BGClickable) return;
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_tap");
+        OnButtonClick(MessageBoxButton.Ok);
     }
 
     protected override void OnEnable()
