@@ -17,7 +17,7 @@ public sealed partial class StringCfg
     [Stored] public string Fuse = "融合";
     [Stored] public string NeedMoreExp = "当前经验值不足以升级！";
     [Stored] public string NeedMoreLv = "当前等级不足以进化！";
-    [Stored] public string EvoloveNeedEquipment = "NeedEquipment";
+    [Stored, Slots(1)] public string EvoloveNeedEquipment = "NeedEquipment";
     [Stored] public string FuseMapFighter = "FuseFailedMapFighter";
     [Stored] public string FuseNotReady = "";
     [Stored] public string FriendShipInactive = "";

@@ -41,7 +41,9 @@ public sealed partial class PropertyPanel
     static string? GetEvolveRefusal(Dragon dragon)
     {
         if (dragon.Level < dragon.Cfg.EvoLv) return Strings.NeedMoreLv;
-        return dragon.IsEquiped() && dragon.Equip!.Level >= Manager.BreedCfg.EvolutionLvlLimit ? null : Strings.EvoloveNeedEquipment;
+        int needed = Manager.BreedCfg.EvolutionLvlLimit;
+        bool isReady = dragon.IsEquiped() && dragon.Equip!.Level >= needed;
+        return isReady ? null : string.Format(Strings.EvoloveNeedEquipment, needed);
     }
 
     /// <summary>Shows the new kind; called while the animation covers the stage.</summary>
