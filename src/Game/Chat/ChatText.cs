@@ -18,5 +18,5 @@ public static class ChatText
 
     /// <summary>The line as a list of conversations shows it.</summary>
     public static string Preview(string line) =>
-        EmojiOf(line, Helper.getCfg<ChatEmojiCfgs>(ChatManager.Instance).Length) > 0 ? "[表情]" : line;
+        EmojiOf(line, ChatManager.Current.EmojiCfgs.Length) > 0 ? "[表情]" : line;
 }
