@@ -128,6 +128,16 @@ public sealed class GuideTests : IDisposable
         Tap(Left);
         Assert.Empty(_heard);
 
+        // A press counts before it is released.
+        Start(new WaitPointerDown { ClickType = InputType.ClickFocus, TargetName = "card", InputId = 3 });
+        Pointer(InputEventKind.Press, Right);
+        Assert.False(IsDone);
+        Pointer(InputEventKind.Release, Right);
+        Pointer(InputEventKind.Press, Left);
+        Assert.True(IsDone);
+        Pointer(InputEventKind.Release, Left);
+        _heard.Clear();
+
         Start(
             Grab("card", 3),
             new WaitEndDrag { ClickType = InputType.DropFocus, DragTarget = "card", FieldTarget = "field", BackId = 2, InputId = 4 });

@@ -5,13 +5,36 @@ namespace Kelvarin.Game;
 /// </summary>
 public sealed partial class FeedingGuide : Component
 {
+    /// <summary>Steps of <see cref="BreedGuidePanel"/>.</summary>
+    const int LookAtDragon = 11, GoHome = 12, NoHint = -1;
+
+    const float HintSeconds = 6;
+
     [Stored] int _foodId, _count;
+    [Stored] FoodPanel _foodPanel;
+    [Stored] BreedGuidePanel _hints;
 
     protected override async void OnEnable()
     {
         if (Player.Instance is not { Guides: var done } player || done[GuideNameEnum.BreedGuide]) return;
         await player.Food.GetFoodInfoAsync().While(this);
-        if (player.Food.GetCount(_foodId) >= _count) GuideManager.CheckGuide([GuideNameEnum.BreedGuide]);
+        if (player.Food.GetCount(_foodId) >= _count)
+        {
+            GuideManager.CheckGuide([GuideNameEnum.BreedGuide]);
+            if (GuideManager.IsGraphRunning) Run(ShowWayBack(done));
+        }
         else for (var guide = GuideNameEnum.CanBreedGuide; guide <= GuideNameEnum.BreedGuide; guide++) done[guide] = true;
+    }
+
+    /// <summary>The guide leaves the player at the shelves, two steps from the phone.</summary>
+    IEnumerator<Wait> ShowWayBack(Player.Guide done)
+    {
+        while (GuideManager.IsGraphRunning) yield return Wait.Frame;
+        if (!done[GuideNameEnum.BreedGuide]) yield break;
+        _hints.Display(LookAtDragon);
+        while (_foodPanel.IsVisible) yield return Wait.Frame;
+        _hints.Display(GoHome);
+        yield return Wait.Seconds(HintSeconds);
+        _hints.Display(NoHint);
     }
 }
