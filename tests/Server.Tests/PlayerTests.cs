@@ -124,4 +124,19 @@ public sealed class PlayerTests : IDisposable
         _phone.Dispose();
         _server.Dispose();
     }
+
+    [Fact]
+    public void A_payment_that_may_have_crossed_a_recovery_is_confirmed()
+    {
+        using var server = new TestServer();
+        using var ann = new ChatPeer(server, "ann1");
+        server.Command("stamina ann1 50");
+        server.Clock.Advance(TimeSpan.FromSeconds(301));
+        server.Tick();
+        ann.Send(new NetMsg.Music.StartQ());
+        Assert.Equal([50, 51, 41], ann.Pushes<RecoveryStaminaP>().Select(push => push.Stamina));
+        server.Clock.Advance(TimeSpan.FromSeconds(60));
+        ann.Send(new NetMsg.Music.StartQ());
+        Assert.Empty(ann.Pushes<RecoveryStaminaP>());
+    }
 }

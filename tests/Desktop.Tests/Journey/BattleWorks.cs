@@ -27,7 +27,7 @@ sealed class FightOnMap(Journey journey) : DayWork(journey)
     {
         var cfg = Table<MapCfg>();
         Wait(Map.CheckSynchronized);
-        if (!Player.CheckDeductStamina(cfg.SearchPrice)) return false;
+        if (!PayStamina(cfg.SearchPrice)) return false;
         var place = new LngLat(Map.Info!.Longitude, Map.Info.Latitude);
         Map.SearchReq(MapSearch.Around(place, cfg.GetSearchInfo(AppLevel), Table<MonsterCfgs>(), Journey.Phone.World.Random));
         Spend(15);
@@ -110,7 +110,7 @@ sealed class PlayDuels(Journey journey) : DayWork(journey)
         if (Wait(Player.Card.GetTutoAsync) != TutorialProgress.End) return false;
         List<int> deck = [.. Wait(() => Player.Card.GetCardGroupInfo(0))];
         Wait(Player.Equip.GetEquip);
-        if (!Player.CheckDeductStamina(Table<DuelCfg>().PowerCost)) return false;
+        if (!PayStamina(Table<DuelCfg>().PowerCost)) return false;
 
         Player.Card.SignMatch(0, useStamina: true);
         Spend(Table<DuelCfg>().StartAITime);
@@ -147,7 +147,7 @@ sealed class PlayPinball(Journey journey) : DayWork(journey)
     protected override bool DoNext()
     {
         if (Player.AppSets.GetAppByCfgId((int)AppType.Music) is null) return false;
-        if (!Player.CheckDeductStamina(Table<MusicCfgs>().PinballPowerCost)) return false;
+        if (!PayStamina(Table<MusicCfgs>().PinballPowerCost)) return false;
         Player.Music.StartPinball();
         Manager.BossId = FirstBoss;
         LoadScene.Load(LoadScene.Pinball, silent: true);

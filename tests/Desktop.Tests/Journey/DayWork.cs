@@ -43,6 +43,13 @@ abstract class DayWork(Journey journey)
         }
     }
 
+    /// <summary>Pays with what the player has now: a recovery that is still on its way would undo the payment on this side.</summary>
+    protected bool PayStamina(int amount)
+    {
+        journey.Sync();
+        return Player.CheckDeductStamina(amount);
+    }
+
     protected T Wait<T>(Func<CoroutineTask<T>> start) => journey.Phone.Wait(start);
 
     protected void Wait(Func<CoroutineTask> start) => journey.Phone.Wait(start);

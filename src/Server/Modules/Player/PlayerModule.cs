@@ -7,6 +7,9 @@ namespace Kelvarin.Server;
 /// <summary>A player's balances, stamina, guides and phone level, and the profile that others see.</summary>
 sealed class PlayerModule : Module
 {
+    /// <summary>How long a pushed recovery can still cross a payment.</summary>
+    const int CrossingSeconds = 5;
+
     const int MaxNameLength = 16, Guides = (int)GuideNameEnum.End, MaxPerRequest = 200;
 
     /// <summary>Returns the sanitized form of a requested name; empty if nothing valid remains.</summary>
@@ -75,6 +78,8 @@ sealed class PlayerModule : Module
         var stamina = player.Role.Stamina;
         if (stamina.Value < amount) return false;
         player.Role.Stamina = stamina.Change(stamina.Value - amount, World.Now, Table<PlayerCfg>());
+        // The client may have paid just before the latest recovery reached it with the former value.
+        if (World.Now - stamina.Since <= CrossingSeconds) player.Push(new RecoveryStaminaP(player.Role.Stamina.Value));
         return true;
     }
 
