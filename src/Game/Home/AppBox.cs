@@ -125,6 +125,7 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
             // The move that begins the drag may already have left its own place.
             (IsInDragging, _dragIn) = (true, e.Entered.Live()?.GetInParents<PageBox>());
             item.Show(this, _appName.Text, _image.Sprite);
+            AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_swipe");
             AlphaHide();
             // Its place counts as empty and shows that.
             GuideManager.RemoveFocus(this);
@@ -146,7 +147,11 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
         if (home.State == MenuState.Slide && _isCanSlide) home.OnEndDragSp(e);
         else if (home.State == MenuState.OnDrag)
         {
-            if (IsInDragging) Drop();
+            if (IsInDragging)
+            {
+                Drop();
+                AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_toggle");
+            }
             home.ChangeState(MenuState.Normal);
         }
     }

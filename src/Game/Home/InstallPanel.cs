@@ -116,7 +116,7 @@ public partial class InstallPanel : AssetRootWidget
     async CoroutineTask Refuse(int price, string reason)
     {
         Player.Instance?.ModifyGold(price);
-        await MessageBox.ShowCommon(reason, 1);
+        await MessageBox.Refuse(reason, 1);
         Hide();
     }
 

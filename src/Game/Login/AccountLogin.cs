@@ -104,7 +104,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
     /// <summary>Shows a message. The login panel returns when the player dismisses it, or after three seconds.</summary>
     public async void MessageShow(string text)
     {
-        await MessageBox.ShowCommon(text, 3);
+        await MessageBox.Refuse(text, 3);
         if (!IsDestroyed) ShowLoginPanel();
     }
 

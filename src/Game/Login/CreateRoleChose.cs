@@ -144,7 +144,7 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
 
     public void OnNameSureClick()
     {
-        if (VisibleText.Of(NameInput.Text) == "") MessageBox.ShowCommon(Cfg.NameCannotEmpty);
+        if (VisibleText.Of(NameInput.Text) == "") MessageBox.Refuse(Cfg.NameCannotEmpty);
         else ChangeState(ChoseState.Question);
     }
 

@@ -167,7 +167,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
 
     public void ShowMessage(string text)
     {
-        MessageBox.ShowCommon(text);
+        MessageBox.Refuse(text);
         Clear();
     }
 

@@ -70,7 +70,7 @@ public partial class RegisterPanel : MutexShowItem
 
     public void ShowMessage(string text)
     {
-        MessageBox.ShowCommon(text);
+        MessageBox.Refuse(text);
         Clear();
     }
 

@@ -130,7 +130,7 @@ public partial class MusicManager : AppWindow
     {
         if (!Player.Current.CheckDeductStamina(Tracks.PinballPowerCost))
         {
-            MessageBox.ShowCommon(Texts.BTNoPower);
+            MessageBox.Refuse(Texts.BTNoPower);
             return;
         }
         Player.Current.Music.StartPinball();

@@ -19,6 +19,7 @@ public sealed partial class InheritDanAnimPanel : AssetRootWidget
         _danName.Color = cfgs.NameColors[(int)cfg.StarType];
         DanStars.Show(_stars, _starCount, dan, AssetRoot);
         Show();
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_rank_up");
     }
 
     public void OnContinueClick() => Object.Destroy();

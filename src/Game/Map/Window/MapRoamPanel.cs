@@ -66,6 +66,7 @@ public sealed partial class MapRoamPanel : Component
         }
         ShowTime(0);
         SetButton(ButtonType.Fight, Cfg.RoamOverText, Cfg.RoamEnterBattleText);
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_notice");
     }
 
     void ShowTime(int seconds) => _timeText.Text = FormatTime(seconds);

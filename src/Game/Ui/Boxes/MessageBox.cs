@@ -33,7 +33,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
 
     /// <summary>Tells the player that a tap closes a box without buttons.</summary>
     [Stored] SceneObject? _tapHint;
-    [Stored, Sound] string _sound = "";
+    [Stored, Sound] string _sound = "", _refusalSound = "";
 
     readonly ActionAwaiter<MessageBoxButton> _awaiter = new();
     readonly TimerValueRef _closing = new();
@@ -110,21 +110,28 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
     }
 
     /// <param name="seconds">Presses Ok automatically after this time; 0 for never.</param>
-    public MessageBox Show(float seconds)
+    /// <param name="sound">Replaces the box's own sound.</param>
+    public MessageBox Show(float seconds, string? sound = null)
     {
         if (Tag == _lastMsgTag) _text.Color = _lastTextColor;
         _lastMsgTag = Tag;
         _tapHint?.IsActive = BGClickable;
         Object.MoveToFront();
         Show();
-        if (_sound != "") AudioManager.PlayNoWait(AudioChannelType.Foreground, _sound);
+        sound ??= _sound;
+        if (sound != "") AudioManager.PlayNoWait(AudioChannelType.Foreground, sound);
         _closing.Stop();
         if (seconds > 0) this.AddTimer(seconds, () => OnButtonClick(MessageBoxButton.Ok), valueRef: _closing);
         return this;
     }
 
     /// <summary>Shows a plain text that a tap closes.</summary>
-    public static MessageBox ShowCommon(string content, float seconds = 0)
+    public static MessageBox ShowCommon(string content, float seconds = 0) => ShowCommon(content, seconds, null);
+
+    /// <summary>The same for why something can't be done, with the sound of a refusal.</summary>
+    public static MessageBox Refuse(string content, float seconds = 0) => ShowCommon(content, seconds, Instance._refusalSound);
+
+    static MessageBox ShowCommon(string content, float seconds, string? sound)
     {
         var box = Instance;
         box.SetText(content, _commonTextwidth);
@@ -137,7 +144,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
         // A long text needs a taller box.
         box.SetBackground(
             box._defaultBkg, _commonBackground with { Y = Math.Max(_commonBackground.Y, box._text.RectTransform.Height + TapHintMargins) });
-        return box.Show(seconds);
+        return box.Show(seconds, sound);
     }
 
     public ActionAwaiter<MessageBoxButton> GetAwaiter() => _awaiter;
