@@ -32,6 +32,11 @@ sealed class MonkeyPlaces(Random dice)
         "open PrisonBreak; tap _inputField; type 0417; tap _loginBtn; wait gone _loginPanel",
         "open PrisonBreak; tap _backStageBtn",
         "open dragon 1; tap FriendshipBt",
+        "open Egg; tap Egg1; tap IdentifyBt; tap confirm",
+        "open ParallelWorld; tap _starBtn; tap _startBtn",
+        "open Duel; tap rank; tap _rankBoardBtn",
+        "open Duel; tap galleryTab; tap _poolBtn; tap _drawBtn",
+        "open Chat; tap text 白老师",
         "open Duel; tap sport; tap _fightBtn",
         "open Duel; tap rank",
         "open Duel; tap galleryTab",
@@ -63,7 +68,7 @@ sealed class MonkeyPlaces(Random dice)
     }
 
     /// <summary>Some are refused in some situations, such as a call for a player who has just left.</summary>
-    public string Trouble() => dice.Next(18) switch
+    public string Trouble() => dice.Next(19) switch
     {
         0 or 1 => "server kill",
         2 or 3 => "server pause",
@@ -77,7 +82,8 @@ sealed class MonkeyPlaces(Random dice)
         10 => "server friendrequest 阿木",
         11 => "server friendline 雷鸣酱 来一局？",
         12 => "server unfriend 雷鸣酱",
-        13 => "server roominvite 阿木 长安夜话",
+        17 => "server roominvite 阿木 长安夜话",
+        13 => "server give Egg 1 5",
         14 => "server write 晚安 早点休息。",
         _ => $"server stamina {dice.Next(100)}",
     };

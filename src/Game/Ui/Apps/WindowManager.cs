@@ -9,7 +9,7 @@ namespace Kelvarin.Game;
 public static class WindowManager
 {
     /// <summary>How many closed windows wait for the next time. All together would take 200 MB.</summary>
-    public const int MaxClosed = 3;
+    public const int MaxClosed = 1;
 
     /// <summary>Found on another thread, because loading all classes takes longer than building a window.</summary>
     static readonly Task<Dictionary<AppType, (Type Class, bool IsQuick)>> _classes = Task.Run(Find);
