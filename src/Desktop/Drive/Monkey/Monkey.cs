@@ -23,7 +23,7 @@ sealed class Monkey : IDisposable
     const int ShownSteps = 12, MaxMegabytes = 600;
 
     /// <summary>
-    /// Of the memory after all places have been seen once. A software driver still adds variants of its shaders then.
+    /// Of the memory after all places have been seen once. The managed heap is flat then, but native memory still grows a little.
     /// </summary>
     const double MaxGrowth = 1.2;
 
