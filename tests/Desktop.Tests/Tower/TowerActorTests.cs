@@ -149,6 +149,17 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
+    public void ATreeLearnsWhereItsActorIsHeading()
+    {
+        var way = new SharedVector3 { Name = "way" };
+        var source = new BehaviourSource { Root = new() { Children = [new GetMoveDirection { Direction = way }] }, Variables = [way] };
+        var tree = (BehaviourTree)Hero.Object.Add(new BehaviourTree { ExternalBehavior = source, RestartWhenComplete = true });
+        _game.World.Input.Feed(InputEvent.KeyDown(Key.A));
+        _game.Run(0.2);
+        Assert.Equal(-Vector3.UnitX, tree.GetVariable<Vector3>("way"));
+    }
+
+    [Fact]
     public void ASlotCanBeUsedOnATargetButNotOnAWall()
     {
         var slot = Hero.CurWeapon!.Object.GetInChildren<ShotSlot>()!;

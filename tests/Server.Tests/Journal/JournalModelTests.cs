@@ -1,5 +1,6 @@
 using Kelvarin.Game;
 using Logics.Gates;
+using NetMsg.Journal;
 using Script.AOT.JsonFormatters;
 using static Kelvarin.Tests.HeadlessClient;
 
@@ -58,5 +59,25 @@ public sealed class JournalModelTests : IDisposable
         Until(() => Diary!.Readed);
         Diary!.ReReadDiary();
         AssertKept("True False True, 30 coins");
+    }
+
+    [Fact]
+    public void Characters_and_missions_that_the_server_pushes_last_until_the_diary_is_read_again()
+    {
+        AssertKept("none");
+        _server.Command($"duelcoins {Name} 100");
+        var journal = Game.Player.Current.Journal;
+        journal.BuyDiary(1);
+        foreach (int diary in (int[])[1, 9])
+        {
+            journal.Dispatch(new GetNpcsP(diary, [new(3, "diary_cat", 7, [2, 5])]));
+            journal.Dispatch(new GetMissionP(diary, 2, [new(1, MissionStatus.Done), new(2, MissionStatus.Running)]));
+        }
+        var cat = Assert.Single(Diary!.Npcs).Value;
+        Assert.Equal((3, "diary_cat", 7, true, false),
+            (cat.NpcId, cat.DialogueTree, cat.DialogueNodeId, cat.Completed.Contains(5), cat.Completed.Contains(7)));
+        Assert.Equal((2, MissionStatus.Done), (Diary!.Missions!.Main, Diary!.Missions.All[1].Status));
+        Diary!.ReReadDiary();
+        Assert.True(Diary!.Npcs.Count == 0 && Diary.Missions is null);
     }
 }

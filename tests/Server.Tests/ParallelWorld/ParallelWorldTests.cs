@@ -169,6 +169,10 @@ public sealed class ParallelWorldTests : IDisposable
         Assert.Equal(20, first.Concat(second).Select(row => row!.PlayerId).Distinct().Count());
         int rank = HeadlessClient.Wait(() => record.GetRank(0, 10)).Rank;
         Assert.Equal(15_000, HeadlessClient.Wait(() => record.GetRangeRanks(rank - 1, 1))[0]!.Score);
+
+        record.WatchAd();
+        Assert.Equal(0, record.AdTimes);
+        Assert.Empty(HeadlessClient.Wait(() => record.GetRangeRanks(300, 10)));
     }
 
     public void Dispose()

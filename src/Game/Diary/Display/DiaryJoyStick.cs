@@ -4,10 +4,10 @@ namespace Script.UI.Diary;
 public sealed partial class DiaryJoyStick : Component, IDrag, IEndDrag
 {
     /// <summary>How far the knob travels, in canvas units.</summary>
-    [Stored] int _radius = 100;
+    [Stored] public int _radius = 100;
 
     /// <summary>The speed by the share of the way that the knob has travelled.</summary>
-    [Stored] Curve _speedCurve = new();
+    [Stored] public Curve _speedCurve = new();
 
     Vector2 _initAnchorPos, _direction;
     float _distanceFactor;

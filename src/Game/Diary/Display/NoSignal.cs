@@ -8,7 +8,7 @@ public sealed partial class NoSignal : Component
     protected override void OnWake()
     {
         _backBtn.Clicked.Add(static () => LoadScene.Load(LoadScene.DiaryLaunch));
-        _jumpBtn.Clicked.Add(static () => WebPage.Show(DiaryScene.Current.DiaryCfs.BookingUrl));
+        _jumpBtn.Clicked.Add(static () => AboutPage.Show(DiaryScene.Current.DiaryCfs));
         foreach (var button in (Button[])[_backBtn, _jumpBtn])
         {
             var highlight = button.Object.GetChildComponent<Image>(0)!;

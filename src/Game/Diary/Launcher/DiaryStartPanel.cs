@@ -69,7 +69,7 @@ public partial class DiaryStartPanel : MutexShowItem
         switch (_curSelectType)
         {
             case StandaloneDescType.AboutKelvarin:
-                WebPage.Show(Cfgs.BookingUrl);
+                AboutPage.Show(Cfgs);
                 break;
             case StandaloneDescType.TrailingPlan when !WebPage.Open(Cfgs.QQKey):
                 FlyTip.Refuse(Cfgs.QQOpenFailed);
