@@ -8,6 +8,9 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
 {
     static PhoneCallInPanel? _instance;
 
+    /// <summary>The phone app while it opens for a picked-up call, which takes some frames on a slow machine.</summary>
+    static PhoneManager? _opening;
+
     [Stored] public Label Name, PhoneNumber;
     [Stored] public Image Head;
     [Stored] public Button PickUpButton, HangUpButton;
@@ -36,6 +39,7 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
 
     /// <summary>A new phone level is celebrated first, and several callers ring one after another.</summary>
     static bool CanRing => HomePage.Instance is not null && CanvasHelper.Instanse is not null && !GuideManager.IsGuiding
+        && _opening.Live() is null
         && FrameStack.Top is not (CallFrame or PhoneCallInPanel or UpgradeManager);
 
     public void Refresh(int callId, long callerId)
@@ -106,6 +110,7 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
             Player.Current.Phone.HangUpPhoneReq();
             return;
         }
+        _opening = phone;
         if (callId != 0)
         {
             phone.CallingWithPlayerPanel.SetPlayerHeadIcon(callerId, head);
@@ -115,5 +120,7 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
             phone.OnThePhonePanel.NpcPanel.CallingWith(npcInfo);
         // A number that has gone dead meanwhile: the dialling screen says so.
         else phone.OnThePhonePanel.Call(callerId);
+        while (phone is { IsDestroyed: false, IsVisible: false }) await AwaiterHelper.Yield;
+        _opening = null;
     }
 }
