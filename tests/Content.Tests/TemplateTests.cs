@@ -54,11 +54,12 @@ public sealed class TemplateTests : IDisposable
                 <object><Label Text="{text}" FontSize="{size}"/></object>
               </part>
               <part name="button" text="" color="white">
-                <object size="300 100"><Image Color="{color}"/><Button/><text id="label" text="{text}"/><slot/></object>
+                <object size="300 100"><Image Color="{color}"/><Button/><UiInteractAudio/><text id="label" text="{text}"/><slot/></object>
               </part>
               <part name="input"><object size="300 100"><TextField TextComponent="written"/><text id="written"/></object></part>
               <part name="choices" of="">
-                <object size="600 100"><HorizontalLayoutGroup/><object each="{of}" id="_choices" size="100"><Image/><Toggle IsOn="{i = 1}"/></object></object>
+                <object size="600 100"><HorizontalLayoutGroup/>
+                  <object each="{of}" id="_choices" size="100"><Image/><Toggle IsOn="{i = 1}"/><UiInteractAudio/></object></object>
               </part>
             </parts>
             """);
@@ -142,7 +143,8 @@ public sealed class TemplateTests : IDisposable
             ("templates/Box.xml", """
                 <template name="Box" active="no">
                   <input id="_nameInput" at="top left" margin="10 20"/>
-                  <button id="_confirmBtn" text="好" label.FontSize="50" at="right" color="Lamp"><Button PressedScale="0.9"/><text text="{0}枚" look="big"/></button>
+                  <button id="_confirmBtn" text="好" label.FontSize="50" at="right" color="Lamp"><Button PressedScale="0.9"/>
+                    <text text="{0}枚" look="big"/></button>
                   <choices of="一|二|三"/>
                   <NameBox _row="@Row"/>
                 </template>
@@ -189,6 +191,7 @@ public sealed class TemplateTests : IDisposable
             ("<object><ListView><Templates><ListTemplate Template=\"@Bad\"/></Templates></ListView></object>", "Bad refers to itself"),
             ("<text text=\"很长很长的一句话\" size=\"60 40\"/>", "needs a height of"),
             ("<object size=\"20\"><Button/></object>", "too small for a finger"),
+            ("<object><Button/></object>", "a press on this Button makes no sound"),
             ("<Strict/>", "needs two children"),
             ("<object><Animator Controller=\"show\"/><Strict/></object>", "Strict waits for a call of OnShown"),
             ("<Counting/><object><object name=\"plain\"/></object>", "Counting finds its Label as child 0 of object, but found plain"),
@@ -237,7 +240,8 @@ public sealed class TemplateTests : IDisposable
     {
         var workspace = Write(("animators/flip.xml", """
             <animator triggers="go">
-              <clip name="turn"><move path="card" Transform.Scale="0:1 0.2:0,1,1:OutQuad" Active="0:yes"/><call at="0.3" method="OnEnd" number="2"/></clip>
+              <clip name="turn"><move path="card" Transform.Scale="0:1 0.2:0,1,1:OutQuad" Active="0:yes"/>
+                <call at="0.3" method="OnEnd" number="2"/></clip>
               <state name="idle"><to to="turn" when="go"/></state>
               <state clip="turn"><to to="idle" after="1" fade="0.1"/></state>
             </animator>
