@@ -1,7 +1,9 @@
+using NetMsg.PrisonBreak;
+
 namespace Kelvarin.Game;
 
 /// <summary>The store behind the stage, where stamina is exchanged for goods.</summary>
-public partial class BackStagePanel : Frame
+public partial class BackStagePanel : Frame, IMessageListener
 {
     [Stored] Transform _commdityParent;
     [Stored] Button _refreshBtn;
@@ -11,6 +13,8 @@ public partial class BackStagePanel : Frame
 
     /// <summary>Only one exchange runs at a time, so that a double tap can't spend stamina that is gone.</summary>
     internal bool IsExchanging { get; set; }
+
+    public ModuleEnum ModuleEnum => ModuleEnum.PrisonBreak;
 
     PrisonCommodityCfgs Commodities => Helper.getCfg<PrisonCommodityCfgs>(AssetRoot);
 
@@ -32,6 +36,12 @@ public partial class BackStagePanel : Frame
     {
         base.Hide();
         _freeUsedList.Recycle();
+    }
+
+    /// <summary>A new day brings a new offer, also while the store is open.</summary>
+    public void Dispatch(ModuleEnum module, uint tag, IUnPackable message)
+    {
+        if (message is GetStoreInfoP && IsVisible) RefreshStore();
     }
 
     /// <summary>Shows the offer and the refreshes that are left.</summary>
