@@ -95,8 +95,12 @@ public sealed partial class CardBattleManager : Frame
         ReturnButton.Interactable = false;
     }
 
-    /// <summary>Hides the battle; its end panel no longer blocks the back key.</summary>
-    public void OnExit() => Hide();
+    /// <summary>Hides the battle and its end panel, which would go on blocking the back key.</summary>
+    public void OnExit()
+    {
+        CanvasHelper.Instanse!.DisplayArea.Object.GetInChildren<BattleOverPanel>(onlyActive: true)?.Hide();
+        Hide();
+    }
 
     public override void Hide()
     {

@@ -46,31 +46,72 @@ public sealed class BattleViewTests : IDisposable
     [Fact]
     public void A_rank_animation_gets_its_stars_and_parameters()
     {
+        string[] triggers = ["RankTie", "NormalStar", "KingStar", "SubDan", "Dan"];
         var animator = _root.Add<Animator>();
         animator.Controller = new AnimatorController
         {
             Parameters = [new("IsSportMatch", ParameterType.Bool), new("Result", ParameterType.Int),
-                new("NormalStar", ParameterType.Trigger), new("KingStar", ParameterType.Trigger)],
-            States = [new() { Name = "idle" }, new() { Name = "star" }, new() { Name = "king" }],
-            FromAny = [new() { To = "star", Conditions = [new("NormalStar")] }, new() { To = "king", Conditions = [new("KingStar")] }],
+                .. triggers.Select(trigger => new AnimatorParameter(trigger, ParameterType.Trigger))],
+            States = [new() { Name = "idle" }, .. triggers.Select(trigger => new AnimatorState { Name = trigger })],
+            FromAny = [.. triggers.Select(trigger => new AnimatorTransition { To = trigger, Conditions = [new(trigger)] })],
         };
         var view = _root.Add<BattleOverAnimController>();
         SceneObject[] stars = [new("star", _root), new("star", _root), new("star", _root)];
-        var after = Child<Label>();
+        var (before, after) = (Child<Label>(), Child<Label>());
         var members = StoredType.Of(view);
         members.Member("_starDots")!.Set(view, stars);
-        members.Member("_num1")!.Set(view, Child<Label>());
+        members.Member("_num1")!.Set(view, before);
         members.Member("_num2")!.Set(view, after);
 
-        view.PlayRankDownStar(3);
-        _phone.Settle(3);
+        (Action Play, string State, BattleResult Result)[] cases =
+        [
+            (view.PlayRankTie, "RankTie", BattleResult.Tie),
+            (() => view.PlayRankUpStar(3), "NormalStar", BattleResult.Win),
+            (() => view.PlayRankDownStar(3), "NormalStar", BattleResult.Lost),
+            (() => view.PlayKingUpStar(7), "KingStar", BattleResult.Win),
+            (() => view.PlayKingDownStar(7), "KingStar", BattleResult.Lost),
+            (view.PlayRankUpSubDan, "SubDan", BattleResult.Win),
+            (view.PlayRankDownSubDan, "SubDan", BattleResult.Lost),
+            (view.PlayRankUpDan, "Dan", BattleResult.Win),
+            (view.PlayRankDownDan, "Dan", BattleResult.Lost),
+        ];
+        foreach (var (play, state, result) in cases)
+        {
+            play();
+            _phone.Settle(3);
+            Assert.Equal((state, (int)result), (animator.State, animator.GetInt("Result")));
+            view.Rebind();
+            Assert.False(_root.IsActive);
+        }
         Assert.Equal([true, true, false], stars.Select(star => star.IsActive));
-        Assert.Equal(("star", (int)BattleResult.Lost), (animator.State, animator.GetInt("Result")));
+        Assert.Equal(("7", "6"), (before.Text, after.Text));
+    }
 
-        view.Rebind();
-        view.PlayKingUpStar(7);
-        _phone.Settle(3);
-        Assert.Equal(("king", (int)BattleResult.Win, "8"), (animator.State, animator.GetInt("Result"), after.Text));
+    [Fact]
+    public void A_text_is_as_high_as_its_words_without_colour_tags()
+    {
+        var text = CardBattleManager.Current.Object.GetInChildren<Label>()!;
+        var rect = text.Object.Rect!;
+        rect.Width = 6 * text.FontSize;
+        text.Text = "投降会算作失败投降会算作失败";
+        MessagePanel.SetTextRectWidth(text);
+        float height = rect.Height;
+        text.Text = "<color=#FF5577>投降会算作失败</color>投降会算作失败";
+        MessagePanel.SetTextRectWidth(text);
+        Assert.Equal((6 * text.FontSize, height), (rect.Width, rect.Height));
+        text.Text = "投降";
+        MessagePanel.SetTextRectWidth(text);
+        Assert.InRange(rect.Height, 1, height / 2);
+    }
+
+    [Fact]
+    public void Leaving_the_battle_frees_the_back_key()
+    {
+        CardBattleManager.Current.BattleRenderer.BoardRenderer.FriendOverAnim.Display(BattleResult.Tie);
+        Assert.True(FrameStack.BlocBackrack);
+        CardBattleManager.Current.OnExit();
+        Assert.False(CardBattleManager.Current.IsVisible);
+        Assert.False(FrameStack.BlocBackrack);
     }
 
     T Child<T>() where T : Component, new()

@@ -2,6 +2,7 @@ using NetMsg.CardBattle;
 using Script.UI.CardBattle.Agents.Contexts;
 using Script.UI.CardBattle.Renderers;
 using Script.UI.CardBattle.Servers;
+using Script.UI.CardBattle.Servers.Battlefields;
 
 namespace Kelvarin.Tests;
 
@@ -38,6 +39,19 @@ public class BattleTests
         var attack = arena.Seen.Events.OfType<RenderAttack>().First();
         Assert.Equal((0, 6), (attack.Position, attack.TargetPositions[0]));
         Assert.Equal(2, attack.Attacker.Field.Position);
+    }
+
+    [Fact]
+    public void Positions_have_neighbours_in_rows_columns_and_across()
+    {
+        var server = Arena.Fresh().Server;
+        var (board, defender) = (server.Board, server.Fighters[2]);
+        Assert.Equal((9, 2, -1), (board.GetEnemyField(3).Position, board[3].GetFrontPosition(), board[3].GetBackPosition()));
+        Assert.Equal((2, -1, 9), (board.GetEnemyField(8).Position, board[8].GetFrontPosition(), board[8].GetBackPosition()));
+        Assert.Equal([4, 5], board.GetColumnFields(defender, Camp.Enemy, 2).Select(field => field.Position));
+        Assert.Equal([0, 1, 6, 7], board.GetColumnFields(defender, Camp.Both, 0).Select(field => field.Position));
+        Assert.Equal([7, 9, 11], board.GetRowFields(defender, Camp.Self, 1).Select(field => field.Position));
+        Assert.Throws<ArgumentException>(() => board.GetRowFields(defender, Camp.Both, 0));
     }
 
     [Fact]

@@ -180,6 +180,27 @@ public class RefereeTests
         Assert.Equal(2, arena.Server.TurnFighter.PlayerId);
     }
 
+    [Fact]
+    public void A_guided_player_can_only_do_what_is_asked()
+    {
+        var arena = Arena.With("0:4 6:53 8:53", 53, 54);
+        arena.Seen.Take();
+
+        arena.Push(new AppointCardEnter(arena, 53, 2));
+        arena.Do(new EndTurn(1), new PlayCard(1, 54, 2), new PlayCard(1, 53, 4), new PlayCard(1, 53, 2));
+        Assert.Equal("AppointCardEnter StaminaModify PlayCard AppointCardEnterDone", arena.Seen.Take());
+
+        arena.Push(new AppointSkillTarget(arena, arena.Server.Board[0].Card!, new SkillCardParameter(1, [8])));
+        arena.Do(new ClickField(6), new ClickField(10), new EndTurn(1), new ClickField(8));
+        Assert.Equal("AppointSkillTarget AppointSkillTargetDone", arena.Seen.Take());
+
+        arena.Push(new ForceEndTurn(arena));
+        arena.Do(new PlayCard(1, 54, 4), new EndTurn(1));
+        Assert.Equal("ForceEndTurn AutoFight Attack PropertyModify Attack PropertyModify AutoFightFinished ForceEndTurnDone",
+            arena.Seen.Take());
+        Assert.Equal("0 2/5, 2 2/5, 6 2/3, 8 2/3", arena.State);
+    }
+
     sealed class Selector : ISkillSelector
     {
         Card? _card;

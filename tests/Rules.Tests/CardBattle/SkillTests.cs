@@ -1,3 +1,5 @@
+using Script.UI.CardBattle.Servers.Skills;
+
 namespace Kelvarin.Tests;
 
 public class SkillTests
@@ -100,5 +102,13 @@ public class SkillTests
             if (arena.State != state) wrong.Add($"[{string.Join(",", hand)}] \"{board}\" \"{steps}\"\n      {arena.State}");
         }
         Assert.True(wrong.Count == 0, string.Join("\n", wrong));
+    }
+
+    [Fact]
+    public void The_skill_without_a_card_counts_the_other_ice_cards()
+    {
+        var arena = Arena.With("0:53 2:54 4:63 6:53");
+        new SKill65(arena.Server.Board[0].Card!).Trigger();
+        Assert.Equal("0 6/5, 2 2/5, 4 2/5, 6 2/5", arena.State);
     }
 }
