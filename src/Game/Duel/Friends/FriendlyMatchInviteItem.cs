@@ -1,5 +1,7 @@
 namespace Kelvarin.Game;
 
+public enum FriendState { Busy, Idle, Offline }
+
 /// <summary>A contact who can be invited to a friend match.</summary>
 public sealed partial class FriendlyMatchInviteItem : Widget, INotifierEventListener
 {
@@ -33,14 +35,14 @@ public sealed partial class FriendlyMatchInviteItem : Widget, INotifierEventList
         var player = DynamicCaches.GetPlayerCache(_contact);
         _head.Sprite = HeadSprites.Head(player.Head, AssetRoot);
         _name.Text = player.Name;
-        (_state.Text, var color) = player switch
+        var state = !player.Online ? FriendState.Offline : player.Idle ? FriendState.Idle : FriendState.Busy;
+        (_state.Text, _stateDot.Color) = state switch
         {
-            { Online: false } => (Texts.FrdStateOffline, _offlineColor),
-            { Idle: true } => (Texts.FrdStateIdle, _idleColor),
+            FriendState.Offline => (Texts.FrdStateOffline, _offlineColor),
+            FriendState.Idle => (Texts.FrdStateIdle, _idleColor),
             _ => (Texts.FrdStateBusy, _busyColor),
         };
-        _stateDot.Color = color;
-        _inviteBtn.Interactable = player is { Online: true, Idle: true };
+        _inviteBtn.Interactable = state == FriendState.Idle;
     }
 
     public void OnInviteClick() => _panel.OnInviteFriendMatch(_contact);
