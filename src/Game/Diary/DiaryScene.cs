@@ -209,6 +209,7 @@ public sealed partial class DiaryScene : AssetNodeWidget
     public void DiaryEnd()
     {
         Save.DiaryCompleted();
+        if (Kelvarin.Game.Player.Instance is { IsInitialized: true } player) player.Journal.FinishDiary(_info.DiaryCfg.Id);
         DiaryUIController.ShowDiaryOver();
     }
 

@@ -26,6 +26,13 @@ public sealed class Journal : ServerModule
         _diaries![diaryId] = new(new(diaryId, false, false, false));
     }
 
+    /// <summary>The story has been played to its end. A diary that the player hasn't bought stays as it is.</summary>
+    public void FinishDiary(int diaryId)
+    {
+        Gate.Send(new DiaryReadedQ(diaryId));
+        if (_diaries?.GetValueOrDefault(diaryId) is { } diary) (diary.Opened, diary.Readed) = (true, true);
+    }
+
     public override void Dispatch(IUnPackable msg)
     {
         switch (msg)

@@ -1,7 +1,9 @@
+using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Rules;
 using Script.UI.BabelTowers;
 using Script.UI.Diary;
+using Script.UI.DiaryStandalone;
 using Manager = Kelvarin.Game.Pinball.Manager;
 
 namespace Kelvarin.Desktop.Tests;
@@ -34,6 +36,20 @@ public sealed class DiaryGame : OfflineGame
         var diary = Helper.getCfg<DiaryCfgs>(null)[DiaryPersistent.DiaryId]!;
         DiaryScene.Open(diary, diary.GetChapter(DiaryPersistent.ChapterId), point);
         WaitForScene(former);
+    }
+
+    /// <summary>Opens the scene without a chapter, and presses the button that leads back to the launcher.</summary>
+    public void OpenNothingAndReturn()
+    {
+        var former = DiaryScene.Instance;
+        DiaryScene.OpenInfo = null;
+        LoadScene.Load(LoadScene.Diary);
+        WaitUntil(() => DiaryScene.Instance is { } scene && scene != former, "the diary doesn't open");
+        Run(1);
+        var signs = World.Scenes.Active.Roots.Select(root => root.GetInChildren<NoSignal>(onlyActive: true)).OfType<NoSignal>();
+        FindDeepChild.Search(Assert.Single(signs).Transform, "_backBtn")!.Get<Button>()!.Clicked.Invoke();
+        WaitUntil(() => DiaryLaunch.Instance is not null, "the launcher doesn't open");
+        Run(1);
     }
 
     void WaitForScene(DiaryScene? former)

@@ -32,6 +32,9 @@ public sealed class DiaryWalkTests(DiaryGame game) : IClassFixture<DiaryGame>
         Assert.False(DiaryGame.IsOver);
     }
 
+    [Fact]
+    public void A_diary_without_a_chapter_leads_back_to_the_launcher() => game.OpenNothingAndReturn();
+
     void Walk(int seed)
     {
         var random = new Random(seed);

@@ -55,8 +55,8 @@ public sealed class JournalModelTests : IDisposable
         Assert.All(Enumerable.Range(1, 4), point => Assert.True(chapter.IsTransportOpened(point)));
         Assert.False(chapter.IsTransportOpened(5));
 
-        _server.Command($"diaryread {Name} 1");
-        Until(() => Diary!.Readed);
+        Game.Player.Current.Journal.FinishDiary(1);
+        AssertKept("True True False, 30 coins");
         Diary!.ReReadDiary();
         AssertKept("True False True, 30 coins");
     }

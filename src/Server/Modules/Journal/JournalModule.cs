@@ -4,8 +4,8 @@ using NetMsg.Journal;
 namespace Kelvarin.Server;
 
 /// <summary>
-/// The diaries on the duel app's story tab. The story itself is played and saved on the player's machine, which reports nothing; so every
-/// place of a bought diary is open.
+/// The diaries on the duel app's story tab. The story itself is played and saved on the player's machine, which reports only its end; so
+/// every place of a bought diary is open.
 /// </summary>
 sealed class JournalModule : Module
 {
@@ -50,11 +50,16 @@ sealed class JournalModule : Module
             (diary.Opened, diary.Readed, diary.Rewarded) = (true, false, true);
     }
 
+    public void Finish(Player player, DiaryReadedQ request)
+    {
+        if (player.Get<PlayerJournal>().Diaries.GetValueOrDefault(request.DiaryId) is { } diary)
+            (diary.Opened, diary.Readed) = (true, true);
+    }
+
     [Command("marks a bought diary as read to its end")]
     public void DiaryRead(Player player, int diaryId)
     {
-        if (player.Get<PlayerJournal>().Diaries.GetValueOrDefault(diaryId) is not { } diary) return;
-        (diary.Opened, diary.Readed) = (true, true);
+        Finish(player, new(diaryId));
         Refresh(player);
     }
 
