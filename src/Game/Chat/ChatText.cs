@@ -17,6 +17,5 @@ public static class ChatText
     }
 
     /// <summary>The line as a list of conversations shows it.</summary>
-    public static string Preview(string line) =>
-        EmojiOf(line, ChatManager.Current.EmojiCfgs.Length) > 0 ? "[表情]" : line;
+    public static string Preview(string line, int emojiCount) => EmojiOf(line, emojiCount) > 0 ? "[表情]" : line;
 }

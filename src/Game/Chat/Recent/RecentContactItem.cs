@@ -33,7 +33,7 @@ public sealed partial class RecentContactItem : Button, INotifierEventListener, 
         GuideManager.RegisterFocus(this);
         // A talk that has begun has no last message: its lines aren't stored.
         if (type == RecentContactType.Npc && lastMsg == "") lastMsg = Manager.ChatCfg.Str.NpcLastMsg;
-        _lastMsg.SetOneLine(ChatText.Preview(lastMsg));
+        _lastMsg.SetOneLine(ChatText.Preview(lastMsg, ChatManager.Current.EmojiCfgs.Length));
         _lastMsgTime.Text = lastMsg == "" ? "" : Manager.GetTime(time);
         RefreshBaseInfo();
     }

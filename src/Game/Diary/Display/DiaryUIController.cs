@@ -120,7 +120,7 @@ public sealed partial class DiaryUIController : AssetRepeaterWidget
 
     public void OnReceiveChatMsg(NoticeChatP msg)
     {
-        SetNewestChatInfo(ChatText.Preview(msg.Info));
+        SetNewestChatInfo(ChatText.Preview(msg.Info, Helper.getCfg<ChatEmojiCfgs>(AssetRoot).Length));
         if (_chatPanel.IsVisible) _chatPanel.OnReceiveMsg(msg);
     }
 
