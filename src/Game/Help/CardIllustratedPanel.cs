@@ -44,7 +44,7 @@ public sealed partial class CardIllustratedPanel : Widget
             var property = (CardProperty)i;
             toggle.ValueChanged.Add(isOn =>
             {
-                if (isOn) Display([.. Cfg.GetIllustratesSortById().OrderBy(card => card.Property == property ? -1 : (int)card.Property)]);
+                if (isOn) Display([.. Enum.GetValues<CardProperty>().OrderBy(p => p != property).SelectMany(Cfg.GetIllustratesByProperty)]);
             });
         }
     }

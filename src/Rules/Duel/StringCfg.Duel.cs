@@ -31,7 +31,6 @@ public sealed partial class StringCfg
     [Stored] public string CardSurrenderDes = "";
     [Stored] public string CardTieDes = "";
     [Stored] public string NeedMoreCurrency = "行动点不足";
-    [Stored] public string DuelStory = "";
     [Stored, Slots(4)] public string DeckSummary = "";
     [Stored, Slots(1)] public string DuelPowerCost = "";
     [Stored, Slots(1)] public string GoodsStock = "";

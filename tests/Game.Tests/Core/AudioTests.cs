@@ -44,6 +44,22 @@ public sealed class AudioTests : AssetWorld
     }
 
     [Fact]
+    public void The_end_of_a_single_sound_can_be_awaited()
+    {
+        Ring(new SceneObject("bell").Add<AudioSource>());
+        Pass(0.4);
+        Assert.Equal(0, _ended);
+        Pass(0.2);
+        Assert.Equal(1, _ended);
+
+        async void Ring(AudioSource source)
+        {
+            await source.WaitablePlayOneShot(Clip(0.5));
+            _ended++;
+        }
+    }
+
+    [Fact]
     public void The_music_stays_paused_between_two_voices_also_where_the_first_was_asked_for_twice()
     {
         var first = Clip(0.5);

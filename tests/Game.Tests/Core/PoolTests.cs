@@ -70,4 +70,40 @@ public sealed class PoolTests : CoreWorld
             return made[^1];
         }
     }
+
+    sealed class Buffer
+    {
+        public int Users;
+    }
+
+    [Fact]
+    public void A_pool_for_all_threads_gives_nothing_to_two_of_them()
+    {
+        var pool = new ConcurrentCachePool<Buffer>(2);
+        Buffer first = new();
+        Assert.Equal([true, true, false], [pool.Free(first), pool.Free(new()), pool.Free(new())]);
+        Assert.Same(first, pool.Alloc());
+        int shared = 0;
+        Parallel.For(0, 20_000, _ =>
+        {
+            var buffer = pool.Alloc();
+            if (Interlocked.Increment(ref buffer.Users) > 1) Interlocked.Increment(ref shared);
+            Interlocked.Decrement(ref buffer.Users);
+            pool.Free(buffer);
+        });
+        Assert.Equal(0, shared);
+    }
+
+    [Fact]
+    public void A_range_of_a_list_is_tested_apart_from_the_rest()
+    {
+        List<int> list = [1, 2, 4, 6];
+        list.AddSizeTo(6, 7);
+        list.AddSizeTo(3, 9);
+        Assert.Equal([1, 2, 4, 6, 7, 7], list);
+        Assert.Equal((true, false, true), (list.RangeAll(1, 3, int.IsEvenInteger), list.RangeAll(1, 4, int.IsEvenInteger),
+            list.RangeAll(5, 0, int.IsEvenInteger)));
+        Assert.Equal((true, false, false), (list.RangeAny(0, 2, int.IsEvenInteger), list.RangeAny(4, 2, int.IsEvenInteger),
+            list.RangeAny(1, 0, int.IsEvenInteger)));
+    }
 }

@@ -129,6 +129,25 @@ public sealed class TaskTests : CoreWorld
     }
 
     [Fact]
+    public void A_coroutine_task_can_wait_for_a_standard_one()
+    {
+        var work = new TaskCompletionSource<string>();
+        _ = Wait();
+        Frame();
+        Assert.Empty(_did);
+        work.SetResult("done");
+        Frame();
+        _ = Wait();
+        Assert.Equal(["done", "done"], _did);
+
+        async CoroutineTask Wait()
+        {
+            await new AsyncOperationAwaiter(work.Task);
+            _did.Add(work.Task.Result);
+        }
+    }
+
+    [Fact]
     public void A_barrier_lets_all_go_together_and_holds_them_again()
     {
         var barrier = new AsyncVoidBarrier(2);

@@ -96,6 +96,9 @@ public class FormulaTests
         Assert.Equal([WeatherType.Rain, WeatherType.Sunny, WeatherType.Cloudy, WeatherType.NoData],
             new[] { "雷阵雨转晴", "晴间多云", "阴", "" }.Select(text => weather[text].WeatherType));
         Assert.Null(Tables.Load<NpcCfgs>()[999]);
+        var servers = new ServerNameCfgs { _table = [new() { ServerId = 7, Name = "old" }, new() { ServerId = 7, Name = "new" }] };
+        servers.Initialize();
+        Assert.Equal(("new", ""), (servers.GetServerName(7), servers.GetServerName(1)));
         Assert.Equal((5, "Lv3"), (new LoginCfg().HelloTime, string.Format(new StringCfg().LevelNoDot, 3)));
     }
 }

@@ -12,15 +12,18 @@ public sealed class TempFileLogger : IDisposable
     readonly int _thread = Environment.CurrentManagedThreadId;
     readonly StreamWriter _output;
     readonly bool _withTrace;
+    readonly Func<string, bool> _open;
     bool _hasWrite;
 
-    TempFileLogger(bool withTrace)
+    TempFileLogger(bool withTrace, Func<string, bool> open)
     {
-        (_output, _withTrace) = (new(_tempFile) { AutoFlush = true }, withTrace);
+        (_output, _withTrace, _open) = (new(_tempFile) { AutoFlush = true }, withTrace, open);
         Log.MessageLogged += Write;
     }
 
-    public static TempFileLogger Begin(bool withTrace) => new(withTrace);
+    /// <param name="withTrace">Whether to write the stack traces, too.</param>
+    /// <param name="open">What opens the page; the browser if null.</param>
+    public static TempFileLogger Begin(bool withTrace, Func<string, bool>? open = null) => new(withTrace, open ?? WebPage.OpenFile);
 
     void Write(LogEntry entry)
     {
@@ -35,7 +38,7 @@ public sealed class TempFileLogger : IDisposable
     {
         Log.MessageLogged -= Write;
         _output.Dispose();
-        if (_hasWrite) WebPage.OpenFile(_tempFile);
+        if (_hasWrite) _open(_tempFile);
         else File.Delete(_tempFile);
     }
 }
