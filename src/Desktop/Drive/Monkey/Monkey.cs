@@ -39,6 +39,9 @@ sealed class Monkey : IDisposable
 
     readonly ConcurrentQueue<string> _errors = [];
     readonly Dictionary<string, int> _faults = [];
+    readonly HashSet<Type> _seen = [];
+
+    /// <summary>The step that ends the current trouble.</summary>
     string? _cure;
     int _round;
 
@@ -121,14 +124,13 @@ sealed class Monkey : IDisposable
         if (_memory[^1].Megabytes > _memory[0].Megabytes * MaxGrowth) Report("the memory grows from tour to tour");
     }
 
-    readonly HashSet<Type> _seen = [];
-
     void Look()
     {
         foreach (var root in _driver.World.Scenes.All.SelectMany(scene => scene.Roots))
             foreach (var widget in root.GetAllInChildren<Widget>(onlyActive: true)) _seen.Add(widget.GetType());
     }
 
+    /// <summary>Shows which places are still missing in <see cref="MonkeyPlaces"/>.</summary>
     void PrintUnseen()
     {
         var all = typeof(Widget).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Widget)) && !type.IsAbstract);
