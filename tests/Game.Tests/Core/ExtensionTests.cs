@@ -34,12 +34,15 @@ public sealed class ExtensionTests : CoreWorld
     }
 
     [Fact]
-    public void An_object_is_named_with_all_that_it_stands_in()
+    public void Objects_and_layers_are_found_by_name()
     {
         SceneObject room = new("room"), shelf = new("shelf"), egg = new("egg");
         shelf.SetParent(room);
         egg.SetParent(shelf);
         Assert.Equal(("room.shelf.egg", "room"), (egg.DottedPath(), room.DottedPath()));
+        int mask = Layers.Mask("Player", "Wall");
+        Assert.Equal((true, false, true), (mask.Contains("Wall"), mask.Contains("Ball"), mask.Contains("no layer")));
+        Assert.Equal((true, false), (mask.Contains(Layers.Named("Player")), mask.Contains(0)));
         Assert.Equal((true, false), (0.1f.AlmostEquals(0.3f, 0.25f), 0.1f.AlmostEquals(0.4f, 0.25f)));
     }
 }

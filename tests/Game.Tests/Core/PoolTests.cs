@@ -56,6 +56,10 @@ public sealed class PoolTests : CoreWorld
         for (int i = 0; i < 10; i++) Frame();
         Assert.Equal(2, got.Count);
         Assert.Equal(made, got);
+        pool.Free(got[1]);
+        pool.Recycle();
+        Take();
+        Assert.Same(got[1], got[2]);
         pool.Preloading();
         pool.Dispose();
         for (int i = 0; i < 10; i++) Frame();
@@ -95,7 +99,7 @@ public sealed class PoolTests : CoreWorld
     }
 
     [Fact]
-    public void A_range_of_a_list_is_tested_apart_from_the_rest()
+    public void A_list_is_searched_and_filled_in_parts()
     {
         List<int> list = [1, 2, 4, 6];
         list.AddSizeTo(6, 7);
@@ -105,5 +109,10 @@ public sealed class PoolTests : CoreWorld
             list.RangeAll(5, 0, int.IsEvenInteger)));
         Assert.Equal((true, false, false), (list.RangeAny(0, 2, int.IsEvenInteger), list.RangeAny(4, 2, int.IsEvenInteger),
             list.RangeAny(1, 0, int.IsEvenInteger)));
+        list.Replace(int.IsOddInteger, 8);
+        list.Replace(int.IsNegative, 9);
+        Assert.Equal([8, 2, 4, 6, 7, 7], list);
+        list.Fill(3);
+        Assert.All(list, item => Assert.Equal(3, item));
     }
 }

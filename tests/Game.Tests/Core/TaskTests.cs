@@ -144,6 +144,7 @@ public sealed class TaskTests : CoreWorld
         {
             await new AsyncOperationAwaiter(work.Task);
             _did.Add(work.Task.Result);
+            await AwaiterHelper.Idle;
         }
     }
 

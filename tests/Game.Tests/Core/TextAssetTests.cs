@@ -33,6 +33,8 @@ public sealed class TextAssetTests : AssetWorld
         WordFilter.AddWord("");
         WordFilter.AddWord("好");
         Assert.Equal("***", WordFilter.Filter(clean));
+        WordFilter.LoadFromStream(new MemoryStream([.. "新词 another"u8]));
+        Assert.Equal("** *******", WordFilter.Filter("新词 another"));
         Assert.Equal(
             (1, -1, -1), (WordFilter.FindMaxMatch("abx", 0), WordFilter.FindMaxMatch("abx", 1), WordFilter.FindMaxMatch("abx", 3)));
     }
