@@ -6,8 +6,6 @@ namespace Kelvarin.Game;
 /// <summary>Invites a contact to a friend match. The contacts' states are kept up to date while the page is open.</summary>
 public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
 {
-    const int MinDeckSize = 10;
-
     [Stored] ScrollView _scrollRect;
     [Stored] SceneObject _noFrdHintObj;
 
@@ -58,7 +56,8 @@ public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
 
     public async void OnInviteFriendMatch(long friendId)
     {
-        if ((await Player.Current.Card.GetCardGroupInfo(0)).Count < MinDeckSize)
+        int deckSize = DuelManager.Current.DuelCfg.DecksCardLimt[Rules.MatchType.Friend.ToIndex()].Size;
+        if ((await Player.Current.Card.GetCardGroupInfo(0)).Count < deckSize)
         {
             _ = SimpleMsgBox.Instance.DisplayInviteMatch(Cfg.NoGroup);
             return;
