@@ -139,9 +139,9 @@ public sealed class MapTests : IDisposable
         Assert.Equal([0, 1, 0], Info.Fighters);
     }
 
-    /// <summary>The tutorial's monster is on no map, so nothing else would end its fights.</summary>
+    /// <summary>It is on no map, and the game may end before it reports the guides of the first fight as done.</summary>
     [Fact]
-    public void The_tutorials_monster_pays_only_a_few_times()
+    public void The_tutorials_monster_pays_once()
     {
         _server.Register(Account, "geheim");
         LogIn();
@@ -153,7 +153,8 @@ public sealed class MapTests : IDisposable
         }
         Sync();
         LogIn();
-        Assert.Equal(gold + 3 * monster.Reward.Gold, Me.Gold);
+        Assert.Equal(gold + monster.Reward.Gold, Me.Gold);
+        Assert.True(Me.Guides[GuideNameEnum.ClickMap] && Me.Guides[GuideNameEnum.EnterMap] && Me.Guides[GuideNameEnum.FirstWin]);
     }
 
     public void Dispose()

@@ -10,9 +10,6 @@ namespace Kelvarin.Server;
 /// </summary>
 sealed partial class MapModule : Module
 {
-    /// <summary>A restart in the middle of the tutorial may repeat its fight, so a few wins are paid.</summary>
-    const int MaxGuideWins = 3;
-
     MapCfg Cfg => Table<MapCfg>();
 
     static int AppLevel(Player player) => player.Get<PlayerApps>().LimitLevelOf(AppType.Map);
@@ -62,8 +59,8 @@ sealed partial class MapModule : Module
     static void EndTrip(PlayerMap map) => (map.TripTarget, map.TripEnd) = (0, 0);
 
     /// <summary>
-    /// Starts a fight, which is lost unless its reward is claimed. The tutorial's monster isn't on the map; it can be fought until it has
-    /// been beaten a few times.
+    /// Starts a fight, which is lost unless its reward is claimed. The tutorial's monster isn't on the map; it can be fought until the
+    /// player has won a fight.
     /// </summary>
     public void BeginFight(Player player, FightWithTargetQ request)
     {
@@ -75,7 +72,7 @@ sealed partial class MapModule : Module
             map.Targets.RemoveAt(index);
             EndTrip(map);
         }
-        else if (request.TargetId == Cfg.GuideMonsterId && map.GuideWins < MaxGuideWins)
+        else if (request.TargetId == Cfg.GuideMonsterId && !World.Module<PlayerModule>().IsGuideDone(player, GuideNameEnum.FirstWin))
         {
             map.Fight = new(request.TargetId, 0, 0, TargetReward.None);
         }
@@ -87,7 +84,8 @@ sealed partial class MapModule : Module
         var map = player.Get<PlayerMap>();
         if (map.Fight is not { } fight || fight.Id != request.MonsterId) return;
         map.Fight = null;
-        if (fight.Id == Cfg.GuideMonsterId) map.GuideWins++;
+        // The client says so a little later, and may be closed before that.
+        World.Module<PlayerModule>().FinishGuides(player, GuideNameEnum.ClickMap, GuideNameEnum.EnterMap, GuideNameEnum.FirstWin);
 
         var most = GetHighestReward(map, fight, player);
         World.Grant(player, new(RewardType.Gold, [], Math.Clamp(request.Gold, 0, most.Gold)));

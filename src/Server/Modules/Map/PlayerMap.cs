@@ -19,9 +19,6 @@ sealed partial class PlayerMap
     /// <summary>The monster of the fight that has been started and not paid yet.</summary>
     [Stored] public StoredTarget? Fight;
 
-    /// <summary>How often the tutorial's monster has been beaten.</summary>
-    [Stored] public int GuideWins;
-
     /// <summary>Null until it is first needed on that day.</summary>
     [Stored] public QuestInfo? Quest;
 
