@@ -87,7 +87,11 @@ public sealed partial class FightManager : Frame
         _exitBox.Child(2).Get<Button>()!.Clicked.Add(() => _exitBox.IsActive = false);
         _returnButton.Clicked.Add(FrameStack.Backrack);
         _tutorialPanel.IsActive = GuideManager.IsGuiding;
-        _continueButton.Clicked.Add(() => _tutorialPanel.IsActive = false);
+        _continueButton.Clicked.Add(() =>
+        {
+            _tutorialPanel.IsActive = false;
+            if (State == FightState.Wait) ChangeState(FightState.Wait);
+        });
     }
 
     /// <summary>The map has chosen a target, and there is a dragon in its centre slot.</summary>
@@ -121,7 +125,8 @@ public sealed partial class FightManager : Frame
         switch (state)
         {
             case FightState.Wait:
-                StartClock(FightState.Running, FightCfg.Countdown);
+                // Nobody is attacked while reading how to fight.
+                if (!_tutorialPanel.IsActive) StartClock(FightState.Running, FightCfg.Countdown);
                 break;
             case FightState.Running:
                 _hint.IsActive = false;
