@@ -69,6 +69,9 @@ public sealed partial class GuideManager : AssetRootWidget
         if (IsGraphRunning) Instance.Abort();
     }
 
+    /// <summary>For a player who turns back before the screen that a guide has led to.</summary>
+    public static void StopKeeping() => _keptFor = null;
+
     /// <summary>Runs the graph of that name as the given guide. Does nothing while another graph runs.</summary>
     public void StartGuideTree(GuideNameEnum guide, string dialogue)
     {

@@ -52,7 +52,11 @@ public partial class ReqPermission : AssetRootWidget
     protected override void OnWake()
     {
         base.OnWake();
-        BackBtn.Clicked.Add(Close);
+        BackBtn.Clicked.Add(() =>
+        {
+            GuideManager.StopKeeping();
+            Close();
+        });
         ConfirmBtn.Clicked.Add(Confirm);
         if (GuideManager.IsGuiding) Object.MoveToFront();
     }
