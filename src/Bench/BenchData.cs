@@ -11,7 +11,7 @@ static class BenchData
     {
         DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-bench").FullName;
         Log.MessageLogged += entry => Console.Error.WriteLine(entry.Message);
-        string archive = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release/BuiltIn/assets");
+        string archive = Path.Combine(ServicesProcess.GameFolder, "BuiltIn", "assets");
         ZipFile.ExtractToDirectory(archive, Path.Combine(DataFolder.Root, "Assets"));
     }
 }

@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Game;
@@ -15,10 +14,7 @@ sealed class LoggedInPhone : IDisposable
 
     public LoggedInPhone()
     {
-        DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-bench").FullName;
-        Log.MessageLogged += entry => Console.Error.WriteLine(entry.Message);
-        ZipFile.ExtractToDirectory(
-            Path.Combine(ServicesProcess.GameFolder, "BuiltIn", "assets"), Path.Combine(DataFolder.Root, "Assets"));
+        BenchData.Install();
         _services = new();
         Font.Preload();
         Window = new GameWindow(540, 960);

@@ -11,7 +11,7 @@ static class Start
     [Benchmark("start")]
     static Figure Run()
     {
-        string program = Path.Combine(AppContext.BaseDirectory, "../../Desktop/release/Kelvarin.Desktop");
+        string program = Path.Combine(ServicesProcess.GameFolder, "Kelvarin.Desktop");
         if (!File.Exists(program)) throw new FileNotFoundException("build the game first: ./play builds and opens it");
         string data = Directory.CreateTempSubdirectory("kelvarin-start-").FullName;
         // The first start makes the player's data, as on a new machine. The game and the driver then remember what they have compiled.
