@@ -40,7 +40,7 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
     static int _warned;
 
     /// <summary>False if Chinese text shows as boxes. The first call may wait for the system's fonts.</summary>
-    public static bool HasChinese => Default.Glyph('中', FontStyle.Normal) is not null && _warned == 0;
+    public static bool HasChinese => Default.Glyph('中', FontStyle.Normal).Id != 0;
 
     readonly Table _normal = new([.. families, .. Chinese, .. Signs], weight);
     readonly Table _bold = new([.. families, .. Chinese, .. Signs], Math.Clamp(weight + 300, 700, 900));

@@ -1,11 +1,12 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using System.Text;
 using Kelvarin.Data;
 using SkiaSharp;
 
 namespace Kelvarin.Engine;
 
-/// <summary>One character's glyph in one face. Advance and height are in em units, so they apply to every size.</summary>
+/// <summary>One character's glyph in one face. Advance and shape are in em units, so they apply to every size.</summary>
 sealed class Glyph(FontFace face, ushort id, float advance, bool isBlank = false)
 {
     public FontFace Face => face;
@@ -14,9 +15,10 @@ sealed class Glyph(FontFace face, ushort id, float advance, bool isBlank = false
     public bool IsBlank => isBlank;
 
     /// <summary>The box around its visible shape, from the pen with y down; empty for a blank.</summary>
-    public Rect Shape => _shape ??= isBlank ? default : face.ShapeOf(id);
+    public Rect Shape => (_shape ??= new(isBlank ? default : face.ShapeOf(id))).Value;
 
-    Rect? _shape;
+    /// <summary>Boxed, so that another thread never reads half of it.</summary>
+    StrongBox<Rect>? _shape;
 }
 
 /// <summary>One installed typeface in one weight.</summary>

@@ -27,10 +27,12 @@ public sealed class GlyphCache
     const float Lean = -0.21f;
 
     readonly Dictionary<(Glyph, GlyphStyle), GlyphImage> _pictures = [];
-    /// <summary>Created with the first glyph, because the first use of Skia waits until the system's fonts are scanned.</summary>
-    SKPaint? _paint;
     Atlas _atlas = NewAtlas();
+
+    // Created with the first glyph, because the first use of Skia waits until the system's fonts are scanned.
+    SKPaint? _paint;
     SKBitmap? _sheet;
+
     float _scale, _lastScale;
     int _rested, _pages, _pagesAllowed = Pages;
     bool _isNew;
