@@ -11,7 +11,7 @@ public enum BlockingObjects { None, TwoD, ThreeD, All }
 /// </summary>
 public sealed partial class GraphicRaycaster : UiComponent
 {
-    static readonly List<Collider2D> _flat = [];
+    readonly List<Collider2D> _flat = [];
 
     /// <summary>Pointers pass through graphics that are seen from behind, such as the hidden side of a turned card.</summary>
     [Stored] public bool IgnoreReversedGraphics { get; set; }
