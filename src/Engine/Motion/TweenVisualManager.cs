@@ -4,15 +4,7 @@ namespace Kelvarin.Engine;
 
 public enum TweenEnableBehaviour { None, Play, Restart }
 
-public enum TweenDisableBehaviour
-{
-    None,
-
-    Pause,
-    Rewind,
-    Complete,
-    Kill,
-}
+public enum TweenDisableBehaviour { None, Pause, Rewind, Complete, Kill }
 
 /// <summary>
 /// Governs the tween components on its object when that is activated and deactivated. As it is, endless tweens rest while they are hidden.
