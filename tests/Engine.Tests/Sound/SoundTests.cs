@@ -10,6 +10,7 @@ public sealed class SoundTests : TestWorld
 
     readonly AudioSource _source;
     readonly SoundClip _second = SoundClip.FromSamples("second", Tone(Frequency), Frequency);
+    readonly SoundClip _steady = SoundClip.FromSamples("steady", [.. Enumerable.Repeat(0.5f, 48000)], SoundMixer.Frequency);
 
     public SoundTests()
     {
@@ -83,7 +84,7 @@ public sealed class SoundTests : TestWorld
     [Fact]
     public void A_stopped_sound_fades_out_in_its_time()
     {
-        _source.Clip = SoundClip.FromSamples("steady", [.. Enumerable.Repeat(0.5f, Frequency)], Frequency);
+        _source.Clip = _steady;
         _source.FadeOutTime = 0.5f;
         _source.Play();
         float full = Level();
@@ -190,7 +191,7 @@ public sealed class SoundTests : TestWorld
         var listener = new SceneObject("ear").Add<AudioListener>();
         listener.IsEnabled = how != "nobody listens";
         if (how.Contains("turned")) listener.Transform.LocalAngles = new(0, 180, 0);
-        _source.Clip = SoundClip.FromSamples("steady", [.. Enumerable.Repeat(0.5f, 48000)], SoundMixer.Frequency);
+        _source.Clip = _steady;
         (_source.SpatialBlend, _source.MinDistance, _source.MaxDistance) = (how.Contains("panned") ? 0 : 1, 2, 10);
         _source.PanStereo = how.Contains("panned") ? -1 : 0;
         if (how.Contains("right")) _source.Transform.Position = new(4, 0, 0);
@@ -210,7 +211,7 @@ public sealed class SoundTests : TestWorld
         var heard = new float[2048];
         var music = new SceneObject("music").Add<AudioSource>();
         (music.IgnoreListenerPause, music.IgnoreListenerVolume, music.Priority) = (true, true, 0);
-        music.Clip = SoundClip.FromSamples("steady", [.. Enumerable.Repeat(0.5f, 48000)], SoundMixer.Frequency);
+        music.Clip = _steady;
         _source.Clip = _second;
         music.Play();
         _source.Play();
