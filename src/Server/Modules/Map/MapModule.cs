@@ -72,7 +72,7 @@ sealed partial class MapModule : Module
             map.Targets.RemoveAt(index);
             EndTrip(map);
         }
-        else if (request.TargetId == Cfg.GuideMonsterId && !World.Module<PlayerModule>().IsGuideDone(player, GuideNameEnum.FirstWin))
+        else if (request.TargetId == Cfg.GuideMonsterId && !player.Role.HasSeen(GuideNameEnum.FirstWin))
         {
             map.Fight = new(request.TargetId, 0, 0, TargetReward.None);
         }
@@ -85,7 +85,7 @@ sealed partial class MapModule : Module
         if (map.Fight is not { } fight || fight.Id != request.MonsterId) return;
         map.Fight = null;
         // The client says so a little later, and may be closed before that.
-        World.Module<PlayerModule>().FinishGuides(player, GuideNameEnum.ClickMap, GuideNameEnum.EnterMap, GuideNameEnum.FirstWin);
+        player.Role.MarkSeen(GuideNameEnum.ClickMap, GuideNameEnum.EnterMap, GuideNameEnum.FirstWin);
 
         var most = GetHighestReward(map, fight, player);
         World.Grant(player, new(RewardType.Gold, [], Math.Clamp(request.Gold, 0, most.Gold)));

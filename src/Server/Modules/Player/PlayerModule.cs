@@ -141,13 +141,6 @@ sealed class PlayerModule : Module
         if (request.Flag is > 0 and < Guides) player.Role.Guides |= 1 << request.Flag;
     }
 
-    public bool IsGuideDone(Player player, GuideNameEnum guide) => (player.Role.Guides & 1 << (int)guide) != 0;
-
-    public void FinishGuides(Player player, params ReadOnlySpan<GuideNameEnum> guides)
-    {
-        foreach (var guide in guides) player.Role.Guides |= 1 << (int)guide;
-    }
-
     public void ChangeIdle(Player player, ChangeIdleQ request) => player.Role.Idle = request.Idle;
 
     public void UpgradePhone(Player player, UpgradeSystemLevelQ _)

@@ -31,4 +31,9 @@ sealed partial class Role
     [Stored] public HashSet<string> Welcomed = [];
 
     public bool HasSeen(GuideNameEnum guide) => (Guides & 1 << (int)guide) != 0;
+
+    public void MarkSeen(params ReadOnlySpan<GuideNameEnum> guides)
+    {
+        foreach (var guide in guides) Guides |= 1 << (int)guide;
+    }
 }
