@@ -1,6 +1,5 @@
 using Kelvarin.Data;
 using Kelvarin.Engine;
-using Kelvarin.Game;
 using Kelvarin.Rules;
 
 namespace Kelvarin.Content.Tests;

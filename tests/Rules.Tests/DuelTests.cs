@@ -1,6 +1,5 @@
 using Kelvarin.Battles;
 using Kelvarin.Rules;
-using NetMsg.CardBattle;
 
 namespace Kelvarin.Tests;
 

@@ -5,7 +5,6 @@ using Kelvarin.Rules;
 using Logics.Gates;
 using NetMsg.App;
 using NetMsg.Player;
-using NetMsg.Setting;
 
 namespace Kelvarin.Tests;
 

@@ -1,4 +1,3 @@
-using Kelvarin.Data;
 using Kelvarin.Engine;
 
 namespace Kelvarin.Content;

@@ -1,5 +1,3 @@
-using Kelvarin.Data;
-
 namespace Kelvarin.Game;
 
 /// <summary>Marks the classes that graphs can hold; a stored graph with any other is refused.</summary>

@@ -2,7 +2,6 @@ using NetMsg.Gate;
 using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
-using Script.AssetManagers;
 
 namespace Kelvarin.Game;
 

@@ -1,8 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Numerics;
-using Kelvarin.Data;
-using Kelvarin.Engine;
 using Script.AOT.Jsons;
 using SkiaSharp;
 

@@ -1,4 +1,3 @@
-using NetMsg;
 using NetMsg.Chat;
 using NetMsg.Gate;
 using NetMsg.Phone;

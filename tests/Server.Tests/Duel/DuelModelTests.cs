@@ -1,5 +1,4 @@
 using Kelvarin.Battles;
-using Kelvarin.Game;
 using Kelvarin.Rules;
 using Logics.Gates;
 using NetMsg.App;

@@ -1,7 +1,6 @@
 using Kelvarin.Rules;
 using NetMsg.Card;
 using NetMsg.Equip;
-using NetMsg.Gate;
 using NetMsg.Player;
 using NetMsg.Setting;
 using Script.AOT.JsonFormatters;

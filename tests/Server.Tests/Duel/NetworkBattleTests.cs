@@ -1,12 +1,11 @@
 using Kelvarin.Battles;
 using Kelvarin.Rules;
 using Kelvarin.Server;
-using NetWorkMsg;
 using NetMsg.Card;
 using NetMsg.CardBattle;
 using NetMsg.Gate;
 using NetMsg.Player;
-using Script.AOT.JsonFormatters;
+using NetWorkMsg;
 using Script.UI.CardBattle.Servers;
 using BattleServer = Script.UI.CardBattle.Servers.Server;
 using MatchType = Kelvarin.Rules.MatchType;

@@ -5,7 +5,6 @@ using Kelvarin.Rules;
 using Logics.Gates;
 using NetMsg.Map;
 using Script.AOT.JsonFormatters;
-using Script.AOT.Jsons;
 
 namespace Kelvarin.Tests;
 

@@ -1,5 +1,4 @@
 using Kelvarin.Game;
-using Kelvarin.Rules;
 using Logics.Gates;
 using NetMsg.App;
 using NetMsg.ParallelWorld;

@@ -1,6 +1,5 @@
 using System.Runtime.InteropServices;
 using Kelvarin.Rules;
-using NetMsg.Chat;
 using NetMsg.Phone;
 using NetMsg.Player;
 using NetMsg.Setting;

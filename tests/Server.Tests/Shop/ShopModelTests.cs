@@ -8,7 +8,6 @@ using Kelvarin.Rules;
 using Logics.Gates;
 using NetMsg.App;
 using NetMsg.CrazyShopping;
-using NetMsg.Player;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
 using static Kelvarin.Tests.HeadlessClient;

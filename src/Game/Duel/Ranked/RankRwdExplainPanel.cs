@@ -1,5 +1,3 @@
-using static Logics.Players.Card;
-
 namespace Kelvarin.Game;
 
 /// <summary>The season's rewards by rank, and the player's figures.</summary>

@@ -1,4 +1,3 @@
-using Logics.Gates;
 using NetMsg.Hatch;
 
 namespace Kelvarin.Game;

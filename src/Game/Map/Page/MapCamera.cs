@@ -1,4 +1,3 @@
-using System.Numerics;
 using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;

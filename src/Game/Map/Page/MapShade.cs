@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelvarin.Game;
 
 /// <summary>Darkens the map towards the edges of the view.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelvarin.Game;
 
 /// <summary>Names some of the town's parks, towers, lanes and rivers.</summary>

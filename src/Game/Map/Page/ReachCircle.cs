@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelvarin.Game;
 
 /// <summary>The circle around the player in which monsters can be fought.</summary>

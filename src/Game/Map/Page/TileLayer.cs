@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelvarin.Game;
 
 /// <summary>Draws the pictures of the tile server that the settings name, if any. Missing ones leave the town below visible.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelvarin.Game;
 
 /// <summary>Draws the generated town that lies under the map.</summary>

@@ -1,7 +1,5 @@
 using System.Globalization;
-using System.Numerics;
 using System.Text.Json;
-using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;

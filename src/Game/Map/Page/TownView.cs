@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelvarin.Game;
 
 /// <param name="Corner">The upper left corner in the view.</param>

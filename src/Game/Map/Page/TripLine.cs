@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelvarin.Game;
 
 /// <summary>The dotted way to the monster that the player travels to, with a dragon that flies ahead along it.</summary>

@@ -1,5 +1,4 @@
 using NetMsg.Map;
-using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;
 

@@ -1,4 +1,3 @@
-using NetMsg.Chat;
 using NetMsg.Journal;
 
 namespace Kelvarin.Server;

@@ -1,5 +1,4 @@
 using NetMsg.ParallelWorld;
-using NetMsg.Player;
 
 namespace Kelvarin.Server;
 

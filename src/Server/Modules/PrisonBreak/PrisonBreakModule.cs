@@ -1,5 +1,4 @@
 using System.Collections.Specialized;
-using NetMsg.Player;
 using NetMsg.PrisonBreak;
 
 namespace Kelvarin.Server;

@@ -1,5 +1,4 @@
 using NetMsg.Card;
-using NetMsg.Player;
 using Script.AOT.Jsons;
 
 namespace Kelvarin.Server;
