@@ -9,15 +9,15 @@ public class ProtectedDataTests
         DataFolder.Root = Directory.CreateTempSubdirectory("protected").FullName;
         try
         {
-            byte[] content = [1, 2, 3], sealedBytes = ProtectedData.Protect(content);
-            Assert.Equal(content, ProtectedData.Unprotect(sealedBytes));
-            Assert.NotEqual(sealedBytes, ProtectedData.Protect(content));
-            Assert.Null(ProtectedData.Unprotect([.. sealedBytes[..^1], (byte)(sealedBytes[^1] + 1)]));
-            Assert.Null(ProtectedData.Unprotect([]));
+            byte[] content = [1, 2, 3], sealedBytes = ProtectedData.Protect(content, DataFolder.Root);
+            Assert.Equal(content, ProtectedData.Unprotect(sealedBytes, DataFolder.Root));
+            Assert.NotEqual(sealedBytes, ProtectedData.Protect(content, DataFolder.Root));
+            Assert.Null(ProtectedData.Unprotect([.. sealedBytes[..^1], (byte)(sealedBytes[^1] + 1)], DataFolder.Root));
+            Assert.Null(ProtectedData.Unprotect([], DataFolder.Root));
             string key = Path.Combine(DataFolder.Root, "protection.key");
             if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(key));
             File.WriteAllText(key, "damaged");
-            Assert.Null(ProtectedData.Unprotect(sealedBytes));
+            Assert.Null(ProtectedData.Unprotect(sealedBytes, DataFolder.Root));
         }
         finally
         {

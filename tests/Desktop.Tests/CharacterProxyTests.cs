@@ -3,7 +3,6 @@ using Script.AssetManagers;
 
 namespace Kelvarin.Desktop.Tests;
 
-[Collection("phone")]
 public sealed class CharacterProxyTests
 {
     const string TextureKey = "tex2.chr.bai.body";

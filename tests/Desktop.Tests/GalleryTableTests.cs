@@ -7,7 +7,6 @@ using Script.AssetManagers;
 namespace Kelvarin.Desktop.Tests;
 
 /// <summary>The gallery's table, whose rails and flippers collide by their compiled models.</summary>
-[Collection("phone")]
 public sealed class GalleryTableTests
 {
     [Fact, Trait("soak", "physics")]

@@ -24,7 +24,6 @@ sealed class GuideProbe : Component, IPointerClick, IPointerEnter, IBeginDrag, I
 }
 
 /// <summary>Runs hand-made guide graphs on the real home page, including those that the content build would refuse.</summary>
-[Collection("phone")]
 public sealed class GuideTests : IDisposable
 {
     const GuideNameEnum Guide = GuideNameEnum.BreedGuide;

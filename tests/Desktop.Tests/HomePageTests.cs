@@ -12,7 +12,6 @@ namespace Kelvarin.Desktop.Tests;
 /// <summary>
 /// The real phone without a window, for what no visit can bring about. The game's hubs are static, so nothing runs beside it.
 /// </summary>
-[Collection("phone"), CollectionDefinition("phone", DisableParallelization = true)]
 public sealed class HomePageTests
 {
     /// <summary>The middle of the first two places of a page, where a new phone has the map and the eggs.</summary>

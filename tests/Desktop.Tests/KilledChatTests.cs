@@ -9,13 +9,12 @@ using NetMsg.Player;
 namespace Kelvarin.Desktop.Tests;
 
 /// <summary>A friend writes to the game's own client, in private and in a room, while the services are killed again and again.</summary>
-[Collection(HeadlessClientCollection.Name)]
 public sealed class KilledChatTests : IDisposable
 {
     const string Reader = "reader", Writer = "writer";
 
-    readonly ServicesProcess _services = new();
     readonly HeadlessClient _phone = new();
+    readonly ServicesProcess _services = new();
 
     /// <summary>The lines are rising numbers; these are the ones that the server has confirmed to the writer.</summary>
     readonly List<int> _confirmed = [];

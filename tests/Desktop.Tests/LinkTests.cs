@@ -7,7 +7,6 @@ using Script.UI.Login;
 namespace Kelvarin.Desktop.Tests;
 
 /// <summary>The connection ends at awkward moments, with the real scenes.</summary>
-[Collection("phone")]
 public sealed class LinkTests : IDisposable
 {
     /// <summary>Milliseconds without a frame, in which what the server did reaches the client's socket.</summary>

@@ -9,16 +9,18 @@ namespace Kelvarin.Desktop.Tests;
 /// <summary>The real game without a window, a login or services. Any logged error fails the test.</summary>
 public abstract class OfflineGame : IDisposable
 {
-    readonly string _formerRoot = DataFolder.Root;
+    readonly string _folder = Directory.CreateTempSubdirectory("kelvarin-offline-").FullName;
     readonly ManualTime _time = new(DateTimeOffset.Now);
     readonly List<string> _errors = [];
 
     protected OfflineGame()
     {
-        DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-offline-").FullName;
-        string built = AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop");
-        ZipFile.ExtractToDirectory(Path.Combine(built, "BuiltIn", "assets"), Path.Combine(DataFolder.Root, "Assets"));
         World = new(_time);
+        GameFolder.Root = _folder;
+        // A frame always has time left, however slow the machine is.
+        FrameDispatcher.Time = _time;
+        string built = AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop");
+        ZipFile.ExtractToDirectory(Path.Combine(built, "BuiltIn", "assets"), Path.Combine(_folder, "Assets"));
         Log.MessageLogged += Hear;
         Logic.Initialize();
         AssetManager.InitDatabase();
@@ -62,13 +64,13 @@ public abstract class OfflineGame : IDisposable
     {
         Log.MessageLogged -= Hear;
         World.Dispose();
-        Directory.Delete(DataFolder.Root, recursive: true);
-        DataFolder.Root = _formerRoot;
+        Directory.Delete(_folder, recursive: true);
         GC.SuppressFinalize(this);
     }
 
     void Hear(LogEntry entry)
     {
+        if (!World.IsCurrent) return;
         if (entry.Type is LogType.Exception or LogType.Error) _errors.Add($"{entry.Message}\n{entry.StackTrace}");
     }
 }

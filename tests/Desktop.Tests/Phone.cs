@@ -14,9 +14,10 @@ sealed class Phone : IDisposable
 {
     static readonly string _built = AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop");
 
-    readonly string _formerRoot = DataFolder.Root;
+    readonly string _folder = Directory.CreateTempSubdirectory("kelvarin-phone-").FullName;
     readonly ManualTime _time = new(DateTimeOffset.Now);
     readonly List<string> _errors = [];
+    readonly string _name;
     readonly LocalServices? _services;
     readonly TestServer? _server;
 
@@ -33,21 +34,25 @@ sealed class Phone : IDisposable
     /// The services run in this process and on the game's clock, so that <see cref="Sleep"/> can let days pass. They can't crash alone.
     /// </param>
     /// <param name="save">A zip of a data folder without its assets.</param>
-    public Phone(bool logIn = true, bool sharesClock = false, string? save = null)
+    public Phone(bool logIn = true, bool sharesClock = false, string? save = null, TestServer? town = null, string name = "小灯")
     {
-        DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-phone-").FullName;
-        ZipFile.ExtractToDirectory(Path.Combine(_built, "BuiltIn", "assets"), Path.Combine(DataFolder.Root, "Assets"));
-        if (save is not null) ZipFile.ExtractToDirectory(save, DataFolder.Root);
-        if (sharesClock)
+        World = new(_time);
+        GameFolder.Root = _folder;
+        // A frame always has time left, however slow the machine is.
+        FrameDispatcher.Time = _time;
+        ZipFile.ExtractToDirectory(Path.Combine(_built, "BuiltIn", "assets"), Path.Combine(_folder, "Assets"));
+        if (save is not null) ZipFile.ExtractToDirectory(save, _folder);
+        _name = name;
+        if (town is not null) LoginConfig.Services = () => town.Services.Address;
+        else if (sharesClock)
         {
             _server = new(_time);
             LoginConfig.Services = () => _server.Services.Address;
         }
         else
         {
-            _services = new(DataFolder.Root, program: Path.Combine(_built, "Kelvarin.Desktop"));
+            _services = new(_folder, program: Path.Combine(_built, "Kelvarin.Desktop"));
         }
-        World = new(_time);
         Log.MessageLogged += Hear;
         Logic.Initialize();
         AssetManager.InitDatabase();
@@ -58,7 +63,7 @@ sealed class Phone : IDisposable
 
     public void LogIn()
     {
-        var login = new QuickLogin("小灯").Run();
+        var login = new QuickLogin(_name).Run();
         Until(() => login.IsCompleted);
         login.GetAwaiter().GetResult();
         AwaitIcons();
@@ -83,6 +88,7 @@ sealed class Phone : IDisposable
 
     void Hear(LogEntry entry)
     {
+        if (!World.IsCurrent) return;
         if (ExpectedError is not null && entry.Message.Contains(ExpectedError)) return;
         if (entry.Type is LogType.Exception or LogType.Error) _errors.Add($"{entry.Message}\n{entry.StackTrace}");
     }
@@ -173,7 +179,6 @@ sealed class Phone : IDisposable
         World.Dispose();
         _services?.Dispose();
         _server?.Dispose();
-        Directory.Delete(DataFolder.Root, recursive: true);
-        DataFolder.Root = _formerRoot;
+        Directory.Delete(_folder, recursive: true);
     }
 }

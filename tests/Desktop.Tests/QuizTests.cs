@@ -8,7 +8,6 @@ using NetWorkMsg;
 
 namespace Kelvarin.Desktop.Tests;
 
-[Collection("phone")]
 public sealed class QuizTests
 {
     [Fact]

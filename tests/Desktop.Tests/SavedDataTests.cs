@@ -8,7 +8,6 @@ namespace Kelvarin.Desktop.Tests;
 /// Players keep their data when they get a new version. "Saves" has what earlier versions stored: a zip of the data folder without its
 /// assets, and a text file with the beginnings of the lines that <see cref="PlayerSnapshot"/> must read from it.
 /// </summary>
-[Collection("phone")]
 public sealed class SavedDataTests
 {
     static readonly string _saves = Path.Combine(AppContext.BaseDirectory, "Saves");

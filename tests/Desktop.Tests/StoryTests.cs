@@ -10,7 +10,6 @@ namespace Kelvarin.Desktop.Tests;
 /// Plays the whole story on the real screens. Chats, gifts, wishes, calls and phone levels come in a random order, and screens are closed
 /// in the middle of a line.
 /// </summary>
-[Collection("phone")]
 public sealed class StoryTests
 {
     readonly Random _dice = new(Soak.Seed);

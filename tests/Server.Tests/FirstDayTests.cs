@@ -14,7 +14,6 @@ namespace Kelvarin.Tests;
 /// The client changes its own balances and only reports what it did. These play through its models against the real server, log in again,
 /// and compare everything that the player could see before.
 /// </summary>
-[Collection(HeadlessClientCollection.Name)]
 public sealed class FirstDayTests
 {
     [Fact]

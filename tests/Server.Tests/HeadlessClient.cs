@@ -9,23 +9,16 @@ using Script.AssetManagers;
 
 namespace Kelvarin.Tests;
 
-[CollectionDefinition(Name, DisableParallelization = true)]
-public sealed class HeadlessClientCollection
-{
-    public const string Name = "one phone";
-}
-
 /// <summary>
-/// The game's own client without a window: the player's models as the screens use them. Its parts are static, so there is one at a time.
+/// The game's own client without a window: the player's models as the screens use them. The static members are about the current one.
 /// </summary>
 public sealed class HeadlessClient : IDisposable
 {
-    readonly string _before = DataFolder.Root;
     readonly World _world = new();
 
     public HeadlessClient()
     {
-        DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin-phone-").FullName;
+        GameFolder.Root = Directory.CreateTempSubdirectory("kelvarin-phone-").FullName;
         TimerManager.Initialize();
         AssetManager.Initialize();
         AssetManager.InitDatabase();
@@ -36,15 +29,33 @@ public sealed class HeadlessClient : IDisposable
 
     public static Player Player => Player.Instance!;
 
+    /// <summary>Plays one frame of this client, which then is the current one.</summary>
+    public void Frame()
+    {
+        _world.Enter();
+        Update();
+    }
+
+    public T Do<T>(Func<T> work)
+    {
+        _world.Enter();
+        return work();
+    }
+
+    static void Update()
+    {
+        FrameDispatcher.Update();
+        TimerManager.Update();
+        Gate.Update();
+        Notifier.Update();
+    }
+
     public static void Until(Func<bool> reached)
     {
         for (long end = Environment.TickCount64 + 20_000; !reached(); Thread.Sleep(1))
         {
             Assert.True(Environment.TickCount64 < end, "it never came to that");
-            FrameDispatcher.Update();
-            TimerManager.Update();
-            Gate.Update();
-            Notifier.Update();
+            Update();
         }
     }
 
@@ -99,13 +110,14 @@ public sealed class HeadlessClient : IDisposable
 
     public void Dispose()
     {
+        _world.Enter();
+        string folder = GameFolder.Root;
         Gate.Close();
         Database.Close();
         AssetManager.Close();
         FrameDispatcher.Close();
         Notifier.Clear();
         _world.Dispose();
-        Directory.Delete(DataFolder.Root, recursive: true);
-        DataFolder.Root = _before;
+        Directory.Delete(folder, recursive: true);
     }
 }

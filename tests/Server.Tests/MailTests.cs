@@ -5,7 +5,6 @@ using Script.AOT.JsonFormatters;
 namespace Kelvarin.Tests;
 
 /// <summary>The client's mail model against the real server, with mails arriving at awkward moments.</summary>
-[Collection(HeadlessClientCollection.Name)]
 public sealed class MailTests : IDisposable
 {
     const string Account = "小龙123", Password = "geheim7";

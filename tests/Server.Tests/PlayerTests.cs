@@ -9,7 +9,6 @@ using Script.AOT.JsonFormatters;
 namespace Kelvarin.Tests;
 
 /// <summary>The player's root and the link, between logins.</summary>
-[Collection(HeadlessClientCollection.Name)]
 public sealed class PlayerTests : IDisposable
 {
     readonly TestServer _server = new();

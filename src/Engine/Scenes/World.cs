@@ -9,15 +9,15 @@ public sealed class World : IDisposable
     [ThreadStatic] static World? _current;
 
     readonly MainThread _mainThread = new();
-    readonly SynchronizationContext? _outer = SynchronizationContext.Current;
+    readonly WorldLocals _locals = new();
     readonly World? _outerWorld = _current;
+    readonly SynchronizationContext? _outer = _current is { } outer ? outer._outer : SynchronizationContext.Current;
     readonly List<WorldPart> _parts = [], _drawing = [];
     bool _isPaused, _isOver;
 
     public World(TimeProvider? time = null)
     {
-        _current = this;
-        SynchronizationContext.SetSynchronizationContext(_mainThread);
+        Enter();
         Clock = new Clock(time ?? TimeProvider.System);
         Routines = new Routines(Clock);
         Scenes = new Scenes();
@@ -27,6 +27,37 @@ public sealed class World : IDisposable
     /// <summary>The world of this thread.</summary>
     public static World Current => _current
         ?? throw new InvalidOperationException("Scenes can only be used on the main thread");
+
+    /// <summary>
+    /// Makes this the thread's current world. Only a thread with several worlds needs it, before it touches anything of another one.
+    /// </summary>
+    public void Enter()
+    {
+        if (_current == this && WorldLocals.Current == _locals) return;
+        _current = this;
+        WorldLocals.Enter(_locals);
+        SynchronizationContext.SetSynchronizationContext(_mainThread);
+    }
+
+    /// <summary>Whether this thread has a world.</summary>
+    public static bool HasCurrent => _current is not null;
+
+    /// <summary>Whether this thread works for this world: it is the world's own, or does what the world has started.</summary>
+    public bool IsCurrent => WorldLocals.Current == _locals;
+
+    void Leave()
+    {
+        var outer = _outerWorld;
+        while (outer is { _isOver: true }) outer = outer._outerWorld;
+        if (outer is not null)
+        {
+            outer.Enter();
+            return;
+        }
+        _current = null;
+        WorldLocals.Enter(null);
+        SynchronizationContext.SetSynchronizationContext(_outer);
+    }
 
     public Clock Clock { get; }
     public RandomSource Random { get; } = new();
@@ -69,6 +100,7 @@ public sealed class World : IDisposable
     /// <summary>Runs one frame. An exception in a component or part aborts only that call.</summary>
     public void NextFrame()
     {
+        Enter();
         Clock.NextFrame();
         Scenes.UnloadPending();
         _mainThread.Run();
@@ -122,13 +154,13 @@ public sealed class World : IDisposable
     public void Dispose()
     {
         if (_isOver) return;
+        Enter();
         _isOver = true;
         Everywhere(Scenes.All.Reverse(), Component.QuitHook);
         foreach (var scene in Scenes.All.Reverse().ToArray())
             while (scene.Objects.Count > 0) scene.Objects[^1].Destroy();
         Each(static part => part.OnDispose());
-        if (SynchronizationContext.Current == _mainThread) SynchronizationContext.SetSynchronizationContext(_outer);
-        if (_current == this) _current = _outerWorld;
+        Leave();
     }
 
     /// <summary>Whatever the last scene has changed for the whole world goes back to its default.</summary>

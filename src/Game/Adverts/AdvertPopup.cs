@@ -5,8 +5,6 @@ namespace Kelvarin.Game;
 /// </summary>
 public partial class AdvertPopup : AssetRootWidget
 {
-    static AdvertPopup? _instance;
-
     [Stored] int _seconds;
     [Stored] Label _countDown;
     [Stored] Image _progress;
@@ -17,7 +15,7 @@ public partial class AdvertPopup : AssetRootWidget
     /// <summary>Plays the advert. Returns false if the player closed it early, or if it is already playing.</summary>
     public static async CoroutineTask<bool> PlayAsync()
     {
-        var popup = CanvasHelper.Popup(ref _instance);
+        var popup = CanvasHelper.Popup<AdvertPopup>();
         return !popup.Object.IsActive && await popup.Play();
     }
 

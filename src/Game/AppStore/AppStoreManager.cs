@@ -6,7 +6,7 @@ namespace Kelvarin.Game;
 [WindowOf(AppType.AppStore)]
 public partial class AppStoreManager : AppWindow
 {
-    static AppStoreManager? _instance;
+    static readonly WorldLocal<AppStoreManager?> _instance = new();
 
     /// <summary>Visible while their page is shown.</summary>
     [Stored] public SceneObject DetailFrontGo, CommentsFrontGo;
@@ -19,7 +19,7 @@ public partial class AppStoreManager : AppWindow
     /// <summary>Cached ratings, including the player's own. The next window requests them again.</summary>
     readonly Dictionary<AppType, AppCommodityInfo> _commodityInfos = [];
 
-    public static AppStoreManager? Instance => _instance.Live();
+    public static AppStoreManager? Instance => _instance.Value.Live();
 
     public AppStoreElement? LastSelected { get; private set; }
 
@@ -31,7 +31,7 @@ public partial class AppStoreManager : AppWindow
 
     public override void Initialize()
     {
-        _instance = this;
+        _instance.Value = this;
         AppStoreList.Initialize();
         TabBar.RefreshDefault();
     }
@@ -39,7 +39,7 @@ public partial class AppStoreManager : AppWindow
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (_instance == this) _instance = null;
+        if (_instance.Value == this) _instance.Value = null;
     }
 
     public void OnAppSelected(AppStoreElement element)

@@ -6,8 +6,8 @@ namespace Script.AssetManagers;
 /// </summary>
 sealed class AssetLoad
 {
-    static readonly List<AssetLoad> Running = [];
-    static AssetLoad? _current;
+    static readonly WorldLocal<List<AssetLoad>> Running = new(() => []);
+    static readonly WorldLocal<AssetLoad?> _current = new();
 
     readonly string _key;
     AssetLoad? _waitsFor;
@@ -18,27 +18,27 @@ sealed class AssetLoad
     public Task? Task { get; set; }
 
     /// <summary>The load that is currently requesting a dependency.</summary>
-    public static AssetLoad? Current => _current;
+    public static AssetLoad? Current => _current.Value;
 
-    public static AssetLoad? Find(string key) => Running.Find(load => load._key == key && load.Task is not null);
+    public static AssetLoad? Find(string key) => Running.Value.Find(load => load._key == key && load.Task is not null);
 
     public static AssetLoad Begin(string key, AssetLoad? wantedBy)
     {
-        foreach (var other in Running)
+        foreach (var other in Running.Value)
             if (other._key == key && wantedBy is not null && other.Needs(wantedBy))
                 throw new StoredException($"\"{key}\" contains itself{(wantedBy._key == key ? "" : $" by way of \"{wantedBy._key}\"")}");
         var load = new AssetLoad(key);
-        Running.Add(load);
+        Running.Value.Add(load);
         return load;
     }
 
-    public void End() => Running.Remove(this);
+    public void End() => Running.Value.Remove(this);
 
     /// <summary>Clears the pending loads when the world ends.</summary>
     public static void Reset()
     {
-        Running.Clear();
-        _current = null;
+        Running.Value.Clear();
+        _current.Value = null;
     }
 
     /// <summary>Makes this the current load until the result is disposed.</summary>
@@ -72,15 +72,15 @@ sealed class AssetLoad
 
         public Turn(AssetLoad load)
         {
-            _before = _current;
+            _before = _current.Value;
             if (_before is not null && _before != load) _before._waitsFor = load;
-            _current = load;
+            _current.Value = load;
         }
 
         public void Dispose()
         {
             if (_before is not null) _before._waitsFor = null;
-            _current = _before;
+            _current.Value = _before;
         }
     }
 }

@@ -3,9 +3,9 @@ namespace Script.AssetManagers;
 // The asset cache. Each asset is loaded once and stays while any root holds it. Main thread only.
 partial class AssetManager
 {
-    static readonly Dictionary<string, AssetRef> _cache = [];
-    static readonly VirtualAssetRoot _persistent = new();
-    static AssetRootWidget? _anchor;
+    static readonly WorldLocal<Dictionary<string, AssetRef>> _cache = new(() => []);
+    static readonly WorldLocal<VirtualAssetRoot> _persistent = new(() => new());
+    static readonly WorldLocal<AssetRootWidget?> _anchor = new();
 
     /// <summary>The key of the built-in font, whose name is empty.</summary>
     const string BuiltInFont = "fnt.";
@@ -25,29 +25,30 @@ partial class AssetManager
     /// <summary>
     /// The scene's asset root. Its object survives scene switches and is never active; templates and new windows are its children.
     /// </summary>
-    public static AssetRootWidget Anchor => _anchor.Live() ?? throw new InvalidOperationException("the asset manager has not been started");
+    public static AssetRootWidget Anchor =>
+        _anchor.Value.Live() ?? throw new InvalidOperationException("the asset manager has not been started");
 
     public static void Initialize()
     {
         var anchor = new SceneObject("AssetAnchor", active: false);
         anchor.World.Scenes.MakePersistent(anchor);
-        _anchor = anchor.Add<AssetRootWidget>();
-        _cache.Clear();
-        _windows.Clear();
+        _anchor.Value = anchor.Add<AssetRootWidget>();
+        _cache.Value.Clear();
+        _windows.Value.Clear();
         SceneSwitch.Reset();
         AssetLoad.Reset();
-        (_anchor.Requires, _persistent.Requires, _leaving.Requires) = ([], [], []);
+        (_anchor.Value.Requires, _persistent.Value.Requires, _leaving.Value.Requires) = ([], [], []);
     }
 
     /// <summary>Unloads everything and closes the database. Windows destroyed later have nothing left to release.</summary>
     public static void Close()
     {
-        if (_anchor is not null)
+        if (_anchor.Value is not null)
         {
             Clear();
-            Release(_leaving);
-            Release(_persistent);
-            _anchor = null;
+            Release(_leaving.Value);
+            Release(_persistent.Value);
+            _anchor.Value = null;
         }
         CloseDatabase();
     }
@@ -82,7 +83,7 @@ partial class AssetManager
     internal static object Find(string key, IAssetRoot assetRoot) =>
         key == BuiltInFont ? Font.Default : RequireAsset<object>(key, assetRoot);
 
-    static AssetRef? Loaded(string key) => _cache.TryGetValue(key, out var asset) && !asset.IsDestroyed ? asset : null;
+    static AssetRef? Loaded(string key) => _cache.Value.TryGetValue(key, out var asset) && !asset.IsDestroyed ? asset : null;
 
     static AssetRef Load(string key)
     {
@@ -121,12 +122,12 @@ partial class AssetManager
     /// </summary>
     static AssetRef Keep(string key, AssetRef asset)
     {
-        if (_cache.Remove(key, out var gone))
+        if (_cache.Value.Remove(key, out var gone))
         {
             asset.Counter = gone.Counter;
             gone.OnUnLoad();
         }
-        return _cache[key] = asset;
+        return _cache.Value[key] = asset;
     }
 
     /// <summary>
@@ -134,24 +135,24 @@ partial class AssetManager
     /// </summary>
     public static void Record(string key, IAssetRoot? assetRoot)
     {
-        if (key.StartsWith(BuiltInFont, StringComparison.Ordinal)) assetRoot = _persistent;
+        if (key.StartsWith(BuiltInFont, StringComparison.Ordinal)) assetRoot = _persistent.Value;
         else if (assetRoot is null or Destroyable { IsDestroyed: true }) assetRoot = Anchor;
-        if ((assetRoot.Requires ??= []).Add(key)) _cache[key].Counter++;
+        if ((assetRoot.Requires ??= []).Add(key)) _cache.Value[key].Counter++;
     }
 
     /// <summary>Releases everything that a root holds, and unloads the assets that no other root holds.</summary>
     public static void Release(IAssetRoot assetRoot)
     {
-        if (_anchor is null || assetRoot.Requires is not { Count: > 0 } requires) return;
+        if (_anchor.Value is null || assetRoot.Requires is not { Count: > 0 } requires) return;
         string[] keys = [.. requires];
         requires.Clear();
         foreach (string key in keys)
         {
             try
             {
-                if (!_cache.TryGetValue(key, out var asset)) throw new KeyNotFoundException("it isn't loaded");
+                if (!_cache.Value.TryGetValue(key, out var asset)) throw new KeyNotFoundException("it isn't loaded");
                 if (--asset.Counter > 0) continue;
-                _cache.Remove(key);
+                _cache.Value.Remove(key);
                 asset.OnUnLoad();
             }
             catch (Exception e)
@@ -162,7 +163,7 @@ partial class AssetManager
     }
 
     /// <summary>How many roots hold an asset; 0 for one that isn't loaded.</summary>
-    public static int ReferenceCount(string key) => _cache.TryGetValue(key, out var asset) ? asset.Counter : 0;
+    public static int ReferenceCount(string key) => _cache.Value.TryGetValue(key, out var asset) ? asset.Counter : 0;
 
     /// <summary>
     /// Returns the asset root of the nearest asset node at or above this object, and caches it on the objects in between.

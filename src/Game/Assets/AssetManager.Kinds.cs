@@ -40,7 +40,7 @@ partial class AssetManager
         {
             var window = RequireTemplate(type, templateAssets).Copy(Anchor.Object).Components.First(type.IsInstanceOfType);
             foreach (string key in templateAssets.Requires!) Record(key, (IAssetRoot)window);
-            _windows.Add((IAssetRoot)window);
+            _windows.Value.Add((IAssetRoot)window);
             return window;
         }
         finally

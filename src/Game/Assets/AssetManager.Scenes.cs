@@ -6,21 +6,25 @@ partial class AssetManager
     /// <summary>
     /// The previous scene's assets. They stay until that scene is destroyed, so that the next scene can reuse the shared ones.
     /// </summary>
-    static readonly VirtualAssetRoot _leaving = new();
+    static readonly WorldLocal<VirtualAssetRoot> _leaving = new(() => new());
 
-    static readonly List<IAssetRoot> _windows = [];
+    static readonly WorldLocal<List<IAssetRoot>> _windows = new(() => []);
 
     /// <summary>The scene that is shown or being built.</summary>
-    public static string CurrentScene { get; private set; } = "";
+    public static string CurrentScene { get => _currentScene.Value; private set => _currentScene.Value = value; }
+    static readonly WorldLocal<string> _currentScene = new(() => "");
 
     /// <summary>The last scene before the current one that was built completely: failed and aborted switches don't count.</summary>
-    public static string PreviousScene { get; private set; } = "";
+    public static string PreviousScene { get => _previousScene.Value; private set => _previousScene.Value = value; }
+    static readonly WorldLocal<string> _previousScene = new(() => "");
 
     /// <summary>False from the start of a switch until its scene is completely built.</summary>
-    internal static bool IsSceneBuilt { get; set; }
+    internal static bool IsSceneBuilt { get => _isSceneBuilt.Value; set => _isSceneBuilt.Value = value; }
+    static readonly WorldLocal<bool> _isSceneBuilt = new();
 
     /// <summary>The fallback when a scene can't be built; "login" while connected to the game server.</summary>
-    public static string SafeScene { get; set; } = "diarylaunch";
+    public static string SafeScene { get => _safeScene.Value; set => _safeScene.Value = value; }
+    static readonly WorldLocal<string> _safeScene = new(() => "diarylaunch");
 
     /// <summary>Leaves the scene and builds another over the next frames. A newer call cancels this one.</summary>
     /// <param name="creator">Creates the loading screen; null for none.</param>
@@ -44,8 +48,8 @@ partial class AssetManager
     /// <summary>Clears the state that belongs to the scene being left.</summary>
     public static void BeforeSceneUnloaded()
     {
-        Release(_leaving);
-        (_leaving.Requires, Anchor.Requires) = (Anchor.Requires, []);
+        Release(_leaving.Value);
+        (_leaving.Value.Requires, Anchor.Requires) = (Anchor.Requires, []);
         UIRouter.Clear();
         Notifier.Clear();
         AudioManager.Clear();
@@ -56,9 +60,9 @@ partial class AssetManager
     /// <summary>Unloads the assets that only the previous scene used, and stops its timers.</summary>
     public static void AfterSceneLoaded()
     {
-        Release(_leaving);
+        Release(_leaving.Value);
         // A window that never woke gets no destroy hook, so it hasn't released its assets.
-        _windows.RemoveAll(static window =>
+        _windows.Value.RemoveAll(static window =>
         {
             if (window is not Destroyable { IsDestroyed: true }) return false;
             Release(window);

@@ -13,7 +13,7 @@ public static partial class AssetManager
 
     static readonly Lock Opening = new();
 
-    public static string RootPath => Path.Combine(DataFolder.Root, "Assets");
+    public static string RootPath => Path.Combine(GameFolder.Root, "Assets");
 
     /// <summary>The folder of the files that are read without the database.</summary>
     public static string OriginalPath => Path.Combine(RootPath, "Original");
@@ -21,7 +21,8 @@ public static partial class AssetManager
     public static string ResourcePath => Path.Combine(RootPath, "Database");
 
     /// <summary>Null while the database is closed.</summary>
-    public static KeyValueStore? DataBase { get; private set; }
+    public static KeyValueStore? DataBase { get => _dataBase.Value; private set => _dataBase.Value = value; }
+    static readonly WorldLocal<KeyValueStore?> _dataBase = new();
 
     static KeyValueStore Open => DataBase ?? throw new InvalidOperationException("the resource database isn't open");
 

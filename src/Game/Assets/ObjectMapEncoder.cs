@@ -4,7 +4,8 @@ namespace Script.AssetManagers;
 public static class ObjectMapEncoder
 {
     /// <summary>The progress of the current scene load, from 0 to 1.</summary>
-    public static float LoadProcess { get; private set; }
+    public static float LoadProcess { get => _loadProcess.Value; private set => _loadProcess.Value = value; }
+    static readonly WorldLocal<float> _loadProcess = new();
 
     internal static SceneObject DeserializeObject(IAssetRoot assetRoot, ReadOnlyMemory<byte> data) =>
         ObjectMapReader.Read(data, AssetManager.Anchor.Object, (key, _) => AssetManager.Find(key, assetRoot));

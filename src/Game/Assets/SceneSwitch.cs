@@ -6,7 +6,7 @@ namespace Script.AssetManagers;
 /// </summary>
 sealed class SceneSwitch
 {
-    static SceneSwitch? _running;
+    static readonly WorldLocal<SceneSwitch?> _running = new();
 
     readonly string _name;
     readonly bool _isRescue;
@@ -19,7 +19,7 @@ sealed class SceneSwitch
     {
         var next = new SceneSwitch(name, isRescue);
         next.ShowLoading(creator, completedWaiter);
-        (var before, _running) = (_running, next);
+        (var before, _running.Value) = (_running.Value, next);
         before?.HideLoading();
         ObjectMapReader? map = null;
         try
@@ -36,9 +36,9 @@ sealed class SceneSwitch
     }
 
     /// <summary>Drops the running switch when the world ends.</summary>
-    public static void Reset() => _running = null;
+    public static void Reset() => _running.Value = null;
 
-    bool IsOver => _running != this;
+    bool IsOver => _running.Value != this;
 
     async Task Run(ObjectMapReader map)
     {
@@ -52,7 +52,7 @@ sealed class SceneSwitch
             }
             if (_loading is not null) await _loading.OnCompleted();
             if (IsOver) return;
-            _running = null;
+            _running.Value = null;
             AssetManager.AfterSceneLoaded();
         }
         catch (Exception e)
@@ -87,7 +87,7 @@ sealed class SceneSwitch
     {
         Log.Exception(e, $"The scene \"{_name}\" can't be opened");
         HideLoading();
-        _running = null;
+        _running.Value = null;
         var world = World.Current;
         if (isOldSceneThere && _name != AssetManager.SafeScene)
         {

@@ -5,7 +5,7 @@ namespace Kelvarin.Game;
 /// <summary>The root frame of the battle scene. It connects the seat to the views, and owns what they share: tables and pools.</summary>
 public sealed partial class CardBattleManager : Frame
 {
-    static CardBattleManager? _instance;
+    static readonly WorldLocal<CardBattleManager?> _instance = new();
 
     /// <summary>Opens the panel for giving up.</summary>
     [Stored] public Button ReturnButton;
@@ -19,17 +19,18 @@ public sealed partial class CardBattleManager : Frame
     BattleSeat? _seat;
 
     /// <summary>The frame, or <c>null</c> outside the battle scene.</summary>
-    public static CardBattleManager? Instance => _instance.Live();
+    public static CardBattleManager? Instance => _instance.Value.Live();
 
     public static CardBattleManager Current => Instance ?? throw new InvalidOperationException("no battle scene is loaded");
 
     /// <summary>The seat of the battle that is shown or being loaded; otherwise <c>null</c>.</summary>
-    public static BattleSeat? Seat => _instance?._seat ?? LoadingSeat;
+    public static BattleSeat? Seat => _instance.Value?._seat ?? LoadingSeat;
 
     public static Agent Agent => Seat?.Agent ?? throw new InvalidOperationException("no battle is running");
 
     /// <summary>The seat that the next battle scene takes.</summary>
-    internal static BattleSeat? LoadingSeat { get; set; }
+    internal static BattleSeat? LoadingSeat { get => _loadingSeat.Value; set => _loadingSeat.Value = value; }
+    static readonly WorldLocal<BattleSeat?> _loadingSeat = new();
 
     public FreeUsedList<HandCardRenderer> CardHandsList { get; private set; } = null!;
     public FreeUsedList<FieldCardRenderer> CardBoadList { get; private set; } = null!;
@@ -47,7 +48,7 @@ public sealed partial class CardBattleManager : Frame
 
     protected override void OnCreate()
     {
-        (_instance, _seat, LoadingSeat) = (this, LoadingSeat, null);
+        (_instance.Value, _seat, LoadingSeat) = (this, LoadingSeat, null);
         CardHandsList = this.CreatePool<HandCardRenderer>();
         CardBoadList = this.CreatePool<FieldCardRenderer>();
         CrystalBreak = new(this, () => _crystalBreak.LoadGameObject(AssetRoot).Copy().Transform);
@@ -111,7 +112,7 @@ public sealed partial class CardBattleManager : Frame
     protected override void OnDestroy()
     {
         _seat?.Stop();
-        if (_instance == this) _instance = null;
+        if (_instance.Value == this) _instance.Value = null;
     }
 
     static void StopMusic()

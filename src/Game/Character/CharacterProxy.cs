@@ -5,7 +5,7 @@ public partial class CharacterProxy : AssetRepeaterWidget
 {
     const int CurrentSceneNo = 0;
 
-    static CharacterProxy? _instance;
+    static readonly WorldLocal<CharacterProxy?> _instance = new();
 
     /// <summary>The character is drawn and touched only while this is the current scene number, 0.</summary>
     [Stored] public int sceneNo;
@@ -16,7 +16,7 @@ public partial class CharacterProxy : AssetRepeaterWidget
     string _modelName = "";
 
     /// <summary>Null outside the phone's scene.</summary>
-    public static CharacterProxy? Instance => _instance.Live();
+    public static CharacterProxy? Instance => _instance.Value.Live();
 
     /// <summary>Holds every file of the character.</summary>
     public VirtualAssetRoot VirtualAssetRoot { get; } = new([]);
@@ -76,7 +76,7 @@ public partial class CharacterProxy : AssetRepeaterWidget
         if (Instance is { ActiveModel: { } shown } proxy) shown.Release(proxy._graphic.ScreenToModel(point));
     }
 
-    protected override void OnWake() => _instance = this;
+    protected override void OnWake() => _instance.Value = this;
 
     protected override void OnFrame() => ActiveModel?.Update(World.Clock.Delta);
 

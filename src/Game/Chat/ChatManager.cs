@@ -20,7 +20,8 @@ public sealed partial class ChatManager : AppWindow
     [Stored] Color _selectedTabColor = Color.White;
 
     /// <summary>The window, or <c>null</c> while it doesn't exist.</summary>
-    public static ChatManager? Instance { get => field.Live(); private set; }
+    public static ChatManager? Instance { get => _instance.Value.Live(); private set => _instance.Value = value; }
+    static readonly WorldLocal<ChatManager?> _instance = new();
 
     /// <summary>The window, for its own pages; throws while it doesn't exist.</summary>
     public static ChatManager Current => Instance ?? throw new InvalidOperationException("the chat app is not open");

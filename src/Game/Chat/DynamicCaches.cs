@@ -12,31 +12,31 @@ public static class DynamicCaches
 {
     const PlayerDynamicTag Shown = PlayerDynamicTag.Head | PlayerDynamicTag.HeadFrame | PlayerDynamicTag.Name;
 
-    static readonly VirtualAssetRoot _assets = new();
-    static readonly Dictionary<long, PlayerCache> _playerCaches = [];
-    static readonly Dictionary<long, RoomCache> _roomCaches = [];
-    static readonly HashSet<long> _inSyncPlayerIds = [];
+    static readonly WorldLocal<VirtualAssetRoot> _assets = new(() => new());
+    static readonly WorldLocal<Dictionary<long, PlayerCache>> _playerCaches = new(() => []);
+    static readonly WorldLocal<Dictionary<long, RoomCache>> _roomCaches = new(() => []);
+    static readonly WorldLocal<HashSet<long>> _inSyncPlayerIds = new(() => []);
 
     public static PlayerCache GetPlayerCache(long playerId)
     {
         // An entry without a name came from an update of other fields, such as the online state.
-        if (_playerCaches.TryGetValue(playerId, out var known) && known.Name != "") return known;
-        if (playerId < Player.MiniPlayerId) return _playerCaches[playerId] = OfCharacter(playerId);
-        if (_inSyncPlayerIds.Add(playerId)) Gate.Send(new GetPlayerDynamicQ(new((int)Shown), playerId));
-        if ((known ?? Database.GetPlayerCache(playerId)) is { } stored) return _playerCaches[playerId] = stored;
+        if (_playerCaches.Value.TryGetValue(playerId, out var known) && known.Name != "") return known;
+        if (playerId < Player.MiniPlayerId) return _playerCaches.Value[playerId] = OfCharacter(playerId);
+        if (_inSyncPlayerIds.Value.Add(playerId)) Gate.Send(new GetPlayerDynamicQ(new((int)Shown), playerId));
+        if ((known ?? Database.GetPlayerCache(playerId)) is { } stored) return _playerCaches.Value[playerId] = stored;
         return new PlayerCache { Head = 1, Frame = 1 };
     }
 
-    static PlayerCache OfCharacter(long id) => Helper.getCfg<NpcCfgs>(_assets)[(int)id] is { } npc
+    static PlayerCache OfCharacter(long id) => Helper.getCfg<NpcCfgs>(_assets.Value)[(int)id] is { } npc
         ? new() { PlayerId = id, Name = npc.Name, Head = npc.Head }
         : new() { PlayerId = id };
 
     /// <summary>Waits for the server where the player isn't known yet; null when there is none of that id.</summary>
     public static async CoroutineTask<PlayerCache?> GetPlayerCacheSync(long playerId)
     {
-        if (_playerCaches.GetValueOrDefault(playerId) is not { Name: not "" })
+        if (_playerCaches.Value.GetValueOrDefault(playerId) is not { Name: not "" })
             await Gate.SendAsync(new GetPlayerDynamicQ(new((int)Shown), playerId));
-        return _playerCaches.GetValueOrDefault(playerId);
+        return _playerCaches.Value.GetValueOrDefault(playerId);
     }
 
     public static void TriggerPlayerCacheRefresh(List<long> playerIds, int tags) => Gate.Send(new GetPlayersDynamicQ(new(tags), playerIds));
@@ -46,7 +46,7 @@ public static class DynamicCaches
     /// <summary>Updates a cached player. One who isn't cached is left alone: the first lookup gets the new value from the server.</summary>
     internal static void Change(long playerId, Action<PlayerCache> change)
     {
-        if (!_playerCaches.TryGetValue(playerId, out var player)) return;
+        if (!_playerCaches.Value.TryGetValue(playerId, out var player)) return;
         change(player);
         player.IsDirty = true;
     }
@@ -56,8 +56,8 @@ public static class DynamicCaches
         var tags = (PlayerDynamicTag)msg.Tags.Data;
         foreach (var news in msg.Dynamics)
         {
-            if (!_playerCaches.ContainsKey(news.PlayerId))
-                _playerCaches[news.PlayerId] = Database.GetPlayerCache(news.PlayerId) ?? new() { PlayerId = news.PlayerId };
+            if (!_playerCaches.Value.ContainsKey(news.PlayerId))
+                _playerCaches.Value[news.PlayerId] = Database.GetPlayerCache(news.PlayerId) ?? new() { PlayerId = news.PlayerId };
             int next = 0;
             Change(news.PlayerId, player =>
             {
@@ -68,7 +68,7 @@ public static class DynamicCaches
                 if (tags.HasFlag(PlayerDynamicTag.CardProcess)) player.CardTutorial = (TutorialProgress)news.Numerics[next++];
                 if (tags.HasFlag(PlayerDynamicTag.Name)) player.Name = news.Strings[0];
             });
-            _inSyncPlayerIds.Remove(news.PlayerId);
+            _inSyncPlayerIds.Value.Remove(news.PlayerId);
             Notifier.Dispatch(new PlayerInfoUpdateEvent(news.PlayerId));
         }
     }
@@ -76,16 +76,16 @@ public static class DynamicCaches
     public static RoomCache GetRoomCache(int roomId)
     {
         const RoomDynamicTag All = RoomDynamicTag.Head | RoomDynamicTag.LifeTime | RoomDynamicTag.Name;
-        if (_roomCaches.TryGetValue(roomId, out var known)) return known;
+        if (_roomCaches.Value.TryGetValue(roomId, out var known)) return known;
         Gate.Send(new GetRoomDynamicQ(new((int)All), [roomId]));
-        if (Database.GetRoomCache(roomId) is { } stored) return _roomCaches[roomId] = stored;
+        if (Database.GetRoomCache(roomId) is { } stored) return _roomCaches.Value[roomId] = stored;
         return new RoomCache { RoomId = roomId, Head = 1, Frame = 1 };
     }
 
     /// <summary>Updates a cached room and notifies the screens. One that isn't cached is left alone.</summary>
     internal static void ChangeRoom(int roomId, Action<RoomCache> change)
     {
-        if (!_roomCaches.TryGetValue(roomId, out var room)) return;
+        if (!_roomCaches.Value.TryGetValue(roomId, out var room)) return;
         change(room);
         room.IsDirty = true;
         Notifier.Dispatch(new RoomInfoUpdateEvent(roomId));
@@ -96,7 +96,7 @@ public static class DynamicCaches
         var tags = (RoomDynamicTag)msg.Tags.Data;
         foreach (var news in msg.Dynamics)
         {
-            _roomCaches.TryAdd(news.RoomId, new() { RoomId = news.RoomId });
+            _roomCaches.Value.TryAdd(news.RoomId, new() { RoomId = news.RoomId });
             int next = 0;
             ChangeRoom(news.RoomId, room =>
             {
@@ -111,9 +111,9 @@ public static class DynamicCaches
     public static void Persistent()
     {
         // What was asked for on a link that is gone is never answered.
-        _inSyncPlayerIds.Clear();
-        var changed = _playerCaches.Values.Where(player => player.IsDirty).ToList();
-        var changedRooms = _roomCaches.Values.Where(room => room.IsDirty).ToList();
+        _inSyncPlayerIds.Value.Clear();
+        var changed = _playerCaches.Value.Values.Where(player => player.IsDirty).ToList();
+        var changedRooms = _roomCaches.Value.Values.Where(room => room.IsDirty).ToList();
         if (changed.Count + changedRooms.Count == 0) return;
         bool isStored = Database.Write(trans =>
         {
@@ -128,7 +128,7 @@ public static class DynamicCaches
     public static void Close()
     {
         Persistent();
-        _playerCaches.Clear();
-        _roomCaches.Clear();
+        _playerCaches.Value.Clear();
+        _roomCaches.Value.Clear();
     }
 }

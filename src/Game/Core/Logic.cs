@@ -22,7 +22,7 @@ public sealed class Logic : Component
     public const int InvalidId = 0;
     public const int InvalidValue = -1;
 
-    static Logic? _instance;
+    static readonly WorldLocal<Logic?> _instance = new();
 
     readonly LoginInfo _loginInfo = new();
     GameLogger _logger = null!;
@@ -30,7 +30,7 @@ public sealed class Logic : Component
     MachineSettings _settings = null!;
     bool _inClosing;
 
-    public static Logic Instance => _instance.Live() ?? throw new InvalidOperationException("The game's root has not been made yet");
+    public static Logic Instance => _instance.Value.Live() ?? throw new InvalidOperationException("The game's root has not been made yet");
 
     public static LoginInfo LoginInfo => Instance._loginInfo;
     public static LocationManager Location => Instance._location;
@@ -44,13 +44,13 @@ public sealed class Logic : Component
     /// </summary>
     public static bool Initialize()
     {
-        if (_instance.Live() is { } running) return !running._inClosing;
+        if (_instance.Value.Live() is { } running) return !running._inClosing;
         // Numbers and dates on screen follow the main thread.
         CultureInfo.CurrentCulture = new CultureInfo("zh-CN");
         var root = new SceneObject("Logic");
         root.World.Scenes.MakePersistent(root);
-        _instance = root.Add<Logic>();
-        return !_instance._inClosing;
+        _instance.Value = root.Add<Logic>();
+        return !_instance.Value._inClosing;
     }
 
     /// <summary>Applies the configuration that the update screen has loaded.</summary>
@@ -62,8 +62,8 @@ public sealed class Logic : Component
 
     protected override void OnWake()
     {
-        _logger = new GameLogger(DataFolder.Root);
-        _settings = MachineSettings.Load(DataFolder.Root);
+        _logger = new GameLogger(GameFolder.Root);
+        _settings = MachineSettings.Load(GameFolder.Root);
         TimerManager.Initialize();
         AssetManager.Initialize();
         try

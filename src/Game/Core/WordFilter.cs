@@ -3,18 +3,18 @@ namespace Kelvarin.Game;
 /// <summary>Masks the <see cref="BannedWords"/> in text that the player writes for others.</summary>
 public static class WordFilter
 {
-    static readonly VirtualAssetRoot _assetRoot = new();
-    static BannedWords? _words;
+    static readonly WorldLocal<VirtualAssetRoot> _assetRoot = new(() => new());
+    static readonly WorldLocal<BannedWords?> _words = new();
 
     /// <summary>Loaded on first use, and again if that failed.</summary>
     static BannedWords Words
     {
         get
         {
-            if (_words is not null) return _words;
+            if (_words.Value is not null) return _words.Value;
             var words = new BannedWords();
-            words.Add(new MemoryStream(BannedWords.Asset.LoadMemoryAsset(_assetRoot)));
-            return _words = words;
+            words.Add(new MemoryStream(BannedWords.Asset.LoadMemoryAsset(_assetRoot.Value)));
+            return _words.Value = words;
         }
     }
 

@@ -20,7 +20,8 @@ public sealed class DiaryPersistent
     }
 
     /// <summary>Available from the first screen on.</summary>
-    public static DiaryPersistent Instance { get; private set; } = null!;
+    public static DiaryPersistent Instance { get => _instance.Value; private set => _instance.Value = value; }
+    static readonly WorldLocal<DiaryPersistent> _instance = new();
 
     /// <summary>Nothing is written before the first change.</summary>
     public static void Load() =>

@@ -24,7 +24,7 @@ public sealed partial class DiaryScene : AssetNodeWidget
         public bool ShowOthers { get; set; } = showOthers;
     }
 
-    static DiaryScene? _instance;
+    static readonly WorldLocal<DiaryScene?> _instance = new();
 
     [Stored] Transform _actorAnchor;
     [Stored] public DiaryUIController DiaryUIController;
@@ -43,10 +43,11 @@ public sealed partial class DiaryScene : AssetNodeWidget
     readonly List<Collider2D> _touched = [];
 
     /// <summary>Set before the scene is loaded, and null again once it is left.</summary>
-    public static OpenChapterInfo? OpenInfo { get; set; }
+    public static OpenChapterInfo? OpenInfo { get => _openInfo.Value; set => _openInfo.Value = value; }
+    static readonly WorldLocal<OpenChapterInfo?> _openInfo = new();
 
     /// <summary>Null outside the scene.</summary>
-    public static DiaryScene? Instance => _instance.Live();
+    public static DiaryScene? Instance => _instance.Value.Live();
 
     /// <summary>The scene, for code that only exists inside it.</summary>
     public static DiaryScene Current => Instance ?? throw new InvalidOperationException("the diary isn't open");
@@ -74,7 +75,7 @@ public sealed partial class DiaryScene : AssetNodeWidget
 
     protected override void OnWake()
     {
-        _instance = this;
+        _instance.Value = this;
         if (OpenInfo is null)
         {
             _noSignal.IsActive = true;
@@ -91,11 +92,11 @@ public sealed partial class DiaryScene : AssetNodeWidget
 
     protected override void OnDestroy()
     {
-        if (_instance != this) return;
+        if (_instance.Value != this) return;
         RoomManager?.ExitRoom();
         World.Input.MultiTouch = false;
         _npcs.Clear();
-        _instance = null;
+        _instance.Value = null;
         if (OpenInfo == _info) OpenInfo = null;
     }
 

@@ -5,7 +5,7 @@ public sealed partial class DuelManager : AssetRepeaterWindow
 {
     const float UnselectedTabAlpha = 0.5f;
 
-    static DuelManager? _instance;
+    static readonly WorldLocal<DuelManager?> _instance = new();
 
     [Stored] TabBar _duelTabBar;
     [Stored] TabItem _matchTab, _diaryTab;
@@ -26,7 +26,7 @@ public sealed partial class DuelManager : AssetRepeaterWindow
     string _pageTitle = "";
 
     /// <summary>Null outside the scene.</summary>
-    public static DuelManager? Instance => _instance.Live();
+    public static DuelManager? Instance => _instance.Value.Live();
 
     /// <summary>The window, for the screens inside it.</summary>
     public static DuelManager Current => Instance ?? throw new InvalidOperationException("the duel scene isn't loaded");
@@ -47,7 +47,7 @@ public sealed partial class DuelManager : AssetRepeaterWindow
 
     protected override void OnCreate()
     {
-        _instance = this;
+        _instance.Value = this;
         _backBtn.Clicked.Add(FrameStack.Backrack);
         _duelTabBar.OnSelected = tab => Highlight(tab, isSelected: true);
         _duelTabBar.OnUnSelected = tab => Highlight(tab, isSelected: false);

@@ -6,8 +6,6 @@ namespace Kelvarin.Game;
 public partial class AppFirstGuideBox : AssetRootWidget
 {
     static readonly ActionAwaiter _nothingToShow = new();
-    static AppFirstGuideBox? _instance;
-
     [Stored] Label _title;
 
     /// <summary>Holds a tab for each page.</summary>
@@ -31,7 +29,7 @@ public partial class AppFirstGuideBox : AssetRootWidget
 
     static AppFirstGuideBox() => _nothingToShow.Completed();
 
-    public static AppFirstGuideBox AppBox => CanvasHelper.Popup(ref _instance);
+    public static AppFirstGuideBox AppBox => CanvasHelper.Popup<AppFirstGuideBox>();
 
     AppGuideCfgs Cfg => Helper.getCfg<AppGuideCfgs>(this);
 

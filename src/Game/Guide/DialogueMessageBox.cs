@@ -9,8 +9,6 @@ public sealed partial class DialogueMessageBox : AssetRootWidget
     /// <summary>From the top of the screen to the box, when it has moved there.</summary>
     const float TopMargin = 260;
 
-    static DialogueMessageBox? _instance;
-
     [Stored] Button Button1, Button2;
     [Stored] public SceneObject Background;
     [Stored] RectTransform _B1TyingBox;
@@ -22,10 +20,10 @@ public sealed partial class DialogueMessageBox : AssetRootWidget
     float _boxDefaultH, _txtDefaultH, _boxDefaultY;
 
     /// <summary>The box, created on first use.</summary>
-    public static DialogueMessageBox Instance => CanvasHelper.Popup(ref _instance);
+    public static DialogueMessageBox Instance => CanvasHelper.Popup<DialogueMessageBox>();
 
     /// <summary>The box if there is one, shown or not.</summary>
-    public static DialogueMessageBox? Existing => _instance.Live();
+    public static DialogueMessageBox? Existing => CanvasHelper.Existing<DialogueMessageBox>();
 
     /// <summary>The seconds in which a text is typed at a comfortable pace.</summary>
     public static float TypingTime(string content) => 0.15f + 0.05f * content.Length;

@@ -11,8 +11,6 @@ public sealed partial class GuideCallIn : AssetRootWidget
     /// <summary>Seconds after the clip for reading its words to the end.</summary>
     const float ReadingTime = 0.9f;
 
-    static GuideCallIn? _instance;
-
     [Stored] public Button AnswerBt;
     [Stored] public Label StatusTip, _timeText;
     [Stored] public RectTransform LeftCallTween, RightCallTween;
@@ -26,10 +24,10 @@ public sealed partial class GuideCallIn : AssetRootWidget
     bool _isRinging;
 
     /// <summary>Whether a call is ringing or in progress.</summary>
-    public static bool IsOpen => _instance.Live() is { Object.IsActive: true };
+    public static bool IsOpen => CanvasHelper.Existing<GuideCallIn>() is { Object.IsActive: true };
 
     /// <summary>Whether a call is in progress.</summary>
-    public static bool IsAnswered => IsOpen && !_instance!._isRinging;
+    public static bool IsAnswered => IsOpen && !CanvasHelper.Existing<GuideCallIn>()!._isRinging;
 
     /// <summary>Starts ringing.</summary>
     /// <param name="onGuideEnd">Runs after the clip, when the panel has closed.</param>
@@ -37,7 +35,7 @@ public sealed partial class GuideCallIn : AssetRootWidget
     public static void Display(string audioName, Action onGuideEnd, DialogueGuideCfg? guide = null)
     {
         HangUp();
-        var panel = CanvasHelper.Popup(ref _instance);
+        var panel = CanvasHelper.Popup<GuideCallIn>();
         (panel._audioName, panel._onGuideEnd, panel._guide) = (audioName, onGuideEnd, guide);
         panel._callerName.Text = guide?.Speaker ?? "";
         if (guide is { Head: not "" }) panel._callerHead.Sprite = guide.Head.LoadSprite(panel.AssetRoot);
@@ -49,7 +47,7 @@ public sealed partial class GuideCallIn : AssetRootWidget
     public static void HangUp()
     {
         if (!IsOpen) return;
-        _instance!.Hide();
+        CanvasHelper.Existing<GuideCallIn>()!.Hide();
         AudioManager.EndMutex();
     }
 

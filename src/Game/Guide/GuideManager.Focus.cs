@@ -26,7 +26,7 @@ partial class GuideManager
     /// <summary>The points along each side of a target at which it is tested for being covered.</summary>
     const int GrabSamples = 5;
 
-    static readonly Dictionary<string, IFocusAble> _focus = [];
+    static readonly WorldLocal<Dictionary<string, IFocusAble>> _focus = new(() => []);
 
     /// <summary>The names that were to be highlighted before their targets had registered.</summary>
     readonly List<string> _waitRegister = [];
@@ -39,15 +39,15 @@ partial class GuideManager
     float FrameTime => MathF.Min(World.Clock.UnscaledDelta, LongestFrame);
 
     /// <summary>All registered targets by name, hidden ones included.</summary>
-    public static IReadOnlyDictionary<string, IFocusAble> Focus => _focus;
+    public static IReadOnlyDictionary<string, IFocusAble> Focus => _focus.Value;
 
     /// <summary>Registers a target. It replaces one of the same name only if that one is hidden or destroyed.</summary>
     public static void RegisterFocus(IFocusAble target)
     {
         string name = target.FocusName;
         if (string.IsNullOrWhiteSpace(name) || GetFocus(name) is { } visible && visible != target) return;
-        _focus[name] = target;
-        if (_instance.Live() is { } layer && layer._waitRegister.RemoveAll(waiting => waiting == name) > 0)
+        _focus.Value[name] = target;
+        if (CanvasHelper.Existing<GuideManager>() is { } layer && layer._waitRegister.RemoveAll(waiting => waiting == name) > 0)
             layer.Guard(() => layer.Spotlight.AddTarget(target.Object));
     }
 
@@ -55,17 +55,17 @@ partial class GuideManager
     public static void RemoveFocus(IFocusAble target)
     {
         string name = target.FocusName;
-        if (!string.IsNullOrWhiteSpace(name) && _focus.GetValueOrDefault(name) == target) _focus.Remove(name);
+        if (!string.IsNullOrWhiteSpace(name) && _focus.Value.GetValueOrDefault(name) == target) _focus.Value.Remove(name);
     }
 
-    public static void RemoveFocus(string name) => _focus.Remove(name);
+    public static void RemoveFocus(string name) => _focus.Value.Remove(name);
 
     /// <summary>Returns the target of that name, or <c>null</c> while there is none or it is hidden.</summary>
     public static IFocusAble? GetFocus(string name) => FindFocus(name) is { Object.IsActiveInTree: true } target ? target : null;
 
     /// <summary>A pooled view that has been reused goes by another name now.</summary>
     static IFocusAble? FindFocus(string name) =>
-        _focus.GetValueOrDefault(name) is { } target and not Destroyable { IsDestroyed: true } && !target.Object.IsDestroyed
+        _focus.Value.GetValueOrDefault(name) is { } target and not Destroyable { IsDestroyed: true } && !target.Object.IsDestroyed
         && target.FocusName == name
             ? target
             : null;

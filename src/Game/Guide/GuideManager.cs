@@ -9,11 +9,10 @@ public sealed partial class GuideManager : AssetRootWidget
     /// <summary>More nodes than this in a row without a wait can only be a loop.</summary>
     const int MaxDepth = 200;
 
-    static readonly Queue<GuideNameEnum> _toChecks = [];
-    static GuideManager? _instance;
+    static readonly WorldLocal<Queue<GuideNameEnum>> _toChecks = new(() => []);
 
     /// <summary>The player whose last guide ended with <see cref="GuideStopNode.KeepGuiding"/>. A new login starts without it.</summary>
-    static Player? _keptFor;
+    static readonly WorldLocal<Player?> _keptFor = new();
 
     [Stored] public GuideSpotlight Spotlight;
 
@@ -27,13 +26,13 @@ public sealed partial class GuideManager : AssetRootWidget
     int _run;
 
     /// <summary>The layer, created on first use.</summary>
-    public static GuideManager Instance => CanvasHelper.Popup(ref _instance);
+    public static GuideManager Instance => CanvasHelper.Popup<GuideManager>();
 
     /// <summary>Whether a graph is running. The back key does nothing meanwhile.</summary>
-    public static bool IsGraphRunning => _instance.Live() is { _isGuiding: true };
+    public static bool IsGraphRunning => CanvasHelper.Existing<GuideManager>() is { _isGuiding: true };
 
     /// <summary>Whether a graph is running, or the last one asked screens to go on acting as if it were.</summary>
-    public static bool IsGuiding => IsGraphRunning || _keptFor is not null && _keptFor == Player.Instance;
+    public static bool IsGuiding => IsGraphRunning || _keptFor.Value is not null && _keptFor.Value == Player.Instance;
 
     /// <summary>The current node; 0 while no graph runs.</summary>
     public int GuideNodeId => _guideNodeId;
@@ -46,15 +45,15 @@ public sealed partial class GuideManager : AssetRootWidget
     /// </summary>
     public static void CheckGuide(IEnumerable<GuideNameEnum> guides)
     {
-        _toChecks.Clear();
-        foreach (var guide in guides) _toChecks.Enqueue(guide);
+        _toChecks.Value.Clear();
+        foreach (var guide in guides) _toChecks.Value.Enqueue(guide);
         DoGuideCheck();
     }
 
     static void DoGuideCheck()
     {
         if (Player.Instance is not { IsInitialized: true } player || Gate.IsLeaving) return;
-        while (_toChecks.TryDequeue(out var guide))
+        while (_toChecks.Value.TryDequeue(out var guide))
         {
             if (player.Cfg<DialogueGuideCfgs>()[(int)guide] is not { } row || player.Guides[guide]) continue;
             if (string.IsNullOrWhiteSpace(row.Dialogue) || row.PreGuide != GuideNameEnum.Invalid && !player.Guides[row.PreGuide]) continue;
@@ -70,13 +69,13 @@ public sealed partial class GuideManager : AssetRootWidget
     }
 
     /// <summary>For a player who turns back before the screen that a guide has led to.</summary>
-    public static void StopKeeping() => _keptFor = null;
+    public static void StopKeeping() => _keptFor.Value = null;
 
     /// <summary>Runs the graph of that name as the given guide. Does nothing while another graph runs.</summary>
     public void StartGuideTree(GuideNameEnum guide, string dialogue)
     {
         if (_isGuiding) return;
-        (_isGuiding, _currentGuide, _player, _keptFor) = (true, guide, Player.Instance, null);
+        (_isGuiding, _currentGuide, _player, _keptFor.Value) = (true, guide, Player.Instance, null);
         _run++;
         Guard(() =>
         {
@@ -123,7 +122,7 @@ public sealed partial class GuideManager : AssetRootWidget
     void StopGuideTree(bool keepGuiding, bool dotNotUpdate)
     {
         ChangeNode(0);
-        _keptFor = keepGuiding ? _player : null;
+        _keptFor.Value = keepGuiding ? _player : null;
         if (!dotNotUpdate) _player?.Guides[_currentGuide] = true;
         Close();
     }
@@ -131,7 +130,7 @@ public sealed partial class GuideManager : AssetRootWidget
     /// <summary>Ends the guide without marking it as done, and undoes what could keep the player from playing on.</summary>
     void Abort()
     {
-        _toChecks.Clear();
+        _toChecks.Value.Clear();
         foreach (var hidden in _hiddenTargets) hidden.Live()?.IsActive = true;
         Close();
     }
@@ -191,9 +190,8 @@ public sealed partial class GuideManager : AssetRootWidget
     {
         base.OnDestroy();
         // After a scene switch, the new scene may already have a layer of its own.
-        if (_instance != this) return;
+        if (CanvasHelper.Existing<GuideManager>() is not null) return;
         if (_isGuiding) TutorialAgent.WaitOpType = WaitingOpType.Invalid;
-        _instance = null;
-        _toChecks.Clear();
+        _toChecks.Value.Clear();
     }
 }

@@ -130,12 +130,10 @@ public sealed partial class IllustratedLineItem : AssetNodeWidget
 /// <summary>A card as a photo of the real thing, over everything else.</summary>
 public sealed partial class CardPhotoBox : AssetRootWidget
 {
-    static CardPhotoBox? _instance;
-
     [Stored] Image _photoImg;
     [Stored] Button _confirmBtn;
 
-    public static CardPhotoBox Instance => CanvasHelper.Popup(ref _instance);
+    public static CardPhotoBox Instance => CanvasHelper.Popup<CardPhotoBox>();
 
     public void Display(int skinId)
     {

@@ -59,13 +59,11 @@ public sealed partial class ExplainItem : Button
 /// <summary>The picture of an explanation, over everything else.</summary>
 public sealed partial class ImgExplainBox : AssetRootWidget
 {
-    static ImgExplainBox? _instance;
-
     [Stored] Image _img;
     [Stored] Label _explainTxt;
     [Stored] Button _closeBtn;
 
-    public static ImgExplainBox Instance => CanvasHelper.Popup(ref _instance);
+    public static ImgExplainBox Instance => CanvasHelper.Popup<ImgExplainBox>();
 
     public void Display(Explain explain)
     {

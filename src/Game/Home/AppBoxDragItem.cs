@@ -3,7 +3,7 @@ namespace Kelvarin.Game;
 /// <summary>The icon under the finger while an app is dragged. Nothing of it catches the pointer.</summary>
 public partial class AppBoxDragItem : AssetRootWidget
 {
-    static AppBoxDragItem? _instance;
+    static readonly WorldLocal<AppBoxDragItem?> _instance = new();
 
     Label _appName = null!;
     Image _image = null!;
@@ -12,16 +12,16 @@ public partial class AppBoxDragItem : AssetRootWidget
     /// <summary>So close to an edge of the screen the pages turn.</summary>
     float _dragSwitchRange;
 
-    public static AppBoxDragItem Instance => _instance.Live() ?? Create();
+    public static AppBoxDragItem Instance => _instance.Value.Live() ?? Create();
 
     /// <summary>The app that is carried, else 0.</summary>
     public int AppId { get; private set; }
 
     static AppBoxDragItem Create()
     {
-        _instance = Helper.getAssetRoot<AppBoxDragItem>();
-        _instance.Object.SetParent(HomePage.Instance!.ParentCanvas.Object);
-        return _instance;
+        _instance.Value = Helper.getAssetRoot<AppBoxDragItem>();
+        _instance.Value.Object.SetParent(HomePage.Instance!.ParentCanvas.Object);
+        return _instance.Value;
     }
 
     protected override void OnWake()

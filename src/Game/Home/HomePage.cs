@@ -7,7 +7,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
 {
     const float _crondInterval = 30;
 
-    static HomePage? _instance;
+    static readonly WorldLocal<HomePage?> _instance = new();
 
     [Stored] Image _homePageBg;
     [Stored] CharacterProxy _characterModel;
@@ -31,7 +31,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     Lazy<HomePageCfg> _homePageCfg = null!;
 
     /// <summary>None outside the phone's scene.</summary>
-    public static HomePage? Instance => _instance.Live();
+    public static HomePage? Instance => _instance.Value.Live();
 
     /// <summary>Gets the taps on a wallpaper that can be played with.</summary>
     public IClickableBackaground? ClickableBackaground { get; set; }
@@ -46,7 +46,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     protected override void OnWake()
     {
         base.OnWake();
-        _instance = this;
+        _instance.Value = this;
         WindowManager.Prepare();
         _homePageCfg = Helper.lazyCfg<HomePageCfg>(AssetRoot);
         Notifier.NoticeChanged += SetNotice;
@@ -132,7 +132,7 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     {
         base.OnDestroy();
         Notifier.NoticeChanged -= SetNotice;
-        if (_instance == this) _instance = null;
+        if (_instance.Value == this) _instance.Value = null;
         _pressTimer.Stop();
         _crondTimerValueRef.Stop();
     }

@@ -11,8 +11,6 @@ public partial class InstallPanel : AssetRootWidget
     /// <summary>How far the bar goes while the server hasn't answered.</summary>
     const float _waitingShare = 0.3f;
 
-    static InstallPanel? _instance;
-
     /// <summary>Seen while it works, with the running text and the bar.</summary>
     [Stored] public SceneObject DesGo;
     [Stored] public SceneObject RollGo;
@@ -29,7 +27,7 @@ public partial class InstallPanel : AssetRootWidget
     {
         get
         {
-            var panel = CanvasHelper.Popup(ref _instance, static panel => panel.OverButtonGo.Get<Button>()!.Clicked.Add(panel.InstallEnd));
+            var panel = CanvasHelper.Popup<InstallPanel>(static panel => panel.OverButtonGo.Get<Button>()!.Clicked.Add(panel.InstallEnd));
             panel.Object.MoveToFront();
             return panel;
         }

@@ -3,9 +3,8 @@ namespace Kelvarin.Game;
 /// <summary>Explains why an app needs something of the device, and asks for it.</summary>
 public partial class ReqPermission : AssetRootWidget
 {
-    static readonly ActionAwaiter _granted = new(), _actionAwaiter = new();
-    static ReqPermission? _instance;
-
+    static readonly ActionAwaiter _granted = new();
+    static readonly WorldLocal<ActionAwaiter> _actionAwaiter = new(() => new());
     [Stored] Label TipT;
     [Stored] Button BackBtn, ConfirmBtn;
 
@@ -20,11 +19,11 @@ public partial class ReqPermission : AssetRootWidget
     {
         var missing = permissions?.FindAll(permission => !IsHavePermission(GetPermissionName(permission.PermissionType))) ?? [];
         if (missing.Count == 0) return _granted;
-        var popup = CanvasHelper.Popup(ref _instance);
+        var popup = CanvasHelper.Popup<ReqPermission>();
         popup.Show();
         popup.StopRoutines();
         popup.Run(popup.Ask(missing));
-        return _actionAwaiter;
+        return _actionAwaiter.Value;
     }
 
     /// <summary>The precise location includes the coarse one.</summary>
@@ -46,7 +45,7 @@ public partial class ReqPermission : AssetRootWidget
             while (!IsHavePermission(_curPermission)) yield return Wait.Frame;
         }
         Close();
-        _actionAwaiter.Invoke();
+        _actionAwaiter.Value.Invoke();
     }
 
     protected override void OnWake()

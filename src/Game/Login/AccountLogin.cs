@@ -19,7 +19,7 @@ public sealed class LoginRequireInfo
 /// </summary>
 public partial class AccountLogin : RadioGroup, INotifierEventListener
 {
-    static AccountLogin? _instance;
+    static readonly WorldLocal<AccountLogin?> _instance = new();
 
     /// <summary>Hidden while a new player answers his questions.</summary>
     [Stored] public SceneObject Background;
@@ -37,7 +37,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
     CreateRolePanel? _createRolePanel;
     RegisterPanel? _registerPanel;
 
-    public static AccountLogin? Instance => _instance.Live();
+    public static AccountLogin? Instance => _instance.Value.Live();
 
     public LoginCfg LoginCfg => _loginCfg.Value;
 
@@ -63,7 +63,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
     protected override void OnWake()
     {
         base.OnWake();
-        _instance = this;
+        _instance.Value = this;
         _loginCfg = Helper.lazyCfg<LoginCfg>(AssetRoot);
         // The previous player's mute settings don't apply to the next one.
         AudioManager.Unmute();
@@ -77,7 +77,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        _instance = null;
+        _instance.Value = null;
     }
 
     static bool IsMuted => Database.GetGameUtils(GameUtils.IsLoginBgmMute, false);

@@ -9,7 +9,7 @@ namespace Kelvarin.Game;
 [WindowOf(AppType.Music, IsQuick = true)]
 public partial class MusicManager : AppWindow
 {
-    static MusicManager? _instance;
+    static readonly WorldLocal<MusicManager?> _instance = new();
 
     [Stored] public CycleScrollView CycleScrollView;
     [Stored] public Button LeftButton, RightButton, RetureBt;
@@ -24,7 +24,7 @@ public partial class MusicManager : AppWindow
     int _currBeginCfgIndex;
 
     /// <summary>Null while the window doesn't exist.</summary>
-    public static MusicManager? Instance => _instance.Live();
+    public static MusicManager? Instance => _instance.Value.Live();
 
     public override bool IsIdle => false;
 
@@ -50,7 +50,7 @@ public partial class MusicManager : AppWindow
 
     public override void Initialize()
     {
-        _instance = this;
+        _instance.Value = this;
         _pinballCostText.Text = $"{Texts.SubSign}{Tracks.PinballPowerCost}";
         _pinballEntry.Clicked.Add(EnterPinball);
         LeftButton.Clicked.Add(OnLeftClick);

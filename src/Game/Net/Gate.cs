@@ -23,13 +23,13 @@ public static class Gate
         Leaving,
     }
 
-    static readonly VirtualAssetRoot _assets = new();
-    static Client _client = new(OnClientEvent);
-    static LinkState _state;
-    static double _serverTime, _lastUpdate;
+    static readonly WorldLocal<VirtualAssetRoot> _assets = new(() => new());
+    static readonly WorldLocal<Client> _client = new(() => new(OnClientEvent));
+    static readonly WorldLocal<LinkState> _state = new();
+    static readonly WorldLocal<double> _serverTime = new(), _lastUpdate = new();
 
     /// <summary>The server's clock in whole seconds; 0 before the first heartbeat.</summary>
-    public static int ServerTime => (int)_serverTime;
+    public static int ServerTime => (int)_serverTime.Value;
 
     static double RealTime => World.Current.Clock.RealTime;
 
@@ -44,18 +44,18 @@ public static class Gate
     /// <summary>Opens a connection, also after a loss or a refused login. Does nothing while there is one.</summary>
     public static void Connect(ServerInfo server)
     {
-        if (_state == LinkState.Refused) Disconnect();
-        _state = LinkState.Online;
+        if (_state.Value == LinkState.Refused) Disconnect();
+        _state.Value = LinkState.Online;
         AssetManager.SafeScene = LoadScene.Login;
-        _client.Connect(server);
+        _client.Value.Connect(server);
     }
 
     /// <summary>Closes the connection without raising an event. No reply to an earlier request is delivered after this.</summary>
     static void Disconnect()
     {
-        _client.Close();
-        _client = new(OnClientEvent);
-        _state = LinkState.Offline;
+        _client.Value.Close();
+        _client.Value = new(OnClientEvent);
+        _state.Value = LinkState.Offline;
         UIRouter.Reset();
         WaitSync.HideIfShown();
     }
@@ -76,7 +76,7 @@ public static class Gate
     /// <summary>Silently drops the message while there is no connection.</summary>
     public static void Send(IIdPackable msg)
     {
-        if (_client.Send(msg) && msg is IServerCallbackable request) UIRouter.Sent(request);
+        if (_client.Value.Send(msg) && msg is IServerCallbackable request) UIRouter.Sent(request);
     }
 
     /// <summary>Sends at once; await the result for the reply. A pending await never resumes after a scene change.</summary>
@@ -96,7 +96,7 @@ public static class Gate
     /// </summary>
     public static bool BlockInput(IPackable request)
     {
-        if (_state == LinkState.Leaving || CanvasHelper.Instanse is null) return false;
+        if (_state.Value == LinkState.Leaving || CanvasHelper.Instanse is null) return false;
         WaitSync.Instance.Show(request);
         return true;
     }
@@ -108,17 +108,17 @@ public static class Gate
     {
         UpdateLocalServerTime();
         // Messages that arrived before the loss go first: one may be a kick, which closes this client and has its own notice.
-        var client = _client;
+        var client = _client.Value;
         bool wasLost = client.IsLost;
         client.Dispatch(Dispatch);
-        if (wasLost && client == _client) OnLost();
+        if (wasLost && client == _client.Value) OnLost();
     }
 
     static void UpdateLocalServerTime()
     {
         double now = RealTime;
-        if (_serverTime > 1) _serverTime += now - _lastUpdate;
-        _lastUpdate = now;
+        if (_serverTime.Value > 1) _serverTime.Value += now - _lastUpdate.Value;
+        _lastUpdate.Value = now;
     }
 
     static void Dispatch(ServerMsgInfo info)
@@ -142,14 +142,14 @@ public static class Gate
         switch (msg)
         {
             case HeartP heart:
-                (_serverTime, _lastUpdate) = (heart.TimeStamp, RealTime);
+                (_serverTime.Value, _lastUpdate.Value) = (heart.TimeStamp, RealTime);
                 break;
             case LoginP { Result: LoginResult.Success } or CreateP { Result: CreateResult.Succ }:
                 Player.StartPlayer();
                 break;
             case LoginP { Result: LoginResult.Timeout or LoginResult.InvalidToken } or CreateP:
                 // Back to the login panel, from where the player connects again.
-                _state = LinkState.Refused;
+                _state.Value = LinkState.Refused;
                 break;
             case LoginP:
                 break;
@@ -174,19 +174,19 @@ public static class Gate
     /// </summary>
     public static void OnLost()
     {
-        if (_state == LinkState.Leaving) return;
+        if (_state.Value == LinkState.Leaving) return;
         Disconnect();
         Notifier.Dispatch(NotifierEventType.Lost);
         if (Player.Instance is not null) ReturnToLogin(Text.ConnectLost);
     }
 
     /// <summary>Events wait in a queue, so the connection may be gone again when its success is delivered.</summary>
-    public static bool IsConnected => _client.State == ClientState.Connected;
+    public static bool IsConnected => _client.Value.State == ClientState.Connected;
 
     /// <summary>True from the loss of the connection, or a kick, until the player is back at the login.</summary>
-    public static bool IsLeaving => _state == LinkState.Leaving;
+    public static bool IsLeaving => _state.Value == LinkState.Leaving;
 
-    static GateCfg Text => Helper.getCfg<GateCfg>(_assets);
+    static GateCfg Text => Helper.getCfg<GateCfg>(_assets.Value);
 
     static void ReturnToLogin(string text) => ReturnToLogin(text, () => ShowUntilRead(text));
 
@@ -203,7 +203,7 @@ public static class Gate
     /// <param name="text">Shown plainly when the notice fails.</param>
     static async void ReturnToLogin(string text, Func<Task> notice)
     {
-        _state = LinkState.Leaving;
+        _state.Value = LinkState.Leaving;
         // The notice only stops new presses. A focused text field or a held slider would still act for a player who is gone.
         World.Current.Part<PointerEvents>().AbandonGestures();
         try
@@ -228,7 +228,7 @@ public static class Gate
         Player.OnClose();
         Notifier.OnClose();
         DynamicCaches.Close();
-        AssetManager.Release(_assets);
+        AssetManager.Release(_assets.Value);
         AssetManager.SafeScene = LoadScene.DiaryLaunch;
     }
 }

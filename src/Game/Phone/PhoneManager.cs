@@ -22,7 +22,8 @@ public sealed partial class PhoneManager : AppWindow, INotifierEventListener
     [Stored] LazyWidget _callScreens;
 
     /// <summary>The window, or <c>null</c> while it doesn't exist.</summary>
-    public static PhoneManager? Instance { get => field.Live(); private set; }
+    public static PhoneManager? Instance { get => _instance.Value.Live(); private set => _instance.Value = value; }
+    static readonly WorldLocal<PhoneManager?> _instance = new();
 
     /// <summary>The window, for its own pages; throws while it doesn't exist.</summary>
     public static PhoneManager Current => Instance ?? throw new InvalidOperationException("the phone app is not open");

@@ -35,13 +35,16 @@ public sealed partial class Manager : AssetNodeWidget
     bool _isWin, _isLeaving, _showsPausedBalls;
 
     /// <summary>The running round; null outside the scene.</summary>
-    public static Manager? Instance { get => field.Live(); private set; }
+    public static Manager? Instance { get => _instance.Value.Live(); private set => _instance.Value = value; }
+    static readonly WorldLocal<Manager?> _instance = new();
 
     /// <summary>The next round's boss, a row of <see cref="PinballBossCfgs"/>.</summary>
-    public static int BossId { get; set; } = 1;
+    public static int BossId { get => _bossId.Value; set => _bossId.Value = value; }
+    static readonly WorldLocal<int> _bossId = new(() => 1);
 
     /// <summary>Called with the result instead of returning to the phone, and must switch the scene. Cleared with the round.</summary>
-    public static Action<bool>? OnGameEnd { get; set; }
+    public static Action<bool>? OnGameEnd { get => _onGameEnd.Value; set => _onGameEnd.Value = value; }
+    static readonly WorldLocal<Action<bool>?> _onGameEnd = new();
 
     public Boss Boss { get; private set; } = null!;
 

@@ -6,7 +6,7 @@ namespace Kelvarin.Game;
 partial class Player
 {
     /// <summary>Static, because screens stay open across logins.</summary>
-    static readonly Stack<bool> _idles = [];
+    static readonly WorldLocal<Stack<bool>> _idles = new(() => []);
 
     /// <summary>The value last sent to the server.</summary>
     public bool LastIdle { get; private set; } = true;
@@ -14,15 +14,15 @@ partial class Player
     /// <summary>Call when a screen that sets the idle state opens.</summary>
     public static void PushIdle(bool isIdle)
     {
-        _idles.Push(isIdle);
+        _idles.Value.Push(isIdle);
         Instance?.ModifyIdle(isIdle);
     }
 
     /// <summary>Call when that screen closes; restores the previous state.</summary>
     public static void PopIdle()
     {
-        _idles.TryPop(out _);
-        if (_idles.TryPeek(out bool isIdle)) Instance?.ModifyIdle(isIdle);
+        _idles.Value.TryPop(out _);
+        if (_idles.Value.TryPeek(out bool isIdle)) Instance?.ModifyIdle(isIdle);
     }
 
     /// <summary>Sends the state to the server if it has changed.</summary>

@@ -19,7 +19,8 @@ public sealed partial class Player
     PlayerPersistent? _persistent;
 
     /// <summary>Null before the login and after the link has closed.</summary>
-    public static Player? Instance { get; private set; }
+    public static Player? Instance { get => _instance.Value; private set => _instance.Value = value; }
+    static readonly WorldLocal<Player?> _instance = new();
 
     /// <summary>The player, for screens and models that exist only after the login; throws when nobody is logged in.</summary>
     public static Player Current => Instance ?? throw new InvalidOperationException("nobody is logged in");

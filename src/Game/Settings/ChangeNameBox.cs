@@ -5,8 +5,6 @@ public partial class ChangeNameBox : AssetRootWidget
 {
     public enum ShowType { Confirm, Input }
 
-    static ChangeNameBox? _instance;
-
     [Stored] Label _titleTxt, _costTxt, _confirmTxt;
     [Stored] RadioGroup _radioGroup;
     [Stored] MutexShowItem _confirmObj, _inputObj;
@@ -15,12 +13,12 @@ public partial class ChangeNameBox : AssetRootWidget
 
     Action? _confirmAction;
 
-    public static ChangeNameBox Instance => CanvasHelper.Popup(ref _instance);
+    public static ChangeNameBox Instance => CanvasHelper.Popup<ChangeNameBox>();
 
     SetCfg Cfg => Helper.getCfg<SetCfg>(this);
     StringCfg Texts => Helper.getCfg<StringCfg>(this);
 
-    public static void HideIfOpen() => _instance.Live()?.Hide();
+    public static void HideIfOpen() => CanvasHelper.Existing<ChangeNameBox>()?.Hide();
 
     protected override void OnCreate()
     {

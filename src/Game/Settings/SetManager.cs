@@ -7,7 +7,7 @@ namespace Kelvarin.Game;
 [WindowOf(AppType.SIMSet, IsQuick = true)]
 public partial class SetManager : AppWindow, INotifierEventListener
 {
-    static SetManager? _instance;
+    static readonly WorldLocal<SetManager?> _instance = new();
 
     [Stored] Label _titleText, _nameText, _idText;
     [Stored] Image _headIcon, _frame;
@@ -20,7 +20,7 @@ public partial class SetManager : AppWindow, INotifierEventListener
     [Stored] MailPanel _mailPanel;
 
     /// <summary>Null while the window doesn't exist.</summary>
-    public static SetManager? Instance => _instance.Live();
+    public static SetManager? Instance => _instance.Value.Live();
 
     public SetCfg SetCfg => Helper.getCfg<SetCfg>(this);
     public HeadCfgs HeadCfgs => Helper.getCfg<HeadCfgs>(this);
@@ -35,7 +35,7 @@ public partial class SetManager : AppWindow, INotifierEventListener
 
     public override void Initialize()
     {
-        _instance = this;
+        _instance.Value = this;
         _changeNameBtn.Clicked.Add(() => ChangeNameBox.Instance.Show());
         _changeheadBtn.Clicked.Add(_changeHeadPanel.Show);
         _mailBtn.Clicked.Add(_mailPanel.Show);

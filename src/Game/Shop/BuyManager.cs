@@ -12,7 +12,7 @@ public sealed partial class BuyManager : AppWindow, IMessageListener
 {
     const float TickerInterval = 2, RiseTime = 1.7f, Rise = 46;
 
-    static BuyManager? _instance;
+    static readonly WorldLocal<BuyManager?> _instance = new();
 
     [Stored] Label _titleText;
     [Stored] Button _backBtn;
@@ -45,7 +45,7 @@ public sealed partial class BuyManager : AppWindow, IMessageListener
     Vector2 _lastOrderInitPos;
 
     /// <summary>Null while the window doesn't exist.</summary>
-    public static BuyManager? Instance => _instance.Live();
+    public static BuyManager? Instance => _instance.Value.Live();
 
     /// <summary>The window, for the pages inside it.</summary>
     public static BuyManager Current => Instance ?? throw new InvalidOperationException("the shop isn't open");
@@ -81,7 +81,7 @@ public sealed partial class BuyManager : AppWindow, IMessageListener
 
     public override void Initialize()
     {
-        _instance = this;
+        _instance.Value = this;
         _lastOrderInitPos = _postingInfo.Object.Rect!.AnchoredPosition;
         _upBtnParent.GetChildComponent<Button>(0)!.Clicked.Add(ConfirmShownOrder);
         _upBtnParent.GetChildComponent<Button>(1)!.Clicked.Add(() => OrderRecordsPanel.Show());

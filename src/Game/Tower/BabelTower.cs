@@ -3,7 +3,7 @@ namespace Script.UI.BabelTowers;
 /// <summary>One run through the tower: its floors, its player and the pool of its actors. See docs/tower.md.</summary>
 public sealed partial class BabelTower : AssetNodeWidget
 {
-    static BabelTower? _instance;
+    static readonly WorldLocal<BabelTower?> _instance = new();
 
     [Stored] public BabelUIController BabelUI;
     [Stored] public VirtualCamera VirtualCamera;
@@ -17,16 +17,18 @@ public sealed partial class BabelTower : AssetNodeWidget
     bool _hasLeft;
 
     /// <summary>Null outside the tower's scene.</summary>
-    public static BabelTower? Instance => _instance.Live();
+    public static BabelTower? Instance => _instance.Value.Live();
 
     /// <summary>The running tower, for code that only exists inside its scene.</summary>
-    public static BabelTower Current => _instance ?? throw new InvalidOperationException("The tower is not open");
+    public static BabelTower Current => _instance.Value ?? throw new InvalidOperationException("The tower is not open");
 
     /// <summary>Gets true for a win, once a run, and must load the next scene. Without it the tower returns to the phone.</summary>
-    public static Action<bool>? OnGameEnd { get; set; }
+    public static Action<bool>? OnGameEnd { get => _onGameEnd.Value; set => _onGameEnd.Value = value; }
+    static readonly WorldLocal<Action<bool>?> _onGameEnd = new();
 
     /// <summary>The id of the <see cref="BabelTowerCfg"/> that the next run plays.</summary>
-    public static int CurTowerIndex { get; set; } = 1;
+    public static int CurTowerIndex { get => _curTowerIndex.Value; set => _curTowerIndex.Value = value; }
+    static readonly WorldLocal<int> _curTowerIndex = new(() => 1);
 
     public int FloorMax { get; private set; }
 
@@ -157,7 +159,7 @@ public sealed partial class BabelTower : AssetNodeWidget
 
     protected override void OnWake()
     {
-        _instance = this;
+        _instance.Value = this;
         PathFinder = Get<PathGraph>()!;
     }
 
@@ -174,7 +176,7 @@ public sealed partial class BabelTower : AssetNodeWidget
     {
         InUsedAmmo.Clear();
         _caches.Clear();
-        if (_instance == this) World.Input.MultiTouch = false;
+        if (_instance.Value == this) World.Input.MultiTouch = false;
     }
 
     SceneObject GetObject(string name, string blankNameError) =>

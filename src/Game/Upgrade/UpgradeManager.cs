@@ -6,14 +6,14 @@ namespace Kelvarin.Game;
 [WindowOf(AppType.Upgrade, IsQuick = true)]
 public partial class UpgradeManager : AppWindow
 {
-    static UpgradeManager? _instance;
+    static readonly WorldLocal<UpgradeManager?> _instance = new();
 
     [Stored] public UpgradeAnimation UpgradeAnimation;
     [Stored] public UpgradeTree UpgradeTree;
     [Stored] Button _retureButton;
 
     /// <summary>The window, or <c>null</c> while it doesn't exist.</summary>
-    public static UpgradeManager? Instance => _instance.Live();
+    public static UpgradeManager? Instance => _instance.Value.Live();
 
     public UpgradeCfg UpgradeCfg => Helper.getCfg<UpgradeCfg>(this);
     public StringCfg StrCfg => Helper.getCfg<StringCfg>(this);
@@ -32,7 +32,7 @@ public partial class UpgradeManager : AppWindow
 
     public override void Initialize()
     {
-        _instance = this;
+        _instance.Value = this;
         UpgradeAnimation.Initialize();
     }
 

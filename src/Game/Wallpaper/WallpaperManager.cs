@@ -7,7 +7,7 @@ namespace Kelvarin.Game;
 [WindowOf(AppType.Wallpaper, IsQuick = true)]
 public partial class WallpaperManager : AppWindow
 {
-    static WallpaperManager? _instance;
+    static readonly WorldLocal<WallpaperManager?> _instance = new();
 
     [Stored] Label _title;
     [Stored] Button _backBtn;
@@ -17,7 +17,7 @@ public partial class WallpaperManager : AppWindow
     FreeUsedList<WallpaperItem> _freeList = null!;
 
     /// <summary>Null while the window doesn't exist.</summary>
-    public static WallpaperManager? Instance => _instance.Live();
+    public static WallpaperManager? Instance => _instance.Value.Live();
 
     public WallpaperCfgs WallpaperCfg => Helper.getCfg<WallpaperCfgs>(this);
     public StringCfg StrCfgs => Helper.getCfg<StringCfg>(this);
@@ -26,7 +26,7 @@ public partial class WallpaperManager : AppWindow
 
     public override void Initialize()
     {
-        _instance = this;
+        _instance.Value = this;
         _title.Text = StrCfgs.Wallpaper;
         _freeList = this.CreatePool<WallpaperItem>(item => item.Initialize(this, _group));
     }

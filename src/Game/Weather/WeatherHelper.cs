@@ -17,25 +17,25 @@ public static class WeatherHelper
             [new("lat", Latitude), new("lon", Longitude), new("token", Logic.Settings.WeatherToken)];
     }
 
-    static Action<WeatherInfo>? _reply;
-    static WeatherInfo? _weather;
+    static readonly WorldLocal<Action<WeatherInfo>?> _reply = new();
+    static readonly WorldLocal<WeatherInfo?> _weather = new();
 
     /// <summary>Calls back at once if today's weather is cached, and again when the service responds.</summary>
     public static void Register(Action<WeatherInfo> reply)
     {
-        _reply = reply;
-        if (!CheckNeedQuery()) reply(_weather!);
+        _reply.Value = reply;
+        if (!CheckNeedQuery()) reply(_weather.Value!);
         DoQuery();
     }
 
-    public static void Clear() => _reply = null;
+    public static void Clear() => _reply.Value = null;
 
     /// <summary>True when there is no cached weather to show.</summary>
     public static bool CheckNeedQuery()
     {
-        if (_weather is not null) return false;
+        if (_weather.Value is not null) return false;
         if (Database.GetGameUtils<WeatherInfo?>(GameUtils.WeatherInfo, null) is not { } stored) return true;
-        _weather = stored;
+        _weather.Value = stored;
         return stored.DateTime.Date != World.Current.Clock.LocalNow.Date;
     }
 
@@ -83,10 +83,10 @@ public static class WeatherHelper
             Log.Error("天气查询失败:没有数据");
             return;
         }
-        _weather ??= new();
-        (_weather.City, _weather.Temperature, _weather.Weather, _weather.DateTime) =
+        _weather.Value ??= new();
+        (_weather.Value.City, _weather.Value.Temperature, _weather.Value.Weather, _weather.Value.DateTime) =
             (city.CityName ?? "", condition.Temp ?? "", condition.Condition ?? "", World.Current.Clock.LocalNow.DateTime);
-        _reply?.Invoke(_weather);
-        Database.UpdateGameUtils(GameUtils.WeatherInfo, _weather);
+        _reply.Value?.Invoke(_weather.Value);
+        Database.UpdateGameUtils(GameUtils.WeatherInfo, _weather.Value);
     }
 }

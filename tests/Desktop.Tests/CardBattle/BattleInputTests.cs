@@ -6,7 +6,6 @@ using NetMsg.CardBattle;
 
 namespace Kelvarin.Desktop.Tests;
 
-[Collection("phone")]
 public sealed class BattleInputTests : IDisposable
 {
     /// <summary>Cards whose skills aim at one card, two cards, rows, columns and free positions, on entry and in every turn.</summary>

@@ -7,7 +7,6 @@ using Script.UI.CardBattle.Renderers;
 
 namespace Kelvarin.Desktop.Tests;
 
-[Collection("phone")]
 public sealed class BattleSceneTests : IDisposable
 {
     readonly Phone _phone = new();

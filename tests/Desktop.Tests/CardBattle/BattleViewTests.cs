@@ -6,7 +6,6 @@ using NetMsg.Card;
 namespace Kelvarin.Desktop.Tests;
 
 /// <summary>The views that templates may use but the battle scene doesn't.</summary>
-[Collection("phone")]
 public sealed class BattleViewTests : IDisposable
 {
     readonly Phone _phone = new();

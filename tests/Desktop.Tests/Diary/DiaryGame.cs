@@ -25,6 +25,7 @@ public sealed class DiaryGame : OfflineGame
 
     public void Restart(int seed)
     {
+        World.Enter();
         Seed = seed;
         Save.ReStart();
     }
@@ -32,6 +33,7 @@ public sealed class DiaryGame : OfflineGame
     /// <summary>Enters the chapter at any of its places, as the duel app allows.</summary>
     public void Open(int point)
     {
+        World.Enter();
         var former = DiaryScene.Instance;
         var diary = Helper.getCfg<DiaryCfgs>(null)[DiaryPersistent.DiaryId]!;
         DiaryScene.Open(diary, diary.GetChapter(DiaryPersistent.ChapterId), point);
@@ -41,6 +43,7 @@ public sealed class DiaryGame : OfflineGame
     /// <summary>Opens the scene without a chapter, and presses the button that leads back to the launcher.</summary>
     public void OpenNothingAndReturn()
     {
+        World.Enter();
         var former = DiaryScene.Instance;
         DiaryScene.OpenInfo = null;
         LoadScene.Load(LoadScene.Diary);

@@ -8,7 +8,6 @@ using Script.UI.Diary;
 
 namespace Kelvarin.Desktop.Tests;
 
-[Collection("phone")]
 public sealed class DiaryRoomTests(DiaryGame game) : IClassFixture<DiaryGame>
 {
     const long Visitor = Kelvarin.Game.Player.MiniPlayerId + 5;
@@ -16,6 +15,7 @@ public sealed class DiaryRoomTests(DiaryGame game) : IClassFixture<DiaryGame>
     [Fact]
     public void Visitors_reach_every_place_where_a_player_can_stand()
     {
+        game.World.Enter();
         var areas = Helper.getCfg<DiaryAreaCfgs>(null).Table;
         var room = Join();
         foreach (var area in areas)
@@ -32,6 +32,7 @@ public sealed class DiaryRoomTests(DiaryGame game) : IClassFixture<DiaryGame>
     [Fact]
     public void Somebody_who_comes_while_another_leaves_stays()
     {
+        game.World.Enter();
         var room = Join();
         Send(room, 1, new EnterArea(Visitor, 1, 0, 0));
         game.Run(1);

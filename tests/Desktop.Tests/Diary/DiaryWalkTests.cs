@@ -4,7 +4,6 @@ using NetMsg.Journal;
 
 namespace Kelvarin.Desktop.Tests;
 
-[Collection("phone")]
 public sealed class DiaryWalkTests(DiaryGame game) : IClassFixture<DiaryGame>
 {
     const int MostMeetings = 300;

@@ -3,7 +3,6 @@ using Kelvarin.Tests;
 namespace Kelvarin.Desktop.Tests;
 
 /// <summary>What the numbers in the tables mean for players of different skill.</summary>
-[Collection("phone")]
 [Trait("soak", "fight")]
 public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
 {

@@ -42,6 +42,7 @@ public sealed class FightGame : IDisposable
     /// <summary>Ends in the count-down.</summary>
     public void Open(int monster, int seed = 1, TargetReward reward = TargetReward.None)
     {
+        World.Enter();
         var former = Loader.Instance;
         World.Random.Seed(seed);
         World.Input.Feed(InputEvent.Move(Screen.Area.Size / 2));
@@ -70,6 +71,7 @@ public sealed class FightGame : IDisposable
     /// <summary>Puts a new dragon of that kind and level into the centre slot.</summary>
     public void Raise(int kind, int level)
     {
+        World.Enter();
         var dragons = Player.Current.Dragons;
         int former = dragons.DragonDict.Count;
         _phone.Command($"adddragon 小灯 {kind} {level}");

@@ -7,7 +7,6 @@ using static Kelvarin.Desktop.Tests.FightGame;
 
 namespace Kelvarin.Desktop.Tests;
 
-[Collection("phone")]
 public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
 {
     const int Deadly = 1_000_000;
@@ -107,6 +106,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     [InlineData(6, 0, 0)]
     public void TheCharacterHelpsInItsMoment(int character, int percentAtOnce, int percentWhenLow)
     {
+        game.World.Enter();
         (int former, Fighter.CharacterId) = (Fighter.CharacterId, character);
         game.Open(1);
         int attack = Fighter.Attack;

@@ -3,7 +3,6 @@ using Kelvarin.Tests;
 namespace Kelvarin.Desktop.Tests;
 
 /// <summary>A robot plays an hour of every day, from a new account to the end of everything. Its pace is that of docs/economy.md.</summary>
-[Collection("phone")]
 public sealed class JourneyTests(ITestOutputHelper output)
 {
     const int MostDays = 60;

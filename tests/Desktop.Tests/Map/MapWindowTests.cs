@@ -9,7 +9,6 @@ using static Kelvarin.Desktop.Tests.Phone;
 namespace Kelvarin.Desktop.Tests;
 
 /// <summary>The real map scene, tapped where its page shows the monsters.</summary>
-[Collection("phone")]
 public sealed class MapWindowTests : IDisposable
 {
     const int Near = 2, Far = 3;

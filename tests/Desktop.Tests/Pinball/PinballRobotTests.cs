@@ -9,7 +9,6 @@ using Kelvarin.Tests;
 namespace Kelvarin.Desktop.Tests;
 
 /// <summary>Whole rounds without a login. KELVARIN_ROUNDS sets the length of the long form, for tuning.</summary>
-[Collection("phone")]
 public sealed class PinballRobotTests(ITestOutputHelper output)
 {
     /// <summary>A grown ball may be wedged until the skill ends, and again by the next one.</summary>

@@ -7,7 +7,6 @@ using Card = Kelvarin.Game.Pinball.Card;
 namespace Kelvarin.Desktop.Tests;
 
 /// <summary>Single situations on the real table, without a login.</summary>
-[Collection("phone")]
 public sealed class PinballTests : IDisposable
 {
     readonly Phone _phone = new(logIn: false);

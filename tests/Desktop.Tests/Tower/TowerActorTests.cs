@@ -6,7 +6,6 @@ using static Kelvarin.Desktop.Tests.TowerGame;
 
 namespace Kelvarin.Desktop.Tests;
 
-[Collection("phone")]
 public sealed class TowerActorTests : IClassFixture<TowerGame>
 {
     const int Cracker = 402, Torch = 403, Fan = 404, Chime = 411, Mirror = 412, Tea = 421, Spikes = 501, Books = 601;

@@ -19,6 +19,7 @@ public sealed class TowerGame : OfflineGame
     /// <summary>Starts a new run and waits until it takes keys.</summary>
     public void Open(int seed = 1)
     {
+        World.Enter();
         var former = BabelTower.Instance;
         Seed = seed;
         Results.Clear();

@@ -6,7 +6,6 @@ using static Kelvarin.Desktop.Tests.TowerGame;
 
 namespace Kelvarin.Desktop.Tests;
 
-[Collection("phone")]
 public sealed class TowerRobotTests(TowerGame game) : IClassFixture<TowerGame>
 {
     const double LongestRoomSeconds = 400;

@@ -8,7 +8,6 @@ using RoomType = Script.UI.BabelTowers.RoomType;
 
 namespace Kelvarin.Desktop.Tests;
 
-[Collection("phone")]
 public sealed class TowerRoomTests : IClassFixture<TowerGame>
 {
     static readonly AttackInfo _deadly = new(9999, 0, default);

@@ -8,10 +8,12 @@ namespace Kelvarin.Game.Tests;
 /// <summary>A world with an asset cache over an empty resource database.</summary>
 public abstract class AssetWorld : CoreWorld
 {
-    readonly FreshData _data = new();
+    readonly FreshData _data;
 
     protected AssetWorld()
     {
+        // Its databases belong to this world.
+        _data = new();
         AssetManager.Initialize();
         AudioManager.Initialize();
     }
@@ -73,8 +75,8 @@ public abstract class AssetWorld : CoreWorld
     public override void Dispose()
     {
         AssetManager.Close();
-        base.Dispose();
         _data.Dispose();
+        base.Dispose();
         GC.SuppressFinalize(this);
     }
 }

@@ -126,12 +126,19 @@ public sealed class TimerTests : CoreWorld
         using var world = new World(time);
         TimerManager.Initialize();
         TimerManager.AddTimer(1, () => _ran.Add("tick"), cycle: true);
-        Frame(1.1);
+        Pass(1.1);
         time.Offset = TimeSpan.FromHours(-1);
-        Frame(1);
-        Frame(1);
+        Pass(1);
+        Pass(1);
         Assert.Equal(3, _ran.Count);
         Assert.Single(Log, e => e.Type == LogType.Warning);
+
+        // Only the timers: a whole frame would return to the test's own world.
+        void Pass(double seconds)
+        {
+            Time.Advance(seconds);
+            TimerManager.Update();
+        }
     }
 
     sealed class AdjustedTime(TimeProvider time) : TimeProvider

@@ -8,7 +8,6 @@ using Script.AOT.JsonFormatters;
 
 namespace Kelvarin.Tests;
 
-[Collection(HeadlessClientCollection.Name)]
 public sealed class CharacterTests : IDisposable
 {
     const int Teacher = 3, Friend = 4, Courier = 6;

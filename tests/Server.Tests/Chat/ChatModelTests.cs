@@ -8,7 +8,6 @@ using Script.AOT.JsonFormatters;
 namespace Kelvarin.Tests;
 
 /// <summary>The client's chat model and its local history, against the real server.</summary>
-[Collection(HeadlessClientCollection.Name)]
 public sealed class ChatModelTests : IDisposable
 {
     readonly TestServer _server = new();

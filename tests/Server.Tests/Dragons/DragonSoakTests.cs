@@ -14,7 +14,6 @@ using Player = Kelvarin.Game.Player;
 namespace Kelvarin.Tests;
 
 /// <summary>Plays random actions through the client's models, as the screens call them, and compares the result with a new login.</summary>
-[Collection(HeadlessClientCollection.Name)]
 public sealed class DragonSoakTests : IDisposable
 {
     const string Account = "keeper";

@@ -10,7 +10,6 @@ using Card = Logics.Players.Card;
 namespace Kelvarin.Tests;
 
 /// <summary>The client's card model against the real server: whatever it books, the next login must show the same.</summary>
-[Collection(HeadlessClientCollection.Name)]
 public sealed class DuelModelTests : IDisposable
 {
     const string Name = "duelist";

@@ -7,7 +7,6 @@ using static Kelvarin.Tests.HeadlessClient;
 namespace Kelvarin.Tests;
 
 /// <summary>The client's diaries against the real server: whatever it books, the next login must show the same.</summary>
-[Collection(HeadlessClientCollection.Name)]
 public sealed class JournalModelTests : IDisposable
 {
     const string Name = "reader";

@@ -9,7 +9,6 @@ using Script.AOT.JsonFormatters;
 namespace Kelvarin.Tests;
 
 /// <summary>Searches, travels and wins through the client's models and compares the result with a new login.</summary>
-[Collection(HeadlessClientCollection.Name)]
 public sealed class MapTests : IDisposable
 {
     const string Account = "scout";

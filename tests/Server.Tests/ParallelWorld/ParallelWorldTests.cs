@@ -7,7 +7,6 @@ using Script.AOT.JsonFormatters;
 namespace Kelvarin.Tests;
 
 /// <summary>The client's model of the parallel world against the real server.</summary>
-[Collection(HeadlessClientCollection.Name)]
 public sealed class ParallelWorldTests : IDisposable
 {
     readonly TestServer _server = new();

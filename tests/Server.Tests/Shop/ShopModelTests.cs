@@ -15,7 +15,6 @@ using static Kelvarin.Tests.HeadlessClient;
 namespace Kelvarin.Tests;
 
 /// <summary>The client's shop against the real server: whatever it books, the next login must show the same.</summary>
-[Collection(HeadlessClientCollection.Name)]
 public sealed class ShopModelTests : IDisposable
 {
     const string Name = "shopper";

@@ -5,15 +5,13 @@ namespace Kelvarin.Game;
 /// <summary>Offers to skip a tutorial battle, which then counts as won.</summary>
 public sealed partial class TutorialSkipPanel : AssetRootWidget
 {
-    static TutorialSkipPanel? _instance;
-
     [Stored] Button _skipBtn, _cancelBtn, _confirmBtn;
     [Stored] SceneObject _popup;
 
     /// <summary>Created on first use, and destroyed with the scene.</summary>
-    public static TutorialSkipPanel Instance => CanvasHelper.Popup(ref _instance);
+    public static TutorialSkipPanel Instance => CanvasHelper.Popup<TutorialSkipPanel>();
 
-    public static void HideIfShown() => _instance.Live()?.Hide();
+    public static void HideIfShown() => CanvasHelper.Existing<TutorialSkipPanel>()?.Hide();
 
     protected override void OnCreate()
     {

@@ -12,10 +12,12 @@ public sealed class TutorialAgent(BattleInitData setup)
     : ComputerSeat(host => new GuidedAgent(Player.Current.PlayerId, setup, host))
 {
     /// <summary>The kind of event that a guide is waiting for.</summary>
-    public static WaitingOpType WaitOpType { get; set; }
+    public static WaitingOpType WaitOpType { get => _waitOpType.Value; set => _waitOpType.Value = value; }
+    static readonly WorldLocal<WaitingOpType> _waitOpType = new();
 
     /// <summary>The seat signals it once for each event of <see cref="WaitOpType"/> that has been played.</summary>
-    public static AsyncCompletedWaiter? CardOpWaiter { get; set; }
+    public static AsyncCompletedWaiter? CardOpWaiter { get => _cardOpWaiter.Value; set => _cardOpWaiter.Value = value; }
+    static readonly WorldLocal<AsyncCompletedWaiter?> _cardOpWaiter = new();
 
     protected override BattleOverPanel GetOverPanel(BoardRenderer board)
     {

@@ -10,23 +10,24 @@ public static partial class Database
         Updates = "AssetUpdateLog", Parcels = "KdiQueryRecord",
         Diary = "DiaryData", Npcs = "NpcData";
 
-    static KeyValueStore? _store;
-    static volatile bool _hasFailed;
+    static readonly WorldLocal<KeyValueStore?> _store = new();
+    static readonly WorldLocal<bool> _hasFailed = new();
 
-    public static KeyValueStore Instance => _store ?? throw new InvalidOperationException("the player database isn't open");
+    public static KeyValueStore Instance => _store.Value ?? throw new InvalidOperationException("the player database isn't open");
 
     /// <summary>The player whose settings and chats are accessed; 0 if nobody is logged in.</summary>
-    public static long PlayerId { get; set; }
+    public static long PlayerId { get => _playerId.Value; set => _playerId.Value = value; }
+    static readonly WorldLocal<long> _playerId = new();
 
     /// <summary>
     /// Opens the database. Throws a <see cref="StoreException"/> on failure, for example when another game is using the data folder.
     /// </summary>
-    public static void Initialize() => _store ??= DatabaseHelper.Create(Path.Combine(DataFolder.Root, "PlayerDatabase"));
+    public static void Initialize() => _store.Value ??= DatabaseHelper.Create(Path.Combine(GameFolder.Root, "PlayerDatabase"));
 
     public static void Close()
     {
-        _store?.Dispose();
-        _store = null;
+        _store.Value?.Dispose();
+        _store.Value = null;
     }
 
     static T? Read<T>(string table, StoreKey key) where T : class =>
@@ -42,13 +43,13 @@ public static partial class Database
             using var transaction = Instance.Begin();
             changes(transaction);
             transaction.Commit();
-            _hasFailed = false;
+            _hasFailed.Value = false;
             return true;
         }
         catch (StoreException e)
         {
-            if (_hasFailed) return false;
-            _hasFailed = true;
+            if (_hasFailed.Value) return false;
+            _hasFailed.Value = true;
             Engine.Log.Exception(e, "Saving");
             FrameDispatcher.Post(() => PlainMessage.Show(e));
             return false;

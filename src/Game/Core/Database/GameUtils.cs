@@ -23,14 +23,14 @@ public static partial class Database
     public static T GetGameUtils<T>(string key, T defVal)
     {
         byte[]? data = Instance.Get(Utils, key);
-        if (data is not null && key == GameUtils.LastLogin) data = ProtectedData.Unprotect(data);
+        if (data is not null && key == GameUtils.LastLogin) data = ProtectedData.Unprotect(data, GameFolder.Root);
         return data is null ? defVal : DatabaseHelper.Deserialize<T>(data);
     }
 
     public static bool UpdateGameUtils(string key, object value) => Write(trans =>
     {
         byte[] data = DatabaseHelper.Serialize(value);
-        trans.Put(Utils, key, key == GameUtils.LastLogin ? ProtectedData.Protect(data) : data);
+        trans.Put(Utils, key, key == GameUtils.LastLogin ? ProtectedData.Protect(data, GameFolder.Root) : data);
     });
 
     public static bool DeleteGameUtils(string key) => Write(trans => trans.Delete(Utils, key));

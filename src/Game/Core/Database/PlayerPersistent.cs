@@ -9,7 +9,8 @@ public partial class PlayerPersistent
     bool _isDirty;
 
     /// <summary>The logged-in player's settings, or null.</summary>
-    public static PlayerPersistent? Current { get; private set; }
+    public static PlayerPersistent? Current { get => _current.Value; private set => _current.Value = value; }
+    static readonly WorldLocal<PlayerPersistent?> _current = new();
 
     public PlayerPersistent() => PlayerId = Database.PlayerId;
 

@@ -36,7 +36,8 @@ abstract class StateMachineBox
 
 sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachine : IAsyncStateMachine
 {
-    static readonly CachePool<StateMachineBox<TStateMachine>> _pool = new(12);
+    [ThreadStatic] static CachePool<StateMachineBox<TStateMachine>>? _ofThread;
+    static CachePool<StateMachineBox<TStateMachine>> _pool => _ofThread ??= new(12);
 
     TStateMachine _stateMachine = default!;
 

@@ -13,7 +13,8 @@ public interface IAwaitableInCoroutineTask;
 [EditorBrowsable(EditorBrowsableState.Never)]
 public sealed class CoroutineTaskMethodBuilder
 {
-    static readonly CachePool<CoroutineTaskMethodBuilder> _pool = new(12);
+    [ThreadStatic] static CachePool<CoroutineTaskMethodBuilder>? _ofThread;
+    static CachePool<CoroutineTaskMethodBuilder> _pool => _ofThread ??= new(12);
 
     readonly CoroutineSteps _steps = new();
 
@@ -51,7 +52,8 @@ public sealed class CoroutineTaskMethodBuilder
 [EditorBrowsable(EditorBrowsableState.Never)]
 public sealed class CoroutineTaskMethodBuilder<T>
 {
-    static readonly CachePool<CoroutineTaskMethodBuilder<T>> _pool = new(12);
+    [ThreadStatic] static CachePool<CoroutineTaskMethodBuilder<T>>? _ofThread;
+    static CachePool<CoroutineTaskMethodBuilder<T>> _pool => _ofThread ??= new(12);
 
     readonly CoroutineSteps _steps = new();
 

@@ -5,27 +5,28 @@ public static class FrameDispatcher
 {
     static readonly TimeSpan Budget = TimeSpan.FromMilliseconds(30);
     static readonly Lock _lock = new();
-    static Queue<Action> _current = new(), _next = new();
-    static long _frameStart = TimeProvider.System.GetTimestamp();
+    static readonly WorldLocal<Queue<Action>> _current = new(() => new()), _next = new(() => new());
+    static readonly WorldLocal<long> _frameStart = new(() => TimeProvider.System.GetTimestamp());
 
     /// <summary>Real time, even when the world uses another time provider. Tests of the budget replace it.</summary>
-    internal static TimeProvider Time { get; set; } = TimeProvider.System;
+    internal static TimeProvider Time { get => _time.Value; set => _time.Value = value; }
+    static readonly WorldLocal<TimeProvider> _time = new(() => TimeProvider.System);
 
     /// <summary>True once 30 ms of this frame have passed; work that can wait should continue in the next frame.</summary>
-    public static bool IsNewFrame => Time.GetElapsedTime(_frameStart) >= Budget;
+    public static bool IsNewFrame => Time.GetElapsedTime(_frameStart.Value) >= Budget;
 
     /// <summary>Queues an action for the next frame. Thread-safe.</summary>
     public static void Post(Action action)
     {
-        lock (_lock) _next.Enqueue(action);
+        lock (_lock) _next.Value.Enqueue(action);
     }
 
     /// <summary>Runs the queued actions, first thing in a frame. An exception aborts only its own action.</summary>
     public static void Update()
     {
-        _frameStart = Time.GetTimestamp();
-        lock (_lock) (_current, _next) = (_next, _current);
-        while (_current.TryDequeue(out var action))
+        _frameStart.Value = Time.GetTimestamp();
+        lock (_lock) (_current.Value, _next.Value) = (_next.Value, _current.Value);
+        while (_current.Value.TryDequeue(out var action))
         {
             try
             {
@@ -41,6 +42,6 @@ public static class FrameDispatcher
     /// <summary>Discards the queued actions.</summary>
     public static void Close()
     {
-        lock (_lock) _next.Clear();
+        lock (_lock) _next.Value.Clear();
     }
 }

@@ -6,20 +6,20 @@ namespace Kelvarin.Game;
 /// </summary>
 public static class TimerManager
 {
-    static readonly CachePool<TimerValue> _pool = new(64);
-    static readonly PriorityQueue<(TimerValue Timer, int Use), (long Due, long Order)> _waiting = new();
-    static Clock _clock = null!;
-    static long _order, _lastStamp;
+    static readonly WorldLocal<CachePool<TimerValue>> _pool = new(() => new(64));
+    static readonly WorldLocal<PriorityQueue<(TimerValue Timer, int Use), (long Due, long Order)>> _waiting = new(() => new());
+    static readonly WorldLocal<Clock> _clock = new();
+    static readonly WorldLocal<long> _order = new(), _lastStamp = new();
 
     public static void Initialize()
     {
-        _clock = World.Current.Clock;
-        _waiting.Clear();
-        _lastStamp = UtcTimeStamp;
+        _clock.Value = World.Current.Clock;
+        _waiting.Value.Clear();
+        _lastStamp.Value = UtcTimeStamp;
     }
 
     /// <summary>The current time as Unix seconds.</summary>
-    public static long UtcTimeStamp => _clock.UnixSeconds;
+    public static long UtcTimeStamp => _clock.Value.UnixSeconds;
 
     /// <summary>Local date and time of a Unix timestamp in seconds.</summary>
     public static DateTime GetDateTime(long stamp) => DateTimeOffset.FromUnixTimeSeconds(stamp).LocalDateTime;
@@ -42,9 +42,9 @@ public static class TimerManager
     {
         WatchClock();
         long now = Now;
-        while (_waiting.TryPeek(out var next, out var when) && when.Due <= now)
+        while (_waiting.Value.TryPeek(out var next, out var when) && when.Due <= now)
         {
-            _waiting.Dequeue();
+            _waiting.Value.Dequeue();
             if (next.Timer.Use == next.Use && next.Timer.Execute()) Wait(next.Timer, when.Due + next.Timer.Period);
         }
     }
@@ -52,7 +52,7 @@ public static class TimerManager
     /// <summary>Stops the timers of destroyed objects, which would otherwise keep those objects in memory until they are due.</summary>
     public static void StopOrphaned()
     {
-        foreach (var ((timer, use), _) in _waiting.UnorderedItems)
+        foreach (var ((timer, use), _) in _waiting.Value.UnorderedItems)
             if (timer.Use == use && timer.IsDestroyed) timer.Stop();
     }
 
@@ -60,22 +60,22 @@ public static class TimerManager
     static void WatchClock()
     {
         long stamp = UtcTimeStamp;
-        if (stamp < _lastStamp) Log.Warning($"The machine's clock was set back by {_lastStamp - stamp} s");
-        _lastStamp = stamp;
+        if (stamp < _lastStamp.Value) Log.Warning($"The machine's clock was set back by {_lastStamp.Value - stamp} s");
+        _lastStamp.Value = stamp;
     }
 
-    static long Now => (long)(_clock.RealTime * 1000);
+    static long Now => (long)(_clock.Value.RealTime * 1000);
 
     static TimerValue Start(float second, Action action, bool cycle, bool mainThread, bool isBound, SceneObject? obj)
     {
-        var timer = mainThread ? _pool.Alloc() : new TimerValue();
+        var timer = mainThread ? _pool.Value.Alloc() : new TimerValue();
         timer.Set(Math.Max(0, (int)(second * 1000)), action, cycle, mainThread, isBound, obj);
         // Never due within the current update, however short the period: an action may restart its own timer.
         if (mainThread) Wait(timer, Now + Math.Max(1, timer.Period));
         return timer;
     }
 
-    static void Wait(TimerValue timer, long due) => _waiting.Enqueue((timer, timer.Use), (due, _order++));
+    static void Wait(TimerValue timer, long due) => _waiting.Value.Enqueue((timer, timer.Use), (due, _order.Value++));
 
-    internal static void Free(TimerValue timer) => _pool.Free(timer);
+    internal static void Free(TimerValue timer) => _pool.Value.Free(timer);
 }

@@ -5,7 +5,7 @@ public partial class DiaryLaunch : RadioGroup
 {
     const string privacyKey = "prgztkjouivjvntrgrnusa", PolicyPage = "privacy.html";
 
-    static DiaryLaunch? _instance;
+    static readonly WorldLocal<DiaryLaunch?> _instance = new();
 
     [Stored] DiaryStartPanel _startPanel;
     [Stored] DiaryTransportPanel _transportPanel;
@@ -15,14 +15,14 @@ public partial class DiaryLaunch : RadioGroup
 
     Lazy<DiaryCfgs> _diaryCfgs = null!;
 
-    public static DiaryLaunch? Instance => _instance.Live();
+    public static DiaryLaunch? Instance => _instance.Value.Live();
 
     public DiaryCfgs DiaryCfgs => _diaryCfgs.Value;
 
     protected override void OnWake()
     {
         base.OnWake();
-        _instance = this;
+        _instance.Value = this;
         _diaryCfgs = Helper.lazyCfg<DiaryCfgs>(AssetRoot);
         _privacyButton.Clicked.Add(() => _privacyPanel.IsActive = true);
         _okButton.Clicked.Add(Accept);
@@ -35,7 +35,7 @@ public partial class DiaryLaunch : RadioGroup
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        _instance = null;
+        _instance.Value = null;
     }
 
     void Accept()

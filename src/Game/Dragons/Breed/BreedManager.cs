@@ -11,7 +11,7 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
 {
     public enum PanelType { Property, Food, Equipment }
 
-    static BreedManager? _instance;
+    static readonly WorldLocal<BreedManager?> _instance = new();
 
     [Stored] public Button SwitchToLeftBnt, SwitchToRightBnt, FoodBt, RetureBt;
     [Stored] public SceneObject EquipObj;
@@ -30,10 +30,11 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
     PanelType _currenPanelType;
 
     /// <summary>The open window; throws outside its scene.</summary>
-    public static BreedManager Instance => _instance.Live() ?? throw new InvalidOperationException("the dragon's app is not open");
+    public static BreedManager Instance => _instance.Value.Live() ?? throw new InvalidOperationException("the dragon's app is not open");
 
     /// <summary>The dragon that is shown; set it before the scene loads.</summary>
-    public static int DragonId { get; set; }
+    public static int DragonId { get => _dragonId.Value; set => _dragonId.Value = value; }
+    static readonly WorldLocal<int> _dragonId = new();
 
     /// <summary>The shown dragon. No control that needs it is visible before it has loaded.</summary>
     public Dragon DragonInfo { get; private set; } = null!;
@@ -89,7 +90,7 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
         _changeNameInput.EndEdit.Add(Rename);
     }
 
-    protected override void OnWake() => _instance = this;
+    protected override void OnWake() => _instance.Value = this;
 
     protected override void OnEnable()
     {

@@ -12,8 +12,6 @@ namespace Kelvarin.Game;
 /// </summary>
 public sealed partial class MatchingPanel : AssetRootWindow, IMessageListener, INotifierEventListener
 {
-    static MatchingPanel? _instance;
-
     [Stored] Label _hint;
     [Stored] Image _processImage;
     [Stored] Label _timeText;
@@ -30,7 +28,7 @@ public sealed partial class MatchingPanel : AssetRootWindow, IMessageListener, I
     /// <summary>Queues the announced battle's messages until its seat reads them.</summary>
     MessageListener? _messageListener;
 
-    public static MatchingPanel Instance => CanvasHelper.Popup(ref _instance);
+    public static MatchingPanel Instance => CanvasHelper.Popup<MatchingPanel>();
 
     public override IAssetRoot AssetRoot => this;
     public override bool IsIdle => false;

@@ -13,7 +13,7 @@ public partial class HatchManager : AppWindow, IMessageListener
     /// <summary>Seconds in which the growth banner enters, stays and leaves.</summary>
     const float _pretime = 0.4f, _staytime = 0.6f, _nexttime = 0.3f;
 
-    static HatchManager? _instance;
+    static readonly WorldLocal<HatchManager?> _instance = new();
 
     [Stored] public HatchEggPanel EggPanel;
     [Stored] HatchSlotItem[] _slotItems = [];
@@ -27,7 +27,7 @@ public partial class HatchManager : AppWindow, IMessageListener
     Tween _heartTween, _growupTween;
 
     /// <summary>Null while the window doesn't exist.</summary>
-    public static HatchManager? Instace => _instance.Live();
+    public static HatchManager? Instace => _instance.Value.Live();
 
     public HatchEggInfo EggInfo { get; private set; } = null!;
 
@@ -53,7 +53,7 @@ public partial class HatchManager : AppWindow, IMessageListener
 
     public override void Initialize()
     {
-        _instance = this;
+        _instance.Value = this;
         _heartTween = _pathImg.FillTo(1, _pathAnimTime).Ease(Ease.Linear).Repeat(-1).KeepAlive().Pause();
         _speedUpIcon.Sprite = Helper.getCfg<MoneyCfg>(this).Diamond.LoadSprite(this);
         _speedBt.Clicked.Add(OnSpeedClick);

@@ -9,7 +9,7 @@ public partial class EggManager : AppWindow
 {
     const float _identifyMsgShowTime = 1;
 
-    static EggManager? _instance;
+    static readonly WorldLocal<EggManager?> _instance = new();
 
     [Stored] AnalysisAnimation _analysisAnimation;
     [Stored] Label _eggCountText;
@@ -22,7 +22,7 @@ public partial class EggManager : AppWindow
     int _appLevel = App.DefaultLevel;
 
     /// <summary>Null while the window doesn't exist.</summary>
-    public static EggManager? Instance => _instance.Live();
+    public static EggManager? Instance => _instance.Value.Live();
 
     /// <summary>The row that shows its buttons; null if there is none.</summary>
     public EggItem? LastSelectedEggItem { get; set; }
@@ -36,7 +36,7 @@ public partial class EggManager : AppWindow
 
     public override void Initialize()
     {
-        _instance = this;
+        _instance.Value = this;
         _freeList = this.CreatePool<EggItem>(item => item.Initialize(this));
     }
 

@@ -19,7 +19,7 @@ public sealed partial class TileLayer : Graphic
         var settings = Logic.Settings;
         if (MapTiles.IsAddress(settings.MapTiles))
         {
-            _tiles = new(settings.MapTiles, Path.Combine(DataFolder.Root, "MapTiles"));
+            _tiles = new(settings.MapTiles, Path.Combine(GameFolder.Root, "MapTiles"));
             Own(_tiles);
             _credit.Text = settings.MapTilesCredit;
         }

@@ -14,7 +14,7 @@ public sealed partial class MapBridge : AssetNodeWidget
     /// <summary>Metres of a degree of latitude, on a globe of a radius of 6371001 metres.</summary>
     const double MetresPerDegree = 111194.94409785126;
 
-    static AsyncCompletedWaiter? _mapDoneWaiter;
+    static readonly WorldLocal<AsyncCompletedWaiter?> _mapDoneWaiter = new();
 
     readonly TimerValueRef _updateLocTimer = new();
     readonly AsyncCompletedWaiter _webViewInited = new(1), _pageLoadDone = new(1), _createMapDone = new(1);
@@ -22,7 +22,7 @@ public sealed partial class MapBridge : AssetNodeWidget
     [Stored] public WebView ViewPrefab;
 
     /// <summary>Signalled when the page has created its map; the scene's loading screen waits for it.</summary>
-    public static AsyncCompletedWaiter MapDoneWaiter => _mapDoneWaiter ??= new(1);
+    public static AsyncCompletedWaiter MapDoneWaiter => _mapDoneWaiter.Value ??= new(1);
 
     static Map Map => Player.Current.Map;
 
@@ -147,6 +147,6 @@ public sealed partial class MapBridge : AssetNodeWidget
     protected override void OnDestroy()
     {
         _updateLocTimer.Stop();
-        _mapDoneWaiter = null;
+        _mapDoneWaiter.Value = null;
     }
 }

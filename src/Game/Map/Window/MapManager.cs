@@ -13,7 +13,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
 {
     const float FullBattery = 100;
 
-    static MapManager? _instance;
+    static readonly WorldLocal<MapManager?> _instance = new();
 
     readonly TimerValueRef _questTimerValueRef = new();
     readonly FighterShowItem[] _fighterItems = new FighterShowItem[3];
@@ -45,7 +45,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
     bool _dirty = true;
 
     /// <summary>The open map; null elsewhere.</summary>
-    public static MapManager? Instance => _instance.Live();
+    public static MapManager? Instance => _instance.Value.Live();
 
     public MapBridge Bridge { get; private set; } = null!;
     public FighterSelectPanel FighterSelectPanel => _selectPanel;
@@ -78,7 +78,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
     protected override void OnWake()
     {
         base.OnWake();
-        _instance = this;
+        _instance.Value = this;
         _mind.IsActive = true;
         _search.Object.Child(1).Child(2).Get<Label>()!.Text = $"{StrCfg.SubSign}{MapCfg.SearchPrice}";
         if (Player.Instance is null) return;

@@ -15,7 +15,7 @@ public partial class ParallelWorldManager : AppWindow
 {
     const float _prevAphla = 150 / 255f, _nextAphla = 1, _fadeTime = 1;
 
-    static ParallelWorldManager? _instance;
+    static readonly WorldLocal<ParallelWorldManager?> _instance = new();
 
     [Stored] Button _retureButton;
     [Stored] CubeItem _cubeItem;
@@ -35,7 +35,7 @@ public partial class ParallelWorldManager : AppWindow
     App _appInfo = null!;
 
     /// <summary>Null while the window doesn't exist.</summary>
-    public static ParallelWorldManager? Instance => _instance.Live();
+    public static ParallelWorldManager? Instance => _instance.Value.Live();
 
     public PopStarPanel StarPanel => _popStarPanel;
     public ParalleWorldMessageBox MessageBox => _messageBox;
@@ -59,7 +59,7 @@ public partial class ParallelWorldManager : AppWindow
 
     public override void Initialize()
     {
-        _instance = this;
+        _instance.Value = this;
         (_prevHintParent, _nextHintParent) = (_hintObj.Child(0), _hintObj.Child(1));
         (_prevHint, _nextHint) = (_prevHintParent.GetChildComponent<Label>(0)!, _nextHintParent.GetChildComponent<Label>(0)!);
         _hintSeq = this.Sequence()

@@ -6,10 +6,8 @@ namespace Kelvarin.Game;
 /// <summary>Rings over whatever the player is doing. A story character's call has no button to refuse it, but the back key does.</summary>
 public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener, INotifierEventListener
 {
-    static PhoneCallInPanel? _instance;
-
     /// <summary>The phone app while it opens for a picked-up call, which takes some frames on a slow machine.</summary>
-    static PhoneManager? _opening;
+    static readonly WorldLocal<PhoneManager?> _opening = new();
 
     [Stored] public Label Name, PhoneNumber;
     [Stored] public Image Head;
@@ -27,19 +25,19 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
     public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
     /// <summary>Offers another player's call.</summary>
-    public static void CallIn(NoticeCallP message) => CanvasHelper.Popup(ref _instance).Refresh(message.CallId, message.CallerId);
+    public static void CallIn(NoticeCallP message) => CanvasHelper.Popup<PhoneCallInPanel>().Refresh(message.CallId, message.CallerId);
 
     /// <summary>Makes a story character call the player, as soon as the phone is free and no guide or battle is running.</summary>
     public static async void NpcCallIn(int npcId)
     {
         var player = Player.Instance;
         while (Player.Instance == player && !CanRing) await AwaiterHelper.Yield;
-        if (player is not null && Player.Instance == player) CanvasHelper.Popup(ref _instance).Refresh(0, npcId);
+        if (player is not null && Player.Instance == player) CanvasHelper.Popup<PhoneCallInPanel>().Refresh(0, npcId);
     }
 
     /// <summary>A new phone level is celebrated first, and several callers ring one after another.</summary>
     static bool CanRing => HomePage.Instance is not null && CanvasHelper.Instanse is not null && !GuideManager.IsGuiding
-        && _opening.Live() is null
+        && _opening.Value.Live() is null
         && FrameStack.Top is not (CallFrame or PhoneCallInPanel or UpgradeManager);
 
     public void Refresh(int callId, long callerId)
@@ -110,7 +108,7 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
             Player.Current.Phone.HangUpPhoneReq();
             return;
         }
-        _opening = phone;
+        _opening.Value = phone;
         if (callId != 0)
         {
             phone.CallingWithPlayerPanel.SetPlayerHeadIcon(callerId, head);
@@ -121,6 +119,6 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
         // A number that has gone dead meanwhile: the dialling screen says so.
         else phone.OnThePhonePanel.Call(callerId);
         while (phone is { IsDestroyed: false, IsVisible: false }) await AwaiterHelper.Yield;
-        _opening = null;
+        _opening.Value = null;
     }
 }

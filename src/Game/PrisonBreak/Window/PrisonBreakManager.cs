@@ -9,7 +9,7 @@ namespace Kelvarin.Game;
 [WindowOf(AppType.PrisonBreak)]
 public partial class PrisonBreakManager : AppWindow
 {
-    static PrisonBreakManager? _instance;
+    static readonly WorldLocal<PrisonBreakManager?> _instance = new();
 
     [Stored] SceneObject _mainPanel;
     [Stored] Button _folderBtn, _backStageBtn, _returnBtn;
@@ -19,7 +19,7 @@ public partial class PrisonBreakManager : AppWindow
     [Stored] PrisonMessageBox _messageBox;
 
     /// <summary>Null while the window doesn't exist.</summary>
-    public static PrisonBreakManager? Instance => _instance.Live();
+    public static PrisonBreakManager? Instance => _instance.Value.Live();
 
     public FolderPanel FolderPanel => _folderPanel;
     public PrisonMessageBox MessageBox => _messageBox;
@@ -33,7 +33,7 @@ public partial class PrisonBreakManager : AppWindow
 
     public override void Initialize()
     {
-        _instance = this;
+        _instance.Value = this;
         IconList = this.CreatePool<IconItem>();
         _folderBtn.Clicked.Add(_folderPanel.Show);
         _backStageBtn.Clicked.Add(_backStagePanel.Show);

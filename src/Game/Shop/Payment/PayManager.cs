@@ -7,15 +7,13 @@ namespace Kelvarin.Game;
 /// <summary>Asks how to pay for something that costs real money, and pays for it.</summary>
 public sealed partial class PayManager : AssetRootWidget
 {
-    static PayManager? _instance;
-
     [Stored] Label _goodsName, _price;
     [Stored] Button _wechatBth, _zhifubaoBtn, _closeBtn;
 
     PayCommodityCfg _commodityCfg = null!;
     Action? _onPaid;
 
-    public static PayManager Instance => CanvasHelper.Popup(ref _instance);
+    public static PayManager Instance => CanvasHelper.Popup<PayManager>();
 
     PayCfg PayCfg => Helper.getCfg<PayCfg>(this);
 

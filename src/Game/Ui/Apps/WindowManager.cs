@@ -13,7 +13,7 @@ public static class WindowManager
 
     /// <summary>Found on another thread, because loading all classes takes longer than building a window.</summary>
     static readonly Task<Dictionary<AppType, (Type Class, bool IsQuick)>> _classes = Task.Run(Find);
-    static readonly Dictionary<AppType, AppWindow> _windows = [];
+    static readonly WorldLocal<Dictionary<AppType, AppWindow>> _windows = new(() => []);
 
     /// <summary>Starts to look for the apps' windows, so that the first app opens as fast as the others.</summary>
     public static void Prepare() => _ = _classes;
@@ -65,10 +65,10 @@ public static class WindowManager
 
     internal static void Clear(AppWindow window)
     {
-        if (_windows.GetValueOrDefault(window.AppType) == window) _windows.Remove(window.AppType);
+        if (_windows.Value.GetValueOrDefault(window.AppType) == window) _windows.Value.Remove(window.AppType);
     }
 
-    static AppWindow? Live(AppType type) => _windows.GetValueOrDefault(type).Live();
+    static AppWindow? Live(AppType type) => _windows.Value.GetValueOrDefault(type).Live();
 
     static AppWindow? WindowOf(AppType type)
     {
@@ -80,7 +80,7 @@ public static class WindowManager
             window.Object.SetParent(CanvasHelper.WindowsLayer);
             window.Initialize();
             DestroyOldest();
-            return _windows[type] = window;
+            return _windows.Value[type] = window;
         }
         catch (Exception e)
         {
@@ -94,7 +94,7 @@ public static class WindowManager
     {
         List<AppWindow> closed = [.. from child in CanvasHelper.WindowsLayer.Children
             let window = child.Get<AppWindow>()
-            where window is { IsVisible: false, IsInFrameStack: false } && _windows.ContainsValue(window)
+            where window is { IsVisible: false, IsInFrameStack: false } && _windows.Value.ContainsValue(window)
             select window];
         foreach (var window in closed.SkipLast(MaxClosed)) window.Object.Destroy();
     }

@@ -23,8 +23,6 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
     const string CommonTag = "Common";
 
     static readonly Vector2 _commonBackground = new(820, 220);
-    static MessageBox? _instance;
-
     /// <summary>The name of the style applied last.</summary>
     [Stored] public string Tag = "";
 
@@ -45,7 +43,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
     string _lastMsgTag = "";
     Color _lastTextColor = Color.White;
 
-    public static MessageBox Instance => CanvasHelper.Popup(ref _instance, static box => box.Initialize());
+    public static MessageBox Instance => CanvasHelper.Popup<MessageBox>(static box => box.Initialize());
 
     void Initialize()
     {

@@ -12,8 +12,8 @@ public static class PlainMessage
     {
         StoreError.InUse => "游戏已经在运行了。\n请先关闭另一个游戏窗口。",
         StoreError.DiskFull => "磁盘空间不足，无法保存进度。\n请先清理一些空间。",
-        StoreError.Damaged => $"存档已损坏，无法读取：\n{DataFolder.Root}",
-        _ => $"无法在这里保存游戏数据：\n{DataFolder.Root}",
+        StoreError.Damaged => $"存档已损坏，无法读取：\n{GameFolder.Root}",
+        _ => $"无法在这里保存游戏数据：\n{GameFolder.Root}",
     }, closed);
 
     public static void Show(string text, Action? closed = null, string confirm = "确定")

@@ -15,8 +15,6 @@ public partial class SimpleMsgBox : AssetRootWidget
 
     [Stored, Sound] string _rewardSound = "", _refusalSound = "", _invitationSound = "";
 
-    static SimpleMsgBox? _instance;
-
     readonly TimerValueRef _autoHide = new();
     readonly List<Tween> _arrowTweeners = [];
     ActionAwaiter<MessageBoxButton> _awaiter = new();
@@ -34,7 +32,7 @@ public partial class SimpleMsgBox : AssetRootWidget
     Button _cancelBtn = null!, _confirmBtn = null!;
     Sprite? _cancelDefaultSprite;
 
-    public static SimpleMsgBox Instance => CanvasHelper.Popup(ref _instance, static box => box.Initialize());
+    public static SimpleMsgBox Instance => CanvasHelper.Popup<SimpleMsgBox>(static box => box.Initialize());
 
     void Initialize()
     {

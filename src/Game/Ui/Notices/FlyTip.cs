@@ -9,15 +9,13 @@ public partial class FlyTip : AssetRootWidget
     /// <summary>The width at which the text wraps.</summary>
     const float _textWidth = 780;
 
-    static FlyTip? _intance;
-
     [Stored, Sound] string _audio = "", _refusalAudio = "";
 
     RectTransform _hintRect = null!;
     Label _hintText = null!;
     Tween _anim;
 
-    public static FlyTip Instance => CanvasHelper.Popup(ref _intance, static tip => tip.Initialize());
+    public static FlyTip Instance => CanvasHelper.Popup<FlyTip>(static tip => tip.Initialize());
 
     /// <param name="sound">Replaces the toast's own sound.</param>
     public static void Show(string hint, string? sound = null) => Instance.ShowFlyTip(hint, sound ?? Instance._audio);

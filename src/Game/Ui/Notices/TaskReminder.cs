@@ -6,8 +6,6 @@ public partial class TaskReminder : AssetRootWidget
     const float _animDura01 = 0.1f, _animDura03 = 0.3f, _animDura07 = 0.7f;
 
     static readonly Color Dimmed = new(0.5f, 0.5f, 0.5f, 0.5f);
-    static TaskReminder? _instance;
-
     [Stored] public Image ImgBgLeft;
     [Stored] public Image ImgBgRight;
     [Stored] public Image ImgLogoFirst;
@@ -36,7 +34,7 @@ public partial class TaskReminder : AssetRootWidget
     WishMissionCfg? _completeMission;
     int _rewardShowIndex;
 
-    public static TaskReminder Instance => CanvasHelper.Popup(ref _instance, static banner => banner.Initialize());
+    public static TaskReminder Instance => CanvasHelper.Popup<TaskReminder>(static banner => banner.Initialize());
 
     void Initialize()
     {

@@ -17,13 +17,13 @@ static class TopNotices
 /// <summary>Tells the player that the server has disconnected them.</summary>
 public partial class ShutDownMsgBox : AssetRootWidget
 {
-    static ShutDownMsgBox? _instance;
+    static readonly WorldLocal<ShutDownMsgBox?> _instance = new();
 
     [Stored] Button _confirmBtn;
 
     readonly ActionAwaiter _awaiter = new();
 
-    public static ShutDownMsgBox Instance => TopNotices.Notice(ref _instance);
+    public static ShutDownMsgBox Instance => TopNotices.Notice(ref _instance.Value);
 
     /// <summary>Completes when the player confirms.</summary>
     public ActionAwaiter Display()
@@ -42,14 +42,14 @@ public partial class ShutDownMsgBox : AssetRootWidget
 /// <summary>A text with one button, shown over all scenes.</summary>
 public partial class AntiAddictionMsgBox : AssetRootWidget
 {
-    static AntiAddictionMsgBox? _instance;
+    static readonly WorldLocal<AntiAddictionMsgBox?> _instance = new();
 
     [Stored] Button _confirmBtn;
     [Stored] Label _boxContent;
 
     readonly ActionAwaiter<MessageBoxButton> _awaiter = new();
 
-    public static AntiAddictionMsgBox Instance => TopNotices.Notice(ref _instance);
+    public static AntiAddictionMsgBox Instance => TopNotices.Notice(ref _instance.Value);
 
     public ActionAwaiter<MessageBoxButton> Show(string content)
     {

@@ -8,15 +8,13 @@ public partial class WaitSync : AssetRootWidget
     /// <summary>Input is blocked immediately, but the overlay appears only after this delay, so that quick replies don't flicker.</summary>
     const float _unseenTime = 0.4f, _fadeTime = 0.15f;
 
-    static WaitSync? _waitSync;
-
     IPackable? _packable;
     double _timeStamp;
 
-    public static WaitSync Instance => CanvasHelper.Popup(ref _waitSync);
+    public static WaitSync Instance => CanvasHelper.Popup<WaitSync>();
 
     /// <summary>Hides the overlay if it exists; it may have been destroyed with its scene.</summary>
-    public static void HideIfShown() => _waitSync.Live()?.Hide();
+    public static void HideIfShown() => CanvasHelper.Existing<WaitSync>()?.Hide();
 
     public void Show(IPackable packable)
     {
@@ -52,11 +50,9 @@ public partial class WaitSync : AssetRootWidget
 /// <summary>A busy indicator for overlapping jobs; visible while more have started than ended.</summary>
 public partial class HttpAsync : AssetRootWidget
 {
-    static HttpAsync? _httpAsync;
-
     int _showCount;
 
-    public static HttpAsync Instance => CanvasHelper.Popup(ref _httpAsync);
+    public static HttpAsync Instance => CanvasHelper.Popup<HttpAsync>();
 
     public void Initialize() => _showCount = 0;
 

@@ -6,7 +6,7 @@ public partial class JoyStick : Component
     /// <summary>The alpha of the stick and the key while they aren't touched.</summary>
     public const float InactiveAlpha = 0.3f;
 
-    static JoyStick? _instance;
+    static readonly WorldLocal<JoyStick?> _instance = new();
 
     [Stored] public StickKey Key;
 
@@ -16,16 +16,19 @@ public partial class JoyStick : Component
     /// <summary>The only pointer there is holds the stick, so none is left for the key.</summary>
     public bool IsHeldByMouse { get; internal set; }
 
-    public static JoyStick? Instance => _instance.Live();
+    public static JoyStick? Instance => _instance.Value.Live();
 
     /// <summary>Called every frame while the stick is held, with a unit direction and a strength from 0 to 1.</summary>
-    public static Action<Vector2, float>? OnStickMove { get; set; }
-    public static Action? OnStickMoveEnd { get; set; }
-    public static Action? OnJoyKeyClick { get; set; }
+    public static Action<Vector2, float>? OnStickMove { get => _onStickMove.Value; set => _onStickMove.Value = value; }
+    static readonly WorldLocal<Action<Vector2, float>?> _onStickMove = new();
+    public static Action? OnStickMoveEnd { get => _onStickMoveEnd.Value; set => _onStickMoveEnd.Value = value; }
+    static readonly WorldLocal<Action?> _onStickMoveEnd = new();
+    public static Action? OnJoyKeyClick { get => _onJoyKeyClick.Value; set => _onJoyKeyClick.Value = value; }
+    static readonly WorldLocal<Action?> _onJoyKeyClick = new();
 
     protected override void OnWake()
     {
-        _instance = this;
+        _instance.Value = this;
         if (Key.Get<KeyBinding>() is null) Key.Object.Add(new KeyBinding { Key = Engine.Key.Space, AlternateKey = Engine.Key.J });
         Key.Get<Button>()!.Clicked.Add(static () => OnJoyKeyClick?.Invoke());
     }

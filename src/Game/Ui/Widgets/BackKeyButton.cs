@@ -6,16 +6,16 @@ namespace Kelvarin.Game;
 /// </summary>
 public sealed partial class BackKeyButton : Component
 {
-    static readonly List<BackKeyButton> _visible = [];
+    static readonly WorldLocal<List<BackKeyButton>> _visible = new(() => []);
 
     /// <summary>Handles one press of the back key.</summary>
     public static void PressBackKey()
     {
         if (FrameStack.BlocBackrack) return;
-        if (_visible.Count == 0) FrameStack.Backrack();
-        else if (_visible[^1].Get<Button>() is { IsInteractable: true } button) button.Clicked.Invoke();
+        if (_visible.Value.Count == 0) FrameStack.Backrack();
+        else if (_visible.Value[^1].Get<Button>() is { IsInteractable: true } button) button.Clicked.Invoke();
     }
 
-    protected override void OnEnable() => _visible.Add(this);
-    protected override void OnDisable() => _visible.Remove(this);
+    protected override void OnEnable() => _visible.Value.Add(this);
+    protected override void OnDisable() => _visible.Value.Remove(this);
 }

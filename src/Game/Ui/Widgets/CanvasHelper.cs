@@ -9,15 +9,15 @@ public partial class CanvasHelper : Component
     /// <summary>The first children of the display area.</summary>
     public enum LayerOrder { Windows, Fixedbg }
 
-    static readonly List<SceneObject> _waiting = [];
-    static CanvasHelper? _instance;
+    static readonly WorldLocal<List<SceneObject>> _waiting = new(() => []);
+    static readonly WorldLocal<CanvasHelper?> _instance = new();
 
     [Stored] public Canvas Canvas;
     [Stored, Child<Transform>(1, 1)] public RectTransform DisplayArea;
     [Stored] RectTransform _nonDisplayArea;
 
     /// <summary>Null while a scene is being built.</summary>
-    public static CanvasHelper? Instanse => _instance.Live();
+    public static CanvasHelper? Instanse => _instance.Value.Live();
 
     public static RectTransform RectTransform => Current.Canvas.RectTransform;
     public static SceneObject WindowsLayer => Current.DisplayArea.Object.Child((int)LayerOrder.Windows);
@@ -45,19 +45,27 @@ public partial class CanvasHelper : Component
     {
         var popup = Helper.getAssetRoot<T>();
         if (Instanse is { } canvas) popup.Object.SetParent(canvas.DisplayArea.Object);
-        else _waiting.Add(popup.Object);
+        else _waiting.Value.Add(popup.Object);
         return popup;
     }
 
     /// <summary>Returns the existing popup of this type, or a new one if there is none or it is leaving with its scene.</summary>
     /// <param name="prepare">Initializes a new popup.</param>
-    public static T Popup<[FromTemplate] T>(ref T? popup, Action<T>? prepare = null) where T : Component, IAssetRoot
+    public static T Popup<[FromTemplate] T>(Action<T>? prepare = null) where T : Component, IAssetRoot
     {
-        if (popup.Live() is { } there && (_waiting.Contains(there.Object) || there.Object.Parent == Instanse?.DisplayArea.Object))
-            return there;
-        popup = AddPopup<T>();
+        if (Existing<T>() is { } there
+            && (_waiting.Value.Contains(there.Object) || there.Object.Parent == Instanse?.DisplayArea.Object)) return there;
+        var popup = Last<T>.Popup.Value = AddPopup<T>();
         prepare?.Invoke(popup);
         return popup;
+    }
+
+    /// <summary>The popup of this type, shown or hidden; null if there is none.</summary>
+    public static T? Existing<T>() where T : Component => Last<T>.Popup.Value.Live();
+
+    static class Last<T> where T : Component
+    {
+        public static readonly WorldLocal<T?> Popup = new();
     }
 
     /// <summary>Creates the display area on a canvas that doesn't have one.</summary>
@@ -77,11 +85,11 @@ public partial class CanvasHelper : Component
     }
 
     /// <summary>Called before a scene is unloaded.</summary>
-    public static void Clear() => _instance = null;
+    public static void Clear() => _instance.Value = null;
 
     protected override void OnWake()
     {
-        _instance = this;
+        _instance.Value = this;
         var size = Canvas.RectTransform.Size;
         // The whole logical screen is the safe area.
         _nonDisplayArea.Size = new(size.X, 0);
@@ -89,8 +97,8 @@ public partial class CanvasHelper : Component
         _nonDisplayArea.AnchoredPosition = default;
         DisplayArea.AnchoredPosition = new(0, -size.Y / 2);
 
-        foreach (var popup in _waiting)
+        foreach (var popup in _waiting.Value)
             if (!popup.IsDestroyed) popup.SetParent(DisplayArea.Object);
-        _waiting.Clear();
+        _waiting.Value.Clear();
     }
 }

@@ -3,20 +3,20 @@ namespace Kelvarin.Game;
 /// <summary>The back stack. The back key and every close button pop the top frame; the bottom one always stays.</summary>
 public static class FrameStack
 {
-    static readonly Stack<Frame> _frames = [];
-    static readonly List<Component> _blockers = [];
+    static readonly WorldLocal<Stack<Frame>> _frames = new(() => []);
+    static readonly WorldLocal<List<Component>> _blockers = new(() => []);
 
     /// <summary>Whether anything visible blocks the back key; see <see cref="Block"/>.</summary>
-    public static bool BlocBackrack => _blockers.Exists(IsBlocking);
+    public static bool BlocBackrack => _blockers.Value.Exists(IsBlocking);
 
     /// <summary>The top frame, or null.</summary>
-    public static Frame? Top => _frames.TryPeek(out var top) ? top.Live() : null;
+    public static Frame? Top => _frames.Value.TryPeek(out var top) ? top.Live() : null;
 
     internal static void PushFrame(Frame frame)
     {
         if (Top == frame) return;
         Top?.OnPause();
-        _frames.Push(frame);
+        _frames.Value.Push(frame);
         frame.IsInFrameStack = true;
     }
 
@@ -26,11 +26,11 @@ public static class FrameStack
     /// </summary>
     public static void Block(Component holder)
     {
-        _blockers.RemoveAll(other => other == holder || other.IsDestroyed);
-        _blockers.Add(holder);
+        _blockers.Value.RemoveAll(other => other == holder || other.IsDestroyed);
+        _blockers.Value.Add(holder);
     }
 
-    public static void Unblock(Component holder) => _blockers.Remove(holder);
+    public static void Unblock(Component holder) => _blockers.Value.Remove(holder);
 
     static bool IsBlocking(Component holder) => !holder.IsDestroyed && holder.Object.IsActiveInTree && !IsCovered(holder);
 
@@ -56,17 +56,17 @@ public static class FrameStack
     static void CloseTop()
     {
         DropGone();
-        if (!_frames.TryPeek(out var closing)) return;
-        if (_frames.Count == 1)
+        if (!_frames.Value.TryPeek(out var closing)) return;
+        if (_frames.Value.Count == 1)
         {
             closing.OnBackrack();
             return;
         }
-        _frames.Pop();
+        _frames.Value.Pop();
         DropGone();
         var next = Top;
         // A frame that was shown again while lower in the stack is in it twice.
-        closing.IsInFrameStack = _frames.Contains(closing);
+        closing.IsInFrameStack = _frames.Value.Contains(closing);
         closing.OnBackrack();
         // Closing may have opened another one.
         if (next is not null && next == Top) next.OnResume();
@@ -75,13 +75,13 @@ public static class FrameStack
     /// <summary>Empties the stack and unblocks the back key; called before a scene is unloaded.</summary>
     public static void Clear()
     {
-        _frames.Clear();
-        _blockers.Clear();
+        _frames.Value.Clear();
+        _blockers.Value.Clear();
     }
 
     static void DropGone()
     {
-        while (_frames.TryPeek(out var top) && top.IsDestroyed) _frames.Pop();
+        while (_frames.Value.TryPeek(out var top) && top.IsDestroyed) _frames.Value.Pop();
     }
 }
 
