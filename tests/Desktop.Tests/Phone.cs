@@ -145,7 +145,7 @@ sealed class Phone : IDisposable
     public static int AddDragon()
     {
         int id = 1000 + Apps.GetAppNumByType(AppType.Breed);
-        Apps.Dispatch(new InstallP(id, (int)AppType.Breed, new(id, 1), InstallResult.Success));
+        Apps.Dispatch(new InstallP(id, (int)AppType.Breed, new(id, 1), InstallResult.Success), null);
         return id;
     }
 

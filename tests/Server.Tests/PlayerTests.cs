@@ -72,7 +72,7 @@ public sealed class PlayerTests : IDisposable
     {
         Enter("breeder");
         var apps = HeadlessClient.Player.AppSets;
-        void Install(int id) => apps.Dispatch(new InstallP(id, (int)AppType.Breed, new(id, 1), InstallResult.Success));
+        void Install(int id) => apps.Dispatch(new InstallP(id, (int)AppType.Breed, new(id, 1), InstallResult.Success), null);
         Install(1000);
         Install(1001);
         apps.RemoveAppReq(1000);

@@ -47,7 +47,7 @@ public sealed class ApplicationSets : ServerModule
         foreach (var app in info.Apps) _apps[app.AppId] = new(app);
     }
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         if (msg is not InstallP { Result: InstallResult.Success } install) return;
         _apps[install.AppId] = new(install.AppId, install.CfgId, install.Extra);

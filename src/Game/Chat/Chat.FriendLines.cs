@@ -9,10 +9,6 @@ partial class Chat
     readonly Dictionary<long, List<FriendChatData>> _friendChatCache = [];
     readonly HashSet<long> _fridChatSyncRecord = [];
 
-    // Requests that await their replies, in sending order. The replies are applied on dispatch, because a scene switch drops awaiters.
-    readonly Queue<SendChatInfoQ> _unansweredLines = [];
-    readonly Queue<long> _unansweredSyncs = [];
-
     /// <summary>The lines that the server has delivered since the login, which it doesn't repeat before the next.</summary>
     readonly HashSet<FriendChatData> _deliveredLines = [];
 
@@ -40,17 +36,13 @@ partial class Chat
     public async CoroutineTask SyncOfflineFriendChatInfosAsync(long friendId)
     {
         if (!_fridChatSyncRecord.Add(friendId)) return;
-        do _unansweredSyncs.Enqueue(friendId);
-        while ((await Gate.SendAsync(new GetFriendOfflineChatInfoQ(friendId))).Infos.Count == ChatLimits.OfflinePage);
+        bool hasMore = true;
+        while (hasMore) hasMore = (await Gate.SendAsync(new GetFriendOfflineChatInfoQ(friendId))).Infos.Count == ChatLimits.OfflinePage;
     }
 
     /// <summary>The line is recorded only if the server accepts it.</summary>
-    public async CoroutineTask<SendChatInfoP> SendChatInfoAsync(long friendId, string info)
-    {
-        var request = new SendChatInfoQ(friendId, info);
-        _unansweredLines.Enqueue(request);
-        return await Gate.SendAsync(request, block: false);
-    }
+    public async CoroutineTask<SendChatInfoP> SendChatInfoAsync(long friendId, string info) =>
+        await Gate.SendAsync(new SendChatInfoQ(friendId, info), block: false);
 
     /// <summary>Records a line that was just sent or received. Returns false if it couldn't be written to the disk.</summary>
     public bool ModifyFriendChatRecord(long friendId, long sayerId, string msg, int time)
@@ -71,7 +63,8 @@ partial class Chat
         Database.DeleteFriendChatInfos(friendId);
     }
 
-    void DispatchFriendMessage(IUnPackable msg)
+    /// <summary>Replies are applied here and not after an await, because a scene switch drops awaiters.</summary>
+    void DispatchFriendMessage(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {
@@ -79,11 +72,11 @@ partial class Chat
                 Acknowledge(push.FriendId, ModifyFriendChatRecord(push.FriendId, push.FriendId, push.Info.Info, push.Info.Time));
                 NoticeLine(ChatType.Friend, push.FriendId, ChatNotice.FriendLine);
                 break;
-            case SendChatInfoP reply when _unansweredLines.TryDequeue(out var sent) && reply.Result == SendChatInfoResult.Success:
+            case SendChatInfoP { Result: SendChatInfoResult.Success } when request is SendChatInfoQ sent:
                 ModifyFriendChatRecord(sent.PlayerId, Player.Current.PlayerId, sent.Info, Gate.ServerTime);
                 break;
-            case GetFriendOfflineChatInfoP offline when _unansweredSyncs.TryDequeue(out long friendId) && offline.Infos.Count > 0:
-                Acknowledge(friendId, MergeOfflineLines(friendId, offline.Infos));
+            case GetFriendOfflineChatInfoP { Infos: { Count: > 0 } lines } when request is GetFriendOfflineChatInfoQ sync:
+                Acknowledge(sync.FriendId, MergeOfflineLines(sync.FriendId, lines));
                 break;
         }
     }

@@ -88,7 +88,7 @@ public sealed partial class Chat : ServerModule
 
     public override void DayRefresh() => (_barrageCount, _circleTimes) = (Cfg.DailyBarrageTimes, Cfg.DailyCircleTimes);
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {
@@ -106,7 +106,7 @@ public sealed partial class Chat : ServerModule
                 Player.Current.ModifyDiamond(reward.Diamond);
                 break;
             default:
-                DispatchFriendMessage(msg);
+                DispatchFriendMessage(msg, request);
                 DispatchRoomMessage(msg);
                 DispatchInviteMessage(msg);
                 break;

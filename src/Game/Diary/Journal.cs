@@ -33,7 +33,7 @@ public sealed class Journal : ServerModule
         if (_diaries?.GetValueOrDefault(diaryId) is { } diary) (diary.Opened, diary.Readed) = (true, true);
     }
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {

@@ -20,7 +20,7 @@ public sealed class Dragons : ServerModule
     static ApplicationSets Apps => Player.Current.AppSets;
     static Equip Bag => Player.Current.Equip;
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         if (msg is GetDragonsP list) list.Dragons.ForEach(Store);
         else if (msg is NewDragonP born) Store(born.Info);

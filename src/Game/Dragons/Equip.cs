@@ -1,3 +1,4 @@
+using NetMsg.Dragon;
 using NetMsg.Equip;
 
 namespace Kelvarin.Game;
@@ -5,9 +6,6 @@ namespace Kelvarin.Game;
 /// <summary>The bag of equipment, and the material for upgrades. A worn piece is not in the bag but in its <see cref="Dragon"/>.</summary>
 public sealed class Equip : ServerModule
 {
-    /// <summary>The upgrades that await their replies, oldest first. A reply doesn't name its piece.</summary>
-    readonly Queue<(int EquipId, EquipCostCfg Cost)> _upgrades = [];
-
     /// <summary>The pieces by id; null until the bag has been loaded.</summary>
     public OrderedDictionary<int, EquipInfo>? Equips { get; private set; }
 
@@ -17,7 +15,7 @@ public sealed class Equip : ServerModule
     /// <summary>The piece to which the latest <see cref="UpgradeP"/> belongs.</summary>
     public int LastUpgradeId { get; private set; }
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {
@@ -29,7 +27,7 @@ public sealed class Equip : ServerModule
                 AddItem(notice.Equip);
                 break;
             case UpgradeP reply:
-                EndUpgrade(reply);
+                EndUpgrade(reply, request);
                 break;
         }
     }
@@ -51,33 +49,41 @@ public sealed class Equip : ServerModule
     }
 
     /// <summary>While true, the piece's level here may be behind the server's, so nothing else should be done with it.</summary>
-    public bool IsUpgrading(int equipId) => _upgrades.Any(upgrade => upgrade.EquipId == equipId);
+    public bool IsUpgrading(int equipId) =>
+        UIRouter.Unanswered(UpgradeP.Sid).Any(request => PieceOf(request)?.EquipId == equipId);
 
-    /// <summary>Takes the price and remembers the piece; false if no request should be sent.</summary>
+    /// <summary>The piece that an upgrade request names, in the bag or on a dragon.</summary>
+    EquipInfo? PieceOf(IServerCallbackable? request) => request switch
+    {
+        UpgradeQ bag => Equips?.GetValueOrDefault(bag.EquipId),
+        DragonEquipUpgradeQ worn => Player.Current.Dragons.GetDragon(worn.DragonId)?.Equip,
+        _ => null,
+    };
+
+    /// <summary>Takes the price; false if no request should be sent.</summary>
     internal bool BeginUpgrade(EquipInfo piece)
     {
         var player = Player.Current;
         if (IsUpgrading(piece.EquipId) || player.Cfg<EquipCostCfgs>()[piece.Level] is not { } cost) return false;
         if (player.Gold < cost.UpgradeGold || !CheckDeductMaterial(cost.UpgradeMatCount)) return false;
         player.ModifyGold(-cost.UpgradeGold);
-        _upgrades.Enqueue((piece.EquipId, cost));
         return true;
     }
 
-    void EndUpgrade(UpgradeP reply)
+    void EndUpgrade(UpgradeP reply, IServerCallbackable? request)
     {
-        if (!_upgrades.TryDequeue(out var upgrade)) return;
+        if (PieceOf(request) is not { } piece) return;
         var player = Player.Current;
-        LastUpgradeId = upgrade.EquipId;
-        if (reply is not { Result: UpgradeResult.Success, Info: { } gains })
+        LastUpgradeId = piece.EquipId;
+        if (reply is { Result: UpgradeResult.Success, Info: { } gains })
         {
-            player.ModifyGold(upgrade.Cost.UpgradeGold);
-            ModifyMaterial(upgrade.Cost.UpgradeMatCount, noticeSvr: false);
+            if (request is DragonEquipUpgradeQ worn) player.Dragons.OnEquipUpgradeMsg(worn.DragonId, gains);
+            else Upgrade(piece.EquipId, gains);
             return;
         }
-        var wearer = player.Dragons.DragonDict.Values.FirstOrDefault(dragon => dragon.Equip?.EquipId == upgrade.EquipId);
-        if (wearer is null) Upgrade(upgrade.EquipId, gains);
-        else player.Dragons.OnEquipUpgradeMsg(wearer.Id, gains);
+        var cost = player.Cfg<EquipCostCfgs>()[piece.Level]!;
+        player.ModifyGold(cost.UpgradeGold);
+        ModifyMaterial(cost.UpgradeMatCount, noticeSvr: false);
     }
 
     public void Upgrade(int equipId, UpgradeIncInfo inc) => Equips?.GetValueOrDefault(equipId)?.Upgrade(inc);

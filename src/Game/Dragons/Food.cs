@@ -8,7 +8,7 @@ public sealed class Food : ServerModule
     /// <summary>Null until loaded; holds only foods with a count of at least 1.</summary>
     OrderedDictionary<int, FoodInfo>? _foodDict;
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {

@@ -18,7 +18,7 @@ public sealed class Hatch : ServerModule
 
     public override void DayRefresh() => _adSpeedTimes = Player.Current.Cfg<HatchCfg>().AdTimes;
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {

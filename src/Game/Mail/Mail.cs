@@ -28,7 +28,7 @@ public sealed class Mail : ServerModule
 
     public int MailInfoCount => _mailInfos.Count;
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         if (msg is NoticeHasUnReadMailQ) HasUnreadMail = true;
     }

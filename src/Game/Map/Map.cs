@@ -25,7 +25,7 @@ public sealed class Map : ServerModule
     /// <summary>The next reader loads the new level's quest.</summary>
     public override void OnUpgrade(int newLevel) => _diaryQuestInfo = null;
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         if (msg is GetMapInfoP map) Info = map.Info;
         else if (msg is GetDiaryQuestP quest) _diaryQuestInfo = new() { Dragons = quest.Targets, State = quest.State };

@@ -13,7 +13,7 @@ public sealed class Music : ServerModule
     /// <summary>0 for silence. Setting it sends no request.</summary>
     public int MusicId { get => _current.Id; set => _current.Id = value; }
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {

@@ -110,7 +110,7 @@ public static class Gate
         // Messages that arrived before the loss go first: one may be a kick, which closes this client and has its own notice.
         var client = _client.Value;
         bool wasLost = client.IsLost;
-        client.Dispatch(Dispatch);
+        client.Dispatch(static info => UIRouter.Dispatch(info, DispatchToModel));
         if (wasLost && client == _client.Value) OnLost();
     }
 
@@ -121,20 +121,19 @@ public static class Gate
         _lastUpdate.Value = now;
     }
 
-    static void Dispatch(ServerMsgInfo info)
+    static void DispatchToModel(ServerMsgInfo info, IServerCallbackable? request)
     {
         try
         {
             if (info.Route.Module == ModuleEnum.Gate) Dispatch(info.Msg);
             else if (info.Route.Module == ModuleEnum.CardBattle) Log.Warning($"未处理的消息类型:{info.Route.Module}");
-            else Player.Instance?.Dispatch(info.Route.Module, info.Msg);
+            else Player.Instance?.Dispatch(info.Route.Module, info.Msg, request);
         }
         catch (Exception e)
         {
             // Awaiters still receive this message and later ones.
             Log.Exception(e, $"The player at {info.Msg.GetType().Name}");
         }
-        UIRouter.Dispatch(info);
     }
 
     static void Dispatch(IUnPackable msg)

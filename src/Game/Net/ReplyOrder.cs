@@ -26,6 +26,18 @@ sealed class ReplyOrder(TimeProvider time)
         public UnPackableAwaiter? Waiter;
     }
 
+    /// <summary>What belongs to one received message: the request that it answers, null for a push, and its awaiters.</summary>
+    public readonly struct Delivery(IServerCallbackable? request, UnPackableAwaiter? own, UnPackableAwaiter? any)
+    {
+        public IServerCallbackable? Request => request;
+
+        public void Resume(IUnPackable message)
+        {
+            own?.SetResult(message);
+            any?.SetResult(message);
+        }
+    }
+
     public void Sent(IServerCallbackable request)
     {
         var places = LineOf(request.UnPackableId).Places;
@@ -43,16 +55,22 @@ sealed class ReplyOrder(TimeProvider time)
     /// <summary>Awaits the next message with this id, regardless of the request.</summary>
     public UnPackableAwaiter Await(uint id) => LineOf(id).Any ??= new();
 
-    public void Deliver(uint id, IUnPackable message)
+    /// <summary>The requests whose reply of this id is still to come, oldest first.</summary>
+    public IEnumerable<IServerCallbackable> Unanswered(uint id) =>
+        _lines.TryGetValue(id, out var line) ? line.Places.Select(place => place.Request) : [];
+
+    /// <summary>
+    /// Dequeues the request that a message with this id answers, and the awaiters. Take them before anything handles the message, since
+    /// that may send the request again.
+    /// </summary>
+    public Delivery Take(uint id)
     {
-        if (!_lines.TryGetValue(id, out var line)) return;
+        if (!_lines.TryGetValue(id, out var line)) return default;
         DropLapsed(line.Places);
-        var own = line.Places.Count > 0 ? line.Places[0].Waiter : null;
-        if (line.Places.Count > 0) line.Places.RemoveAt(0);
-        // Dequeue both before resuming either, since a continuation may send the request again.
+        var place = line.Places.FirstOrDefault();
+        if (place is not null) line.Places.RemoveAt(0);
         (var any, line.Any) = (line.Any, null);
-        own?.SetResult(message);
-        any?.SetResult(message);
+        return new(place?.Request, place?.Waiter, any);
     }
 
     /// <summary>Drops all awaiters. The entries stay, because their replies will still arrive.</summary>

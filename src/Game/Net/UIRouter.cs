@@ -1,6 +1,8 @@
 namespace Logics.Auxiliary;
 
-/// <summary>Routes each message to its awaiters and then to the listening screens, last registered first. Main thread only.</summary>
+/// <summary>
+/// Routes each message to its model, to its awaiters and then to the listening screens, last registered first. Main thread only.
+/// </summary>
 public static class UIRouter
 {
     static readonly WorldLocal<ReplyOrder> _replies = new(() => new(TimeProvider.System));
@@ -16,6 +18,9 @@ public static class UIRouter
     /// <summary>Awaits the next message with this id, regardless of the request.</summary>
     public static UnPackableAwaiter Awaite(uint id) => _replies.Value.Await(id);
 
+    /// <summary>The requests whose reply of this id is still to come, oldest first.</summary>
+    public static IEnumerable<IServerCallbackable> Unanswered(uint id) => _replies.Value.Unanswered(id);
+
     public static void Register(IMessageListener listener) => _managers.Value.Add(listener);
 
     public static void UnRegister(IMessageListener listener)
@@ -27,9 +32,12 @@ public static class UIRouter
         else _managers.Value.RemoveAt(index);
     }
 
-    public static void Dispatch(ServerMsgInfo info)
+    /// <param name="toModel">Gets the message first, with the request that it answers; null for a push. Must not throw.</param>
+    public static void Dispatch(ServerMsgInfo info, Action<ServerMsgInfo, IServerCallbackable?>? toModel = null)
     {
-        _replies.Value.Deliver(info.Id, info.Msg);
+        var delivery = _replies.Value.Take(info.Id);
+        toModel?.Invoke(info, delivery.Request);
+        delivery.Resume(info.Msg);
         _walks.Value++;
         for (int i = _managers.Value.Count - 1; i >= 0; i--)
         {

@@ -25,7 +25,7 @@ public sealed partial class ParallelWorld : ServerModule
 
     static ParallelWorldCfg Cfg => Player.Current.Cfg<ParallelWorldCfg>();
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         if (msg is not GetParallelWorldP world) return;
         (State, CoolTime, ThemeTimes, MatchTimes) = (world.State, world.CoolTime, world.ThemeTimes, world.MatchTimes);

@@ -110,7 +110,7 @@ public sealed class Phone : ServerModule
     public void AddCallRecord(int callId, bool isCall, int state, long playerId) =>
         _callRecords?.Insert(0, new(callId, isCall, playerId, Gate.ServerTime, state));
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {

@@ -128,10 +128,10 @@ public sealed partial class Player
         Notifier.Dispatch(NotifierEventType.PlayerInitFinish);
     }
 
-    internal void Dispatch(ModuleEnum module, IUnPackable msg)
+    internal void Dispatch(ModuleEnum module, IUnPackable msg, IServerCallbackable? request)
     {
         if (module == ModuleEnum.Player) Dispatch(msg);
-        else if (IsInitialized) ManagerOf(module).Dispatch(msg);
+        else if (IsInitialized) ManagerOf(module).Dispatch(msg, request);
     }
 
     ServerModule ManagerOf(ModuleEnum module) => module switch

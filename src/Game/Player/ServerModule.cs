@@ -17,5 +17,7 @@ public abstract class ServerModule : IServerModule
 {
     public virtual void DayRefresh() { }
     public virtual void OnUpgrade(int newLevel) { }
-    public virtual void Dispatch(IUnPackable msg) { }
+
+    /// <param name="request">The request that the message answers; null for a push.</param>
+    public virtual void Dispatch(IUnPackable msg, IServerCallbackable? request) { }
 }

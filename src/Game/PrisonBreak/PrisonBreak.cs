@@ -33,7 +33,7 @@ public sealed class PrisonBreak : ServerModule
 
     public override void DayRefresh() => Gate.Send(new GetStoreInfoQ());
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         if (msg is not GetStoreInfoP store) return;
         (_refreshTimes, _commodities) = (store.RefreshTimes, []);

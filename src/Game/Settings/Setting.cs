@@ -29,7 +29,7 @@ public sealed class Setting : ServerModule
         Gate.Send(new SetThemeIndexQ(index));
     }
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {

@@ -6,10 +6,6 @@ namespace Kelvarin.Game;
 partial class CrazyShopping
 {
     readonly Dictionary<long, OrderInfo> _orderInfos = [];
-
-    /// <summary>Sent and not yet answered, oldest first.</summary>
-    readonly Queue<(List<long> Cards, PostCostType Cost)> _newOrders = [];
-    readonly Queue<AddressInfo> _newAddresses = [];
     List<OrderSummary>? _orderSummaries;
     List<AddressInfo>? _addressInfos;
 
@@ -43,15 +39,12 @@ partial class CrazyShopping
         await Gate.SendAsync(new GetOrderRecordsQ(start, pullNum));
 
     /// <summary>Orders cards to the address at that index.</summary>
-    public async CoroutineTask<MakeOrderP> GenOrderAsync(List<long> cards, int addrIndex, PostCostType payType)
-    {
-        _newOrders.Enqueue((cards, payType));
-        return await Gate.SendAsync(new MakeOrderQ(cards, addrIndex, payType));
-    }
+    public async CoroutineTask<MakeOrderP> GenOrderAsync(List<long> cards, int addrIndex, PostCostType payType) =>
+        await Gate.SendAsync(new MakeOrderQ(cards, addrIndex, payType));
 
-    void OnOrderMade(MakeOrderP reply)
+    void OnOrderMade(MakeOrderQ order, MakeOrderP reply)
     {
-        if (!_newOrders.TryDequeue(out var order) || reply.Result != MakeOrderResult.Success) return;
+        if (reply.Result != MakeOrderResult.Success) return;
         Player.Current.Card.RemoveMailableCards(order.Cards);
         _orderSummaries?.Add(new(reply.OrderId, ""));
         if (order.Cost == PostCostType.Gold) PostMoney.Modify(-Cfg.PostMoneyCost);
@@ -69,13 +62,12 @@ partial class CrazyShopping
     public async CoroutineTask<AddAddressResult> AddAddressAsync(AddressInfo addrInfo)
     {
         if (_addressInfos?.Count >= Cfg.AddressNumLimit) return AddAddressResult.Full;
-        _newAddresses.Enqueue(addrInfo);
         return (await Gate.SendAsync(new AddAddressQ(addrInfo))).Result;
     }
 
-    void OnAddressAdded(AddAddressResult result)
+    void OnAddressAdded(AddAddressQ added, AddAddressResult result)
     {
-        if (_newAddresses.TryDequeue(out var address) && result == AddAddressResult.Success) _addressInfos?.Add(address);
+        if (result == AddAddressResult.Success) _addressInfos?.Add(added.Address);
     }
 
     /// <summary>Load the addresses first.</summary>

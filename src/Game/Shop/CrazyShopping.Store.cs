@@ -5,9 +5,6 @@ namespace Kelvarin.Game;
 // The goods of the day, and the gift packs.
 partial class CrazyShopping
 {
-    /// <summary>Paid for and not yet answered, oldest first.</summary>
-    readonly Queue<(int CfgId, Goods Goods)> _purchases = [];
-    readonly Queue<int> _packPurchases = [];
     List<CommodityInfo>? _goodsInfos;
     int _selectedGoodsIndex = -1;
 
@@ -47,7 +44,6 @@ partial class CrazyShopping
         if (selected.CfgId == 0 || selected.Number == 0) return BuyCommodityResult.NoMore;
         if (cfg.MoneyType == MoneyType.DuelCoin) await Player.Current.Card.GetDuelCoin();
         if (!CheckDeduct(cfg)) return BuyCommodityResult.NoMoney;
-        _purchases.Enqueue((selected.CfgId, cfg));
         return (await Gate.SendAsync(new BuyCommodityQ(selected.CfgId))).Result;
     }
 
@@ -58,17 +54,17 @@ partial class CrazyShopping
         _ => Player.Current.Card.CheckDeductDuelCoin(goods.Price),
     };
 
-    void OnPurchase(BuyCommodityResult result)
+    void OnPurchase(BuyCommodityQ purchase, BuyCommodityResult result)
     {
-        if (!_purchases.TryDequeue(out var purchase)) return;
+        var goods = Cfg.GoodsPool[purchase.CfgId];
         if (result != BuyCommodityResult.Success)
         {
-            Refund(purchase.Goods);
+            Refund(goods);
             return;
         }
         int slot = _goodsInfos?.FindIndex(offer => offer.CfgId == purchase.CfgId) ?? -1;
         if (slot >= 0) _goodsInfos![slot] = new(purchase.CfgId, _goodsInfos[slot].Number - 1);
-        Player.Current.AddReward(purchase.Goods.ToReward());
+        Player.Current.AddReward(goods.ToReward());
     }
 
     static void Refund(Goods goods)
@@ -86,16 +82,11 @@ partial class CrazyShopping
         (await Gate.SendAsync(new GetGiftPackageInfoQ())).Packages;
 
     /// <summary>The pack itself arrives as a post card.</summary>
-    public async CoroutineTask<BuyGiftPackageP> BuyGiftPackAsync(int giftId)
-    {
-        _packPurchases.Enqueue(giftId);
-        return await Gate.SendAsync(new BuyGiftPackageQ(giftId));
-    }
+    public async CoroutineTask<BuyGiftPackageP> BuyGiftPackAsync(int giftId) => await Gate.SendAsync(new BuyGiftPackageQ(giftId));
 
-    void OnPackBought(BuyGiftPackageResult result)
+    void OnPackBought(BuyGiftPackageQ pack, BuyGiftPackageResult result)
     {
-        if (_packPurchases.TryDequeue(out int giftId) && result == BuyGiftPackageResult.Success)
-            RefreshGiftPackReward((PayGiftCommodityCfg)Player.Current.Cfg<PayCfg>()[giftId]!);
+        if (result == BuyGiftPackageResult.Success) RefreshGiftPackReward((PayGiftCommodityCfg)Player.Current.Cfg<PayCfg>()[pack.GiftId]!);
     }
 
     /// <summary>A gift pack has arrived among the mailable cards, with its postage.</summary>

@@ -47,17 +47,17 @@ public sealed partial class CrazyShopping : ServerModule
     static BuyCfg Cfg => Player.Current.Cfg<BuyCfg>();
 
     /// <summary>Replies are booked here and not after an await, which never resumes if the player leaves the scene meanwhile.</summary>
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {
             case GetPostInfoP post: OnPostInfo(post); break;
-            case MakeOrderP order: OnOrderMade(order); break;
-            case AddAddressP address: OnAddressAdded(address.Result); break;
+            case MakeOrderP reply when request is MakeOrderQ order: OnOrderMade(order, reply); break;
+            case AddAddressP reply when request is AddAddressQ added: OnAddressAdded(added, reply.Result); break;
             case GetStoreInfoP store: (_goodsInfos, RefreshTimes) = (store.Infos, store.RefreshTimes); break;
             case RefreshStoreP refreshed: OnStoreRefreshed(refreshed.Infos); break;
-            case BuyCommodityP purchase: OnPurchase(purchase.Result); break;
-            case BuyGiftPackageP pack: OnPackBought(pack.Result); break;
+            case BuyCommodityP reply when request is BuyCommodityQ purchase: OnPurchase(purchase, reply.Result); break;
+            case BuyGiftPackageP reply when request is BuyGiftPackageQ pack: OnPackBought(pack, reply.Result); break;
         }
     }
 

@@ -14,7 +14,7 @@ public sealed class Wallpaper : ServerModule
     /// <summary>The first read asks the server and returns the locally saved id meanwhile. Setting it sends no request.</summary>
     public int WallpaperId { get => _current.Id; set => _current.Id = value; }
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {

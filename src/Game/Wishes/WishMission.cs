@@ -7,7 +7,7 @@ public sealed class WishMission : ServerModule
 {
     HashSet<int>? _tasks, _gifts;
 
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         // Later on this side knows better than a copy that was under way.
         if (msg is GetWishMissionsP all && _tasks is null) (_tasks, _gifts) = ([.. all.Missions], [.. all.Gifts]);

@@ -28,7 +28,7 @@ public class ReplyTests
         if (waits) _log.Add($"{who} {((CallPlayerP)await Order.Await(request)).CallId}");
     }
 
-    void Reply(int callId) => Order.Deliver(CallPlayerP.Sid, new CallPlayerP(callId, CallPlayerR.Success));
+    void Reply(int callId) => Order.Take(CallPlayerP.Sid).Resume(new CallPlayerP(callId, CallPlayerR.Success));
 
     [Fact]
     public void Each_request_gets_its_own_reply_in_sending_order()
@@ -119,12 +119,12 @@ public class ReplyTests
         var request = new InviteFriendQ(5);
         UIRouter.Sent(request);
         var awaiter = UIRouter.Awaite(request);
-        UIRouter.Dispatch(Info(new InviteFriendP(InviteResult.Busy)));
+        UIRouter.Dispatch(Info(new InviteFriendP(InviteResult.Busy)), (_, answered) => Assert.Same(request, answered));
         Assert.Equal(InviteResult.Busy, ((InviteFriendP)await awaiter).Result);
 
         async Task<InviteResult> Ask(InviteFriendQ again) => (await again).Result;
         var answer = Ask(request);
-        UIRouter.Dispatch(Info(new InviteFriendP(InviteResult.NotOnline)));
+        UIRouter.Dispatch(Info(new InviteFriendP(InviteResult.NotOnline)), (_, answered) => Assert.Null(answered));
         Assert.Equal(InviteResult.NotOnline, await answer);
     }
 

@@ -167,9 +167,9 @@ public sealed class DuelModelTests : IDisposable
     [Fact]
     public void A_paid_pick_brings_its_cards_and_the_tickets_of_the_selected_pool()
     {
-        Me.CrazyShopping.Dispatch(new NetMsg.CrazyShopping.GetPostInfoP { Ticket = 7 });
+        Me.CrazyShopping.Dispatch(new NetMsg.CrazyShopping.GetPostInfoP { Ticket = 7 }, null);
         Cards.SwitchPool();
-        Cards.Dispatch(new PayPickSkinP([new(1, 5), new(2, 80)]));
+        Cards.Dispatch(new PayPickSkinP([new(1, 5), new(2, 80)]), null);
         Assert.Equal(7 + Tables.All.Get<BuyCfg>().PickCardCfg.CardPools[1].RewardNum, Wait(Me.CrazyShopping.Ticket.Get));
         Assert.Equal([5, 80], Wait(Cards.GetMailableCards).TakeLast(2).Select(card => card.CfgId));
         Assert.Equal((true, true), (Cards.OwnsCard(5), Cards.OwnsSkin(80)));

@@ -69,8 +69,8 @@ public sealed class JournalModelTests : IDisposable
         journal.BuyDiary(1);
         foreach (int diary in (int[])[1, 9])
         {
-            journal.Dispatch(new GetNpcsP(diary, [new(3, "diary_cat", 7, [2, 5])]));
-            journal.Dispatch(new GetMissionP(diary, 2, [new(1, MissionStatus.Done), new(2, MissionStatus.Running)]));
+            journal.Dispatch(new GetNpcsP(diary, [new(3, "diary_cat", 7, [2, 5])]), null);
+            journal.Dispatch(new GetMissionP(diary, 2, [new(1, MissionStatus.Done), new(2, MissionStatus.Running)]), null);
         }
         var cat = Assert.Single(Diary!.Npcs).Value;
         Assert.Equal((3, "diary_cat", 7, true, false),

@@ -26,6 +26,6 @@ sealed class DuelSteps
     static void AnswerInvitation(bool accept)
     {
         SimpleMsgBox.Instance.DisplayInviteMatch("…").OnCompleted(() => Log.Error("The answered invitation was cancelled"));
-        Player.Current.Card.Dispatch(new NoticeReplyInviteP(accept));
+        Player.Current.Card.Dispatch(new NoticeReplyInviteP(accept), null);
     }
 }

@@ -5,8 +5,6 @@ namespace Logics.Players;
 // The duel store.
 partial class Card
 {
-    /// <summary>Paid for and not yet answered, oldest first.</summary>
-    readonly Queue<(CommodityInfo Offer, Goods Goods)> _purchases = [];
     List<CommodityInfo>? _goodsInfos;
     int _selectedGoodIndex = -1;
 
@@ -45,20 +43,18 @@ partial class Card
         if (GetSelectGoods() is not { Number: > 0 } selected) return BuyCommodityResult.NoMore;
         await SyncCardsInfo();
         if (!CheckDeductDuelCoin(cfg.Price)) return BuyCommodityResult.NoMoney;
-
-        _purchases.Enqueue((selected, cfg));
         return (await Gate.SendAsync(new BuyCommodityQ(selected.CfgId))).Result;
     }
 
-    void OnPurchase(BuyCommodityResult result)
+    void OnPurchase(BuyCommodityQ purchase, BuyCommodityResult result)
     {
-        if (!_purchases.TryDequeue(out var purchase)) return;
+        var goods = DuelCfg.GoodsPool[purchase.CfgId];
         if (result != BuyCommodityResult.Success)
         {
-            ModifyDuelCoin(purchase.Goods.Price);
+            ModifyDuelCoin(goods.Price);
             return;
         }
-        purchase.Offer.Number--;
-        Player.Current.AddReward(purchase.Goods.ToReward());
+        _goodsInfos?.Find(offer => offer.CfgId == purchase.CfgId)?.Number -= 1;
+        Player.Current.AddReward(goods.ToReward());
     }
 }

@@ -22,7 +22,7 @@ public sealed partial class Card : ServerModule
     static DuelCfg DuelCfg => Player.Current.Cfg<DuelCfg>();
 
     /// <summary>Replies are booked here and not after an await, which never resumes if the player leaves the scene meanwhile.</summary>
-    public override void Dispatch(IUnPackable msg)
+    public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
         switch (msg)
         {
@@ -31,7 +31,7 @@ public sealed partial class Card : ServerModule
             case PickSkinP pick: OnSkinPicked(pick); break;
             case GetStoreInfoP store: (_goodsInfos, RefreshTimes) = (store.Infos, store.RefreshTimes); break;
             case RefreshStoreP refreshed: OnStoreRefreshed(refreshed.Infos); break;
-            case BuyCommodityP purchase: OnPurchase(purchase.Result); break;
+            case BuyCommodityP reply when request is BuyCommodityQ purchase: OnPurchase(purchase, reply.Result); break;
             case UpgradeCardProgressP lesson: OnLessonReward(lesson.CardIds); break;
             case DiamondPickSkinP drawn: OnDiamondPick(drawn.Card); break;
             case NoticeNewMailableCardP notice: RefreshMailableCards(notice.Card); break;
