@@ -9,11 +9,21 @@ sealed class KeyboardSteps(Driver driver)
     [Step("type TEXT...", "types into the text field that has the focus")]
     public IEnumerable Type(string text)
     {
-        var input = driver.World.Input;
-        yield return driver.Until(() => input.TextEntry is null ? "no text field has the focus: tap one first" : null);
-        foreach (var character in text.EnumerateRunes()) input.Feed(InputEvent.Typed(character.ToString()));
+        yield return driver.Until(HasField);
+        foreach (var character in text.EnumerateRunes()) driver.World.Input.Feed(InputEvent.Typed(character.ToString()));
         yield return null;
     }
+
+    [Step("type over TEXT...", "the same, in place of all that the field holds")]
+    public IEnumerable TypeOver(string text)
+    {
+        yield return driver.Until(HasField);
+        driver.World.Input.Feed(InputEvent.KeyDown(Key.A, KeyModifiers.Control));
+        driver.World.Input.Feed(InputEvent.KeyUp(Key.A));
+        yield return Type(text);
+    }
+
+    string? HasField() => driver.World.Input.TextEntry is null ? "no text field has the focus: tap one first" : null;
 
     [Step("key KEY", "presses a key for one frame: back, enter, left, w, 1 and so on")]
     public IEnumerable Press(Key key) => Hold(key, 0);

@@ -5,7 +5,7 @@ partial class TextField
 {
     const double DoubleTap = 0.35;
 
-    double _caretMoved, _lastTap = -1;
+    double _caretMoved, _lastTap = double.NegativeInfinity;
     bool _caretAtLineEnd;
     ForwardedDrag _passed;
 

@@ -128,6 +128,7 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
     {
         if (!IsEditing) return;
         IsEditing = false;
+        _lastTap = double.NegativeInfinity;
         // Drop any uncommitted composition.
         World.Input.StopText();
         Show();
