@@ -5,7 +5,8 @@ namespace Kelvarin.Content;
 
 /// <summary>
 /// A per-machine cache of slow results (pictures, sounds, films), keyed by their inputs. A clean build, another configuration or another
-/// branch only computes what none of them has built before.
+/// branch only computes what none of them has built before. The keys don't cover the compiler's rules, so validate a source before asking
+/// the cache where that is cheap; the full "./test" starts with an empty cache of its own (KELVARIN_BUILD_CACHE).
 /// </summary>
 static class BuildCache
 {
@@ -13,7 +14,7 @@ static class BuildCache
 
     static readonly Lazy<string> Folder = new(() =>
     {
-        string folder = Path.Combine(
+        string folder = Environment.GetEnvironmentVariable("KELVARIN_BUILD_CACHE") is { Length: > 0 } own ? own : Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
             "Kelvarin.BuildCache");
         foreach (var file in Directory.CreateDirectory(folder).EnumerateFiles())

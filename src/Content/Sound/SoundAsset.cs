@@ -37,14 +37,21 @@ sealed class SoundAsset(ScoreText text, Dictionary<string, Instrument> instrumen
 
     public override IStoredReference Placeholder => _standIn.Value;
 
-    public float[][] Play()
+    public float[][] Play() => Play(new Score(text, instruments));
+
+    float[][] Play(Score score)
     {
         // Each sound has its own random variation, which is the same in every build.
         int seed = text.Name.Aggregate(17, (sum, letter) => unchecked(sum * 31 + letter));
-        return ScoreRenderer.Play(new Score(text, instruments), seed);
+        return ScoreRenderer.Play(score, seed);
     }
 
-    public override byte[] Compile() => BuildCache.Get($"sound {Name} {CacheKey}", () => Write(Play()));
+    public override byte[] Compile()
+    {
+        // A cached sound must pass the present rules too.
+        var score = new Score(text, instruments);
+        return BuildCache.Get($"sound {Name} {CacheKey}", () => Write(Play(score)));
+    }
 
     public byte[] Write(float[][] sides) => OggFile.Write(sides, text.IsMusic);
 }
