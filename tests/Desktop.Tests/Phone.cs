@@ -15,7 +15,7 @@ sealed class Phone : IDisposable
     static readonly string _built = AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop");
 
     readonly string _folder = Directory.CreateTempSubdirectory("kelvarin-phone-").FullName;
-    readonly ManualTime _time = new(DateTimeOffset.Now);
+    readonly ManualTime _time;
     readonly List<string> _errors = [];
     readonly string _name;
     readonly LocalServices? _services;
@@ -33,9 +33,10 @@ sealed class Phone : IDisposable
     /// <param name="sharesClock">
     /// The services run in this process and on the game's clock, so that <see cref="Sleep"/> can let days pass. They can't crash alone.
     /// </param>
-    /// <param name="save">A zip of a data folder without its assets.</param>
+    /// <param name="save">A zip of a data folder without its assets. The clock, which the services share, starts when it was made.</param>
     public Phone(bool logIn = true, bool sharesClock = false, string? save = null, TestServer? town = null, string name = "小灯")
     {
+        _time = new(save is null ? DateTimeOffset.Now : TimeOf(save));
         World = new(_time);
         GameFolder.Root = _folder;
         // A frame always has time left, however slow the machine is.
@@ -44,9 +45,9 @@ sealed class Phone : IDisposable
         if (save is not null) ZipFile.ExtractToDirectory(save, _folder);
         _name = name;
         if (town is not null) LoginConfig.Services = () => town.Services.Address;
-        else if (sharesClock)
+        else if (sharesClock || save is not null)
         {
-            _server = new(_time);
+            _server = new(_time, save);
             LoginConfig.Services = () => _server.Services.Address;
         }
         else
@@ -59,6 +60,13 @@ sealed class Phone : IDisposable
         // As the splash screen does; a game without a login ends at the launcher, which reads the save.
         DiaryPersistent.Load();
         if (logIn) LogIn();
+    }
+
+    /// <summary>A zip has no time zones; ours are made in UTC.</summary>
+    static DateTimeOffset TimeOf(string save)
+    {
+        using var zip = ZipFile.OpenRead(save);
+        return new(zip.Entries.Max(entry => entry.LastWriteTime.DateTime), TimeSpan.Zero);
     }
 
     public void LogIn()

@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using Kelvarin.Battles;
 using Kelvarin.Server;
 using NetMsg.Gate;
@@ -25,9 +26,11 @@ public sealed class TestServer : IDisposable
     public TestClock Clock { get; }
 
     /// <param name="time">Tells the time; the machine's by default.</param>
-    public TestServer(TimeProvider? time = null)
+    /// <param name="save">A zip of a data folder to start with.</param>
+    public TestServer(TimeProvider? time = null, string? save = null)
     {
         Clock = new(time);
+        if (save is not null) ZipFile.ExtractToDirectory(save, _folder.FullName);
         Start();
     }
 
