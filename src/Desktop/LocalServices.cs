@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using Kelvarin.Data;
 using Kelvarin.Game;
 using Kelvarin.Server;
 using Script.AssetManagers;
@@ -8,7 +9,7 @@ namespace Kelvarin.Desktop;
 
 /// <summary>
 /// The servers that the game talks to, as a second process of this program. It starts beside the game and ends with it; the game survives
-/// its death.
+/// its death. What it logs is logged here too.
 /// </summary>
 sealed class LocalServices : IDisposable
 {
@@ -21,6 +22,9 @@ sealed class LocalServices : IDisposable
     readonly Lock _starting = new();
     Process? _process;
     Task<string> _address = Task.FromResult("");
+    Task _log = Task.CompletedTask;
+    SemaphoreSlim _marks = new(0);
+    LogEntry? _lastError;
 
     /// <param name="speed">How fast the game's clock runs.</param>
     /// <param name="program">This program, unless a test starts them.</param>
@@ -51,7 +55,9 @@ sealed class LocalServices : IDisposable
         var address = _address;
         if (!address.Wait(StartTimeout)) Kill();
         else if (address.Result != "") return address.Result;
-        throw new HttpRequestException(HttpRequestError.ConnectionError, "the local services did not start");
+        _log.Wait(StartTimeout);
+        string reason = _lastError?.Message ?? "they gave no reason";
+        throw new HttpRequestException(HttpRequestError.ConnectionError, $"the local services did not start: {reason}");
     }
 
     /// <summary>This process is the second one.</summary>
@@ -78,8 +84,23 @@ sealed class LocalServices : IDisposable
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
+            RedirectStandardError = true,
         })!;
+        _lastError = null;
+        var marks = _marks = new(0);
+        _log = Task.Factory.StartNew(() => ReadLog(process.StandardError, marks), TaskCreationOptions.LongRunning);
         _address = Task.Run(() => process.StandardOutput.ReadLine() ?? "");
+    }
+
+    void ReadLog(StreamReader stream, SemaphoreSlim marks)
+    {
+        LogPipe.Read(stream, onMark: () => marks.Release(), onEntry: entry =>
+        {
+            if (entry.Type is LogType.Error or LogType.Exception) _lastError = entry;
+            Log.Write(entry with { Message = $"Services: {entry.Message}" });
+        });
+        // Nobody needs to wait for an answer any more.
+        marks.Release();
     }
 
     /// <summary>Ends them without a warning, as a crash would.</summary>
@@ -90,7 +111,9 @@ sealed class LocalServices : IDisposable
         _process.WaitForExit();
     }
 
-    /// <summary>Types a line into their console and gives their answer. Throws what they have against it.</summary>
+    /// <summary>
+    /// Types a line into their console and gives their answer. Throws what they have against it. Whatever they logged before is in the log.
+    /// </summary>
     public string Command(string line)
     {
         if (_address.Result == "" || _process is not { HasExited: false })
@@ -98,6 +121,7 @@ sealed class LocalServices : IDisposable
         _process.StandardInput.WriteLine(line);
         var answer = new List<string>();
         while (_process.StandardOutput.ReadLine() is { Length: > 0 } said) answer.Add(said);
+        _marks.Wait();
         string all = string.Join('\n', answer);
         return all.StartsWith("error", StringComparison.Ordinal) ? throw new InvalidOperationException(all) : all;
     }
@@ -111,6 +135,7 @@ sealed class LocalServices : IDisposable
             _process.StandardInput.Close();
             if (!_process.WaitForExit(5000)) Kill();
         }
+        _log.Wait(1000);
         _process.Dispose();
     }
 }

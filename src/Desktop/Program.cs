@@ -12,7 +12,6 @@ try
     if (args is [Visits.Argument, ..]) return Visits.Run(args.AsSpan(1));
     if (args is [Inspector.Argument, ..]) return Inspector.Run(args.AsSpan(1));
     var options = Options.Parse(args);
-    if (options.RunsOnlyServices) return StandaloneServices.Run(options);
     Log.MessageLogged += static entry => Console.Error.WriteLine(entry.Type switch
     {
         LogType.Log => entry.Message,
@@ -20,6 +19,7 @@ try
         LogType.Warning => $"Warning: {entry.Message}",
         _ => $"{entry.Type}: {entry.Message}\n{entry.StackTrace}",
     });
+    if (options.RunsOnlyServices) return StandaloneServices.Run(options);
     // Compiles the methods that the last game used on another core, ahead of their first call.
     DataFolder.Create(options.DataFolder);
     ProfileOptimization.SetProfileRoot(options.DataFolder);

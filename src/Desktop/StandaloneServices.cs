@@ -1,4 +1,6 @@
 using System.Runtime.InteropServices;
+using Kelvarin.Data;
+using Kelvarin.Game;
 using Script.AssetManagers;
 
 namespace Kelvarin.Desktop;
@@ -9,7 +11,21 @@ static class StandaloneServices
     /// <summary>Runs until Ctrl+C or SIGTERM, also without any input. Returns the exit code.</summary>
     public static int Run(Options options)
     {
-        Data.DataFolder.Create(options.DataFolder);
+        DataFolder.Create(options.DataFolder);
+        var log = new GameLogger(options.DataFolder);
+        Log.MessageLogged += _ => log.Flush(force: true);
+        try
+        {
+            return Serve(options);
+        }
+        finally
+        {
+            log.Close();
+        }
+    }
+
+    static int Serve(Options options)
+    {
         using var stop = new ManualResetEventSlim();
         using var onInterrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
         using var onTerminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelvarin.Data;
 using Kelvarin.Desktop.Gallery;
 using Kelvarin.Engine;
 using Kelvarin.Tests;

@@ -1,3 +1,4 @@
+using Kelvarin.Data;
 using Kelvarin.Game;
 using Kelvarin.Tests;
 using NetMsg.Equip;
@@ -32,12 +33,48 @@ public sealed class KilledServicesTests : IDisposable
     public void Services_that_never_print_their_address_are_given_up()
     {
         if (OperatingSystem.IsWindows()) return;
-        string program = Path.Combine(_services.Folder, "hangs");
-        File.WriteAllText(program, "#!/bin/sh\nexec sleep 60\n");
-        File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        string program = WriteProgram("exec sleep 60");
         using var hanging = new LocalServices(_services.Folder, program: program) { StartTimeout = TimeSpan.FromMilliseconds(100) };
         Assert.Throws<HttpRequestException>(LoginConfig.Services);
         Assert.False(hanging.IsRunning);
+    }
+
+    [Fact]
+    public void What_the_services_log_and_how_they_crash_is_in_the_games_log()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        string program = WriteProgram("""
+            cat >&2 <<'END'
+            {"Type":0,"Message":"the egg is gone","StackTrace":"at the nest"}
+            Unhandled exception. Out of memory
+
+               at the top
+            END
+            """);
+        var logged = new List<LogEntry>();
+        Log.MessageLogged += Note;
+        using var crashing = new LocalServices(_services.Folder, program: program);
+        var error = Assert.Throws<HttpRequestException>(LoginConfig.Services);
+        Log.MessageLogged -= Note;
+        Assert.EndsWith("Unhandled exception. Out of memory", error.Message);
+        Assert.Equal(
+            [
+                new(LogType.Error, "Services: the egg is gone", "at the nest"),
+                new(LogType.Error, "Services: Unhandled exception. Out of memory", "Unhandled exception. Out of memory\n   at the top\n"),
+            ], logged);
+
+        void Note(LogEntry entry)
+        {
+            if (entry.Message.StartsWith("Services: ", StringComparison.Ordinal)) logged.Add(entry);
+        }
+    }
+
+    string WriteProgram(string script)
+    {
+        string program = Path.Combine(_services.Folder, "program");
+        File.WriteAllText(program, $"#!/bin/sh\n{script}\n");
+        File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        return program;
     }
 
     int _last;

@@ -18,7 +18,7 @@ public abstract class CoreWorld : IDisposable
     {
         World = new World(Time);
         TimerManager.Initialize();
-        Engine.Log.MessageLogged += Note;
+        Data.Log.MessageLogged += Note;
         // The time of the last test's frame is over.
         FrameDispatcher.Update();
     }
@@ -39,7 +39,7 @@ public abstract class CoreWorld : IDisposable
 
     public virtual void Dispose()
     {
-        Engine.Log.MessageLogged -= Note;
+        Data.Log.MessageLogged -= Note;
         FrameDispatcher.Close();
         Notifier.Clear();
         Notifier.OnClose();

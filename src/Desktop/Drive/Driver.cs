@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Diagnostics;
+using Kelvarin.Data;
 using Kelvarin.Engine;
 
 namespace Kelvarin.Desktop.Drive;

@@ -1,3 +1,4 @@
+using Kelvarin.Data;
 using NVorbis;
 
 namespace Kelvarin.Engine;

@@ -1,3 +1,5 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 /// <summary>Runs await continuations on the world's thread, once per frame. Work posted meanwhile waits for the next frame.</summary>

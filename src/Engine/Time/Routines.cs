@@ -1,3 +1,5 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 /// <summary>What a routine waits for: <c>yield return Wait.Seconds(2);</c></summary>

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 

@@ -23,5 +23,5 @@ public sealed class PlatformManager(IAssetRoot owner) : ICharacterFiles
     public Texture LoadTexture(string model, string file) =>
         Path.GetFileNameWithoutExtension(file).ToCharacterModelName(model).LoadTexture2D(owner);
 
-    public void Log(string text) => Engine.Log.Info(text);
+    public void Log(string text) => Data.Log.Info(text);
 }

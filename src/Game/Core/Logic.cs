@@ -86,7 +86,7 @@ public sealed class Logic : Component
     /// <summary>Reports that the data folder is in use or not writable, and leaves it untouched, including the settings.</summary>
     void Refuse(StoreException e)
     {
-        Engine.Log.Exception(e, "The game can't start");
+        Data.Log.Exception(e, "The game can't start");
         _inClosing = true;
         _logger.Close();
         PlainMessage.Show(e, () => World.WantsToQuit = true);
@@ -129,7 +129,7 @@ public sealed class Logic : Component
             }
             catch (Exception e)
             {
-                Engine.Log.Exception(e, "Closing the game");
+                Data.Log.Exception(e, "Closing the game");
             }
         }
     }

@@ -67,7 +67,7 @@ public static class Web
     /// <summary>Logs a failed request, without its address, and notifies the screens.</summary>
     public static void Fail(HttpRequestException e)
     {
-        Engine.Log.Error($"网络请求失败：{e.Message}");
+        Data.Log.Error($"网络请求失败：{e.Message}");
         Notifier.Dispatch(NotifierEventType.NetRequestFailed);
     }
 }

@@ -1,4 +1,5 @@
 using System.Text;
+using Kelvarin.Data;
 using Kelvarin.Engine;
 using Silk.NET.OpenGL;
 

@@ -1,3 +1,4 @@
+using Kelvarin.Data;
 using Kelvarin.Engine;
 using Silk.NET.OpenGL;
 using Texture = Kelvarin.Engine.Texture;

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Kelvarin.Data;
 using Kelvarin.Engine;
 using SDL;
 using static SDL.SDL3;

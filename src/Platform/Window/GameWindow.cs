@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Kelvarin.Data;
 using Kelvarin.Engine;
 using SDL;
 using Silk.NET.OpenGL;

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Kelvarin.Data;
 using SDL;
 using static SDL.SDL3;
 
@@ -40,7 +41,7 @@ sealed unsafe class LiveResize : IDisposable
             }
             catch (Exception problem)
             {
-                Engine.Log.Exception(problem, "Redrawing the window while it is dragged");
+                Data.Log.Exception(problem, "Redrawing the window while it is dragged");
             }
         }
         return true;

@@ -4,7 +4,7 @@ namespace Kelvarin.Server;
 
 /// <summary>
 /// Runs the services as a separate process. It prints its address on the first line, answers each input line with text that ends in an
-/// empty line, and exits when its input closes, so it never outlives the game that started it.
+/// empty line, and exits when its input closes, so it never outlives the game that started it. Its log goes through a <see cref="LogPipe"/>.
 /// </summary>
 public static class ServicesProgram
 {
@@ -26,6 +26,7 @@ public static class ServicesProgram
     /// <param name="builtIn">The folder of the content that ships with the game.</param>
     public static async Task<int> Run(string[] arguments, string builtIn)
     {
+        Log.MessageLogged += LogPipe.Write;
         try
         {
             if (arguments is not [_, var folder, var port, var speed, var since])
@@ -37,13 +38,18 @@ public static class ServicesProgram
                 clock, int.Parse(port, CultureInfo.InvariantCulture));
             Console.WriteLine(services.Address);
             var console = new ServerConsole(services.World);
-            while (await Console.In.ReadLineAsync() is { } line) Console.WriteLine(await console.Run(line) + "\n");
+            while (await Console.In.ReadLineAsync() is { } line)
+            {
+                string answer = await console.Run(line);
+                LogPipe.Mark();
+                Console.WriteLine(answer + "\n");
+            }
             await services.World.WaitForLogouts();
             return 0;
         }
         catch (Exception e) when (e is IOException or StoreException or ArgumentException)
         {
-            Console.Error.WriteLine($"the game's services can't start: {e.Message}");
+            Log.Exception(e, "The services can't run");
             return 2;
         }
     }

@@ -163,7 +163,7 @@ sealed class GameWorld : IDisposable
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"{request.GetType().Name} failed: {e}");
+            Log.Exception(e, request.GetType().Name);
             // A login that fails halfway closes the connection.
             if (wasIn) Work(() => Reply(connection, FailureReply.For(request)));
             else Work(connection.Close);
@@ -180,7 +180,7 @@ sealed class GameWorld : IDisposable
     {
         foreach (var module in Modules)
             if (module.Grant(player, reward)) return;
-        Console.Error.WriteLine($"no module handles rewards of type {reward.Type}");
+        Log.Error($"no module handles rewards of type {reward.Type}");
     }
 
     /// <summary>Runs work as a transaction: an exception rolls back its changes and messages.</summary>
@@ -214,7 +214,7 @@ sealed class GameWorld : IDisposable
         }
         catch (StoreException e)
         {
-            Console.Error.WriteLine($"the commit failed, so all players are disconnected: {e.Message}");
+            Log.Exception(e, "The commit failed, so all players are disconnected");
             foreach (var connection in _connections) connection.Abort();
             throw;
         }
@@ -261,7 +261,7 @@ sealed class GameWorld : IDisposable
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"the tick of {module.GetType().Name} failed: {e}");
+            Log.Exception(e, $"The tick of {module.GetType().Name}");
         }
     }
 

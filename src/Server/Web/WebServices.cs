@@ -34,7 +34,7 @@ sealed class WebServices(GameWorld world, AccountService accounts, UpdateService
         catch (Exception e) when (e is not OperationCanceledException)
         {
             // Never log the URL: it contains a password equivalent.
-            Console.Error.WriteLine($"a web request failed: {e}");
+            Log.Exception(e, "A web request");
             context.Response.StatusCode = 500;
             answer = new { };
         }

@@ -1,3 +1,4 @@
+using Kelvarin.Data;
 using Kelvarin.Tests;
 
 namespace Kelvarin.Engine.Tests;

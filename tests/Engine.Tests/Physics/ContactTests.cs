@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelvarin.Data;
 using Kelvarin.Tests;
 
 namespace Kelvarin.Engine.Tests;

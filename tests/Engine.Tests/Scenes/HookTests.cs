@@ -1,3 +1,5 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine.Tests;
 
 /// <summary>Tells each of its hooks to the test's diary.</summary>

@@ -60,12 +60,12 @@ public sealed class LogTests : CoreWorld
         Assert.Null(file);
         using (TempFileLogger.Begin(withTrace: false, Open))
         {
-            Engine.Log.Warning("<here>");
-            var other = new Thread(() => Engine.Log.Warning("elsewhere"));
+            Data.Log.Warning("<here>");
+            var other = new Thread(() => Data.Log.Warning("elsewhere"));
             other.Start();
             other.Join();
         }
-        Engine.Log.Warning("later");
+        Data.Log.Warning("later");
         File.Delete(file!);
         Assert.Matches("^<p>[0-9:]{8}: <b><font color=\"Orange\"><pre>&lt;here&gt;</pre></font></b></p>\\s*$", page);
 

@@ -37,7 +37,7 @@ public sealed class LogicTests : CoreWorld
         var after = await Logic.Location.GetLngLat();
         Assert.True(after.y > before.y && after.x == before.x);
 
-        Engine.Log.Error("<b>小心</b> & more");
+        Data.Log.Error("<b>小心</b> & more");
         World.Dispose();
         World.Dispose();
         string log = File.ReadAllText(Directory.GetFiles(Path.Combine(_folder, "log")).Single());

@@ -1,3 +1,4 @@
+using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Platform;
 using static SDL.SDL3;

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Game;
 using Script.UI.DiaryStandalone;

@@ -1,3 +1,5 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 /// <summary>Binds the clips of a controller to the members that they animate below one object, and writes their values.</summary>

@@ -1,3 +1,5 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 // A component receives the events whose interfaces it implements. Down, up, click, wheel and drag events go to all handlers on the nearest

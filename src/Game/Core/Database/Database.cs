@@ -50,7 +50,7 @@ public static partial class Database
         {
             if (_hasFailed.Value) return false;
             _hasFailed.Value = true;
-            Engine.Log.Exception(e, "Saving");
+            Data.Log.Exception(e, "Saving");
             FrameDispatcher.Post(() => PlainMessage.Show(e));
             return false;
         }

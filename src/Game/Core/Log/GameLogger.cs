@@ -27,9 +27,9 @@ public sealed partial class GameLogger
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Kelvarin.Engine.Log.Warning($"There will be no log file: {e.Message}");
+            Kelvarin.Data.Log.Warning($"There will be no log file: {e.Message}");
         }
-        Kelvarin.Engine.Log.MessageLogged += HandleLog;
+        Kelvarin.Data.Log.MessageLogged += HandleLog;
     }
 
     /// <summary>When false, nothing is written, not even exceptions.</summary>
@@ -67,7 +67,7 @@ public sealed partial class GameLogger
     /// <summary>Flushes and closes the file; later messages are lost.</summary>
     public void Close()
     {
-        Kelvarin.Engine.Log.MessageLogged -= HandleLog;
+        Kelvarin.Data.Log.MessageLogged -= HandleLog;
         Flush(force: true);
         _flushTask.Wait();
         Guarded(() => _file?.Dispose());

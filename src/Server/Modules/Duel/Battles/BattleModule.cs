@@ -110,7 +110,7 @@ sealed class BattleModule : Module
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"battle {battle.InitData.BattleId} failed: {e}");
+            Log.Exception(e, $"Battle {battle.InitData.BattleId} ends as a tie");
             Forget(battle);
             Echo(battle, new GameOver(0));
             Settle(battle, loserId: 0);

@@ -1,4 +1,4 @@
-namespace Kelvarin.Engine;
+namespace Kelvarin.Data;
 
 public enum LogType
 {
@@ -30,7 +30,8 @@ public static class Log
 
     [ThreadStatic] static bool _isWriting;
 
-    static void Write(LogEntry entry)
+    /// <summary>Logs an entry that comes from elsewhere, such as another process.</summary>
+    public static void Write(LogEntry entry)
     {
         if (MessageLogged is not { } listeners || _isWriting) return;
         _isWriting = true;
