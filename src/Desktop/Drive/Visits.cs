@@ -81,14 +81,27 @@ static class Visits
 
     static int PlayOne(VisitOptions options)
     {
+        bool restarts;
         using (var visit = new Visit(options))
         {
             if (!visit.Play()) return 1;
-            if (!visit.WantsRestart) return 0;
+            restarts = visit.WantsRestart;
         }
+        if (!restarts) return HasCleanEnd(options) ? 0 : 1;
         // A restart is a real one: this process has ended its game, and the next one starts with the same data.
         using var game = Process.Start(options.ToStartInfo())!;
         game.WaitForExit();
         return game.ExitCode;
+    }
+
+    /// <summary>
+    /// The services handle a script's last requests after its last step, so a final <c>log clean</c> also covers what they log until they end.
+    /// </summary>
+    static bool HasCleanEnd(VisitOptions options)
+    {
+        if (options.Join is not null || options.State?.FirstError is not { } error) return true;
+        if (ScriptFile.Read(options.Files[0])[^1].Source != "log clean") return true;
+        Console.WriteLine($"{options.Files[0]}: an error was logged after the last step\n  {error}");
+        return false;
     }
 }

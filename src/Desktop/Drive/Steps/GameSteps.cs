@@ -57,7 +57,7 @@ sealed class GameSteps(Driver driver)
         yield return null;
     }
 
-    [Step("log clean", "fails if the game has logged an error so far")]
+    [Step("log clean", "fails if the game or its services have logged an error so far")]
     public void ExpectCleanLog()
     {
         if (driver.State.FirstError is not null) throw new StepException("the game has logged an error");
