@@ -47,7 +47,7 @@ public sealed class BuildTests : IDisposable
         Assert.Equal("drei"u8, AssetManager.LoadResource("txt.b").Content);
         Assert.Equal((0, second), (AssetManager.GetResourceUpdateTime("txt.a"), AssetManager.GetResourceUpdateTime("txt.b")));
         AssetManager.CloseDatabase();
-        Assert.Equal(Kelvarin.Engine.LogType.Log, LoginConfig.Load().LogLevel);
+        Assert.Equal(Kelvarin.Data.LogType.Log, LoginConfig.Load().LogLevel);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Kelvarin.Data;
 using Kelvarin.Engine;
 
 namespace Kelvarin.Game.Tests;
