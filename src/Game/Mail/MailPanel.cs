@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>The settings app's list of system mails. It loads the next page when the player scrolls to its end.</summary>
+/// <summary>The settings app's list of system mails. It loads the next page when the list's end comes near.</summary>
 public partial class MailPanel : Frame
 {
     [Stored] ListView _loopList;
@@ -19,8 +19,7 @@ public partial class MailPanel : Frame
         _deletAll.Clicked.Add(OnDeleteAllClick);
         _pickUpAll.Clicked.Add(OnPickUpAllClick);
         _loopList.Begin(0, OnGetItemByIndex);
-        _loopList.DragEnded.Add(OnEndDrag);
-        _loopList.Object.Require<EventTrigger>().On(PointerEventKind.Wheel).Add(_ => OnEndDrag());
+        _loopList.EndNear.Add(LoadMore);
     }
 
     protected override void OnEnable()
@@ -40,13 +39,6 @@ public partial class MailPanel : Frame
         await LoadPage(offset: 0);
     }
 
-    /// <summary>Loads the next page if the last loaded mail is in view.</summary>
-    public async void OnEndDrag()
-    {
-        if (!_stillHasMail || _isLoading || Player.Instance is null) return;
-        if (_loopList.ShownItem(Mail.MailInfoCount - 1) is not null) await LoadPage(Mail.MailInfoCount);
-    }
-
     public async void OnPickUpAllClick()
     {
         _pickUpAll.Interactable = false;
@@ -61,8 +53,6 @@ public partial class MailPanel : Frame
         if (answer != MessageBoxButton.Ok || Player.Instance is null) return;
         Mail.DeleteMailInBatches();
         RefreshList(resetPosition: true);
-        // What is left may be too short to scroll, while older mails still wait on the server.
-        if (_stillHasMail) await LoadPage(Mail.MailInfoCount);
     }
 
     /// <summary>A mail has been collected, so there is something to delete.</summary>
@@ -77,6 +67,11 @@ public partial class MailPanel : Frame
         item.IsInitialized = true;
         row.Display(mail);
         return item;
+    }
+
+    async void LoadMore()
+    {
+        if (_stillHasMail && !_isLoading && Player.Instance is not null) await LoadPage(Mail.MailInfoCount);
     }
 
     async CoroutineTask LoadPage(int offset)

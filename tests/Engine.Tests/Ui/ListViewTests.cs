@@ -110,6 +110,61 @@ public sealed class ListViewTests : UiWorld
     }
 
     [Fact]
+    public void Its_end_and_start_are_announced_however_it_was_moved()
+    {
+        int ends = 0, starts = 0;
+        _list.EndNear.Add(() => ends++);
+        _list.StartNear.Add(() => starts++);
+
+        string After(Action move)
+        {
+            (ends, starts) = (0, 0);
+            move();
+            Frames(90);
+            return $"start {starts}, end {ends}";
+        }
+
+        Assert.Equal("start 1, end 1", After(() => _list.Begin(3, Provide)));
+        Assert.Equal("start 1, end 0", After(() => _list.SetCount(30, resetPosition: false)));
+        Assert.Equal("start 0, end 1", After(() => _list.MoveTo(int.MaxValue)));
+        Assert.Equal("start 0, end 0", After(() => _list.VerticalNormalizedPosition = 0.5f));
+        Assert.Equal("start 1, end 0", After(() => _list.VerticalNormalizedPosition = 1));
+        Assert.Equal("start 0, end 1", After(() =>
+        {
+            _list.MoveTo(10);
+            Feed(InputEvent.Wheel(new(250, 250), new(0, -8)));
+        }));
+        // Whoever didn't get a page tries again by scrolling on, with the wheel or by dragging.
+        Assert.Equal("start 0, end 1", After(() => Feed(InputEvent.Wheel(new(250, 250), new(0, -1)))));
+        Assert.Equal("start 0, end 1", After(() =>
+        {
+            Drag(new(250, 100), new(250, 300));
+            Feed(InputEvent.Release(new(250, 300)));
+        }));
+        Assert.Equal("start 0, end 0", After(() => _list.SetCount(60, resetPosition: false)));
+    }
+
+    [Fact]
+    public void Rows_added_before_the_first_leave_the_view_as_it_is()
+    {
+        _list.Begin(20, Provide);
+        _list.MoveTo(3);
+        Assert.Equal("3:0 .. 12:900", InView());
+        int asked = _asked;
+        _list.Velocity = new(0, -600);
+        _list.Prepend(40);
+        Assert.Equal(asked, _asked);
+        Frames(10);
+        Assert.InRange(_list.ShownItem(43)!.Corner.Y, -200, -20);
+        Assert.NotEqual(0, _list.Velocity.Y);
+
+        // What didn't fill the view ends at its bottom now.
+        _list.SetCount(2);
+        _list.Prepend(40);
+        Assert.Equal("32:0 .. 41:900", InView());
+    }
+
+    [Fact]
     public void Who_reads_the_last_row_stays_there_while_it_grows()
     {
         _list.Begin(50, Provide);
@@ -267,14 +322,15 @@ public sealed class ListViewTests : UiWorld
         int calls = 0;
         void Anything()
         {
-            switch (random.Next(7))
+            switch (random.Next(8))
             {
                 case 0: _list.SetCount(random.Next(-1, 60)); break;
                 case 1: _list.SetCount(random.Next(-1, 60), resetPosition: false); break;
                 case 2: _list.MoveTo(random.Next(-1, 70)); break;
                 case 3: _list.Refresh(); break;
                 case 4: _list.VerticalNormalizedPosition = random.NextSingle(); break;
-                case 5: _list.ShownItem(random.Next(60))?.Object.Destroy(); break;
+                case 5: _list.Prepend(_list.ItemsPerLine * random.Next(5)); break;
+                case 6: _list.ShownItem(random.Next(60))?.Object.Destroy(); break;
                 default: _list.Velocity = new(0, random.Next(-9000, 9000)); break;
             }
         }

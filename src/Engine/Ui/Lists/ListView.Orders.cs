@@ -3,7 +3,7 @@ namespace Kelvarin.Engine;
 // Commands run immediately, unless the provider or an item issues them while the list is updating; then they are queued.
 partial class ListView
 {
-    enum CommandKind { Reset, Recount, Move, Refresh }
+    enum CommandKind { Reset, Recount, Prepend, Move, Refresh }
 
     readonly record struct Command(CommandKind Kind, int Index = 0, float Offset = 0);
 
@@ -34,6 +34,7 @@ partial class ListView
             {
                 case CommandKind.Reset: StartAt(0, 0); break;
                 case CommandKind.Recount: Recount(); break;
+                case CommandKind.Prepend: MakeRoom(order.Index); break;
                 case CommandKind.Move: Jump(order.Index, order.Offset); break;
                 default: KeepForRefill(); break;
             }
@@ -53,6 +54,17 @@ partial class ListView
         if (keep >= 0) RecycleFrom(keep);
         _snapTarget = Math.Min(_snapTarget, _count - 1);
         if (_shown.Count == 0) _first = Math.Clamp(_first, 0, Math.Max(0, LineCount - 1));
+    }
+
+    void MakeRoom(int added)
+    {
+        foreach (var item in _shown) item.Index += added;
+        if (_snapTarget >= 0) _snapTarget += added;
+        _first = _shown.Count > 0 ? _first + added / ItemsPerLine : LineCount - 1;
+        // An earlier command in the queue may have shortened the list.
+        Recount();
+        // If the items didn't fill the view, the last one moves to its end.
+        _hasJumped = true;
     }
 
     void Jump(int index, float offset)

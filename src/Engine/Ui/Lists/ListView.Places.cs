@@ -21,7 +21,7 @@ partial class ListView
     int ShownLines => (_shown.Count + ItemsPerLine - 1) / ItemsPerLine;
 
     bool IsVertical => ArrangeType is ListArrangement.TopToBottom or ListArrangement.BottomToTop;
-    bool IsReversed => ArrangeType is ListArrangement.BottomToTop or ListArrangement.RightToLeft;
+    private protected override bool IsReversed => ArrangeType is ListArrangement.BottomToTop or ListArrangement.RightToLeft;
     Axis Along => IsVertical ? Axis.Y : Axis.X;
 
     float LengthOf(ListItem item) => (IsVertical ? item.RectTransform.Height : item.RectTransform.Width) + item.Padding;
@@ -233,15 +233,15 @@ partial class ListView
         Fill();
     }
 
-    private protected override float NormalizedOffset(Axis axis)
+    private protected override (float Before, float After) Hidden(Axis axis)
     {
-        if (axis != Along) return axis == Axis.X ? 0 : 1;
+        if (axis != Along) return default;
         float passed = _first * _usual - _edge, left = ShownEnd - ViewLength(axis);
         if (_first + ShownLines < LineCount && !_ended) left += (LineCount - _first - ShownLines) * _usual;
-        if (passed + left <= 0.01f) return axis == Axis.X ? 0 : 1;
-        float share = passed / (passed + left);
-        return IsReversed ? 1 - share : share;
+        return IsReversed ? (left, passed) : (passed, left);
     }
+
+    private protected override float Extent => _count;
 
     private protected override void SetNormalizedOffset(Axis axis, float share)
     {

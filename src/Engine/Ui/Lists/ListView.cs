@@ -55,6 +55,17 @@ public partial class ListView : ScrollView
         Execute(new Command(resetPosition ? CommandKind.Reset : CommandKind.Recount));
     }
 
+    /// <summary>
+    /// Adds items, in whole lines, before the first one. The view keeps showing the same items, also while it moves, and doesn't refill
+    /// them.
+    /// </summary>
+    public void Prepend(int count)
+    {
+        if (count <= 0) return;
+        _count += count;
+        Execute(new Command(CommandKind.Prepend, count));
+    }
+
     /// <summary>Scrolls an item to the start of the view, as far as the list's end allows. The index is clamped.</summary>
     public void MoveTo(int index, float offset = 0) => Execute(new Command(CommandKind.Move, index, offset));
 

@@ -20,6 +20,8 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     const float MaxStep = 0.05f;
 
     Vector2 _speed, _dragged, _glide, _lastPosition = new(float.NaN);
+    float _lastExtent = float.NaN;
+    bool _isStartNear, _isEndNear;
     ForwardedDrag _passed;
 
     public bool IsDragging { get; private set; }
@@ -34,7 +36,10 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     public virtual void OnBeginDrag(PointerEvent e)
     {
         if (!_passed.Begin(this, e, isMine: ForwardedDrag.IsHorizontal(e) ? Horizontal : Vertical))
+        {
             (IsDragging, _dragged, _speed, _glide) = (true, default, default, default);
+            _isStartNear = _isEndNear = false;
+        }
     }
 
     public virtual void OnDrag(PointerEvent e)
@@ -63,6 +68,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
         if (!Vertical && e.Notches.X == 0 && World.Part<PointerEvents>().Bubble(Object.Parent, PointerEventKind.Wheel, e) is not null)
             return;
         _speed = default;
+        _isStartNear = _isEndNear = false;
         if (Vertical) _glide.Y -= e.Notches.Y * ScrollSensitivity;
         // Otherwise the vertical wheel also scrolls a horizontal-only view.
         if (Horizontal) _glide.X += (e.Notches.X != 0 || Vertical ? e.Notches.X : -e.Notches.Y) * ScrollSensitivity;
@@ -71,7 +77,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     protected override void OnDisable()
     {
         _passed.Leave();
-        IsDragging = false;
+        IsDragging = _isStartNear = _isEndNear = false;
         StopMovement();
     }
 
@@ -85,6 +91,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
             _dragged = default;
         }
         Tell();
+        TellEnds();
     }
 
     private protected bool IsGliding => _glide != default;
@@ -175,6 +182,19 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
         bool isFirst = float.IsNaN(_lastPosition.X);
         _lastPosition = position;
         if (!isFirst) ValueChanged.Invoke(position);
+    }
+
+    void TellEnds()
+    {
+        if (StartNear.Count + EndNear.Count == 0) return;
+        var axis = Vertical ? Axis.Y : Axis.X;
+        var (before, after) = Hidden(axis);
+        if (IsReversed) (before, after) = (after, before);
+        float near = ViewLength(axis) / 2, extent = Extent;
+        bool wasStartNear = _isStartNear && extent == _lastExtent, wasEndNear = _isEndNear && extent == _lastExtent;
+        (_isStartNear, _isEndNear, _lastExtent) = (before < near, after < near, extent);
+        if (_isStartNear && !wasStartNear) StartNear.Invoke();
+        if (_isEndNear && !wasEndNear) EndNear.Invoke();
     }
 
     void Show(ScrollBar? bar, ScrollBarVisibility visibility, Axis axis, float position)

@@ -95,6 +95,16 @@ public partial class ScrollView : UiComponent
     /// <summary>Raised when a drag ends; <see cref="Velocity"/> is still that of the drag.</summary>
     public Signal DragEnded { get; } = new();
 
+    /// <summary>
+    /// Raised when less than half a view is left before the end (the right or bottom; a list's last item), however the view came there, and
+    /// also if the content doesn't fill it. While it stays there, each change of the content's length, each drag and each turn of the wheel
+    /// raises it again, so a listener may ignore it while it is loading, and what has failed is tried again.
+    /// </summary>
+    public Signal EndNear { get; } = new();
+
+    /// <summary>The same for the start.</summary>
+    public Signal StartNear { get; } = new();
+
     public void StopMovement() => _speed = _glide = default;
 
     // The members that a list overrides. Offsets are positive towards the end: right or down.
@@ -115,12 +125,25 @@ public partial class ScrollView : UiComponent
     }
 
     /// <summary>Returns 0 at the start and 1 at the end. With nothing to scroll, it is 1 vertically and 0 horizontally.</summary>
-    private protected virtual float NormalizedOffset(Axis axis)
+    float NormalizedOffset(Axis axis)
     {
         World.Part<Layouts>().Flush();
-        var (passed, length, view) = Measure(axis);
-        return length - view > 0.01f ? passed / (length - view) : axis == Axis.X ? 0 : 1;
+        var (before, after) = Hidden(axis);
+        return before + after > 0.01f ? before / (before + after) : axis == Axis.X ? 0 : 1;
     }
+
+    /// <summary>Returns the lengths of the content on both sides of the view; negative where there is a gap instead.</summary>
+    private protected virtual (float Before, float After) Hidden(Axis axis)
+    {
+        var (passed, length, view) = Measure(axis);
+        return (passed, length - view - passed);
+    }
+
+    /// <summary>A measure of the content that changes when it has become longer or shorter.</summary>
+    private protected virtual float Extent => MathF.Round(Measure(Vertical ? Axis.Y : Axis.X).Length);
+
+    /// <summary>Whether the content starts at the right or bottom.</summary>
+    private protected virtual bool IsReversed => false;
 
     private protected virtual void SetNormalizedOffset(Axis axis, float share)
     {

@@ -29,8 +29,7 @@ public sealed partial class FriendsCircle : Widget
     protected override void OnCreate()
     {
         _loopList.Begin<FriendsCircleItem>(0, ShowPost);
-        _loopList.DragEnded.Add(OnEndDrag);
-        _loopList.Object.Require<EventTrigger>().On(PointerEventKind.Wheel).Add(_ => OnEndDrag());
+        _loopList.EndNear.Add(LoadMore);
         _sendbtn.Clicked.Add(OpenEditor);
         _cancelBtn.Clicked.Add(CloseEditor);
         _confirmBtn.Clicked.Add(Post);
@@ -61,11 +60,11 @@ public sealed partial class FriendsCircle : Widget
         if (Player.Instance?.Chat.GetCircleInfoByIndex(index) is { } post) row.Display(post, isLast: index == Chat.CircleInfosCount - 1);
     }
 
-    async void OnEndDrag()
+    async void LoadMore()
     {
-        int count = Chat.CircleInfosCount;
-        if (_isLoading || _loopList.ShownItem(count - 1) is null) return;
+        if (_isLoading || Player.Instance is null) return;
         _isLoading = true;
+        int count = Chat.CircleInfosCount;
         await Chat.RefrehCircleAsync(count).While(_visit);
         _isLoading = false;
         if (Chat.CircleInfosCount == count) return;

@@ -6,22 +6,17 @@ namespace Kelvarin.Game;
 /// </summary>
 public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifierEventListener
 {
-    /// <summary>So many lines leave room on the screen.</summary>
-    const int FewLines = 6;
-
     [Stored] public TextField Input;
     [Stored] public Button SendBt;
     [Stored] public ListView LoopList;
     [Stored] public ChatEmojiPanel ChatEmojiPanel;
-    [Stored] SceneObject _mainObj, _emptyHint, _olderHint;
+    [Stored] SceneObject _mainObj, _emptyHint;
     [Stored] Button _enojiBt;
 
     /// <summary>A place for further actions. There are none, so the templates leave it out.</summary>
     [Stored] Button? _moreBt;
     [Stored, Sound] string _sentSound = "", _receivedSound = "";
 
-    /// <summary>The conversations whose history this screen has asked for.</summary>
-    readonly HashSet<long> _withHistory = [];
     bool _isLoaded, _isLoadingOlder, _isLineArriving;
 
     public ModuleEnum ModuleEnum => ModuleEnum.Chat;
@@ -109,8 +104,7 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
         Input.CharacterLimit = ChatLimits.Line;
         Input.EndEdit.Add(text => Input.SetWithoutNotify(text.SensitiveFilter()));
         LoopList.Begin(0, (_, index) => Player.Instance is null ? null : OnGetItemByIndex(index), ListViewExtension.MinimalBuffer);
-        LoopList.DragEnded.Add(OnEndDrag);
-        LoopList.Object.Require<EventTrigger>().On(PointerEventKind.Wheel).Add(_ => OnEndDrag());
+        LoopList.StartNear.Add(ShowOlder);
     }
 
     protected override void OnDisable()
@@ -123,18 +117,15 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
     protected async void Open()
     {
         (_isLoaded, _isLoadingOlder) = (false, false);
-        _emptyHint.IsActive = _olderHint.IsActive = false;
+        _emptyHint.IsActive = false;
         LoopList.SetCount(0);
         Show();
         RefreshTitle();
         Chat.ChattingWith(Conversation.Type, Conversation.Id);
 
-        // The model loads no history under lines that it already holds, so the player is told how to get it.
-        if (LineCount == 0) _withHistory.Add(Conversation.Id);
         var refresh = this.BeginRefresh();
         if (!await LoadNewest(refresh).While(refresh)) return;
         _isLoaded = true;
-        _olderHint.IsActive = !_withHistory.Contains(Conversation.Id);
         ShowLines(moveToLast: true);
     }
 
@@ -170,22 +161,15 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
     {
         LoopList.SetItemCount(LineCount, moveToLast);
         _emptyHint.IsActive = LineCount == 0;
-        if (LineCount > FewLines) _olderHint.IsActive = false;
     }
 
-    async void OnEndDrag()
+    /// <summary>Loads the page before the oldest loaded line.</summary>
+    async void ShowOlder()
     {
-        if (!_isLoaded || _isLoadingOlder || Player.Instance is null || LoopList.ShownItem(0) is null) return;
+        if (!_isLoaded || _isLoadingOlder || Player.Instance is null) return;
         _isLoadingOlder = true;
-        _withHistory.Add(Conversation.Id);
         await LoadOlder().While(this.BeginRefresh());
-        _isLoadingOlder = _olderHint.IsActive = false;
-
-        // Older lines shift every index; the line that the player is reading stays where it is.
-        int added = LineCount - LoopList.Count;
-        if (added <= 0 || LoopList.Shown.IsEmpty) return;
-        var (index, offset) = (LoopList.Shown[0].Index, -LoopList.Shown[0].Corner.Y);
-        LoopList.SetCount(LineCount);
-        LoopList.MoveTo(index + added, offset);
+        _isLoadingOlder = false;
+        LoopList.Prepend(LineCount - LoopList.Count);
     }
 }

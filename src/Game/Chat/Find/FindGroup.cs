@@ -54,8 +54,7 @@ public sealed partial class FindGroup : ChatFrame
     {
         MenuTabBar.OnSelected = OnTabSelected;
         _loopList.Begin<GroupListItem>(0, (row, index) => row.DisPlay(_rooms[index]), row => row.Initialize(this));
-        _loopList.DragEnded.Add(OnEndDrag);
-        _loopList.Object.Require<EventTrigger>().On(PointerEventKind.Wheel).Add(_ => OnEndDrag());
+        _loopList.EndNear.Add(LoadMore);
     }
 
     protected override void OnWake() => _notice.Text = StrCfg.FindGroupNotice;
@@ -83,7 +82,7 @@ public sealed partial class FindGroup : ChatFrame
         LoadPage(0);
     }
 
-    void OnEndDrag()
+    void LoadMore()
     {
         if (_hasMoreRooms && Player.Instance is not null) LoadPage(_page + 1);
     }

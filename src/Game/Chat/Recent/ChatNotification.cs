@@ -20,6 +20,7 @@ public sealed partial class ChatNotification : ChatFrame, INotifierEventListener
 
     /// <summary>Current until the page closes.</summary>
     AwaitScope _visit;
+    bool _isLoading;
 
     public NotifierEventType AttentionEvents => NotifierEventType.NewInvite;
 
@@ -50,16 +51,16 @@ public sealed partial class ChatNotification : ChatFrame, INotifierEventListener
     protected override void OnCreate()
     {
         _freeUsedList = this.CreatePool<NotificationItem>();
-        _scroll.DragEnded.Add(OnEndDrag);
-        _scroll.Object.Require<EventTrigger>().On(PointerEventKind.Wheel).Add(_ => OnEndDrag());
+        _scroll.EndNear.Add(LoadMore);
     }
 
     protected override async void OnEnable()
     {
         base.OnEnable();
-        _visit = this.BeginRefresh();
+        (_visit, _isLoading) = (this.BeginRefresh(), true);
         _emptyHint.IsActive = false;
         await Chat.GetInviteInfoAsync(isRefresh: true).While(_visit);
+        _isLoading = false;
         ShowInvites();
         _emptyHint.IsActive = _freeUsedList.Used.Count == 0;
         _scroll.VerticalNormalizedPosition = 1;
@@ -74,9 +75,13 @@ public sealed partial class ChatNotification : ChatFrame, INotifierEventListener
         Player.Instance?.Chat.ClearReadInvite();
     }
 
-    async void OnEndDrag()
+    async void LoadMore()
     {
-        if (await Chat.GetInviteInfoAsync(isRefresh: false).While(_visit) is not null) ShowInvites();
+        if (_isLoading || Player.Instance is null) return;
+        _isLoading = true;
+        var page = await Chat.GetInviteInfoAsync(isRefresh: false).While(_visit);
+        _isLoading = false;
+        if (page is not null) ShowInvites();
     }
 
     void ShowInvites()

@@ -2,18 +2,15 @@ using NetMsg.Card;
 
 namespace Kelvarin.Game;
 
-/// <summary>The ladder. The next page is loaded when a drag ends at the bottom of the list.</summary>
+/// <summary>The ladder. The next page is loaded when the list's end comes near.</summary>
 public sealed partial class RankBoardPanel : Widget
 {
     const int _pageNum = 20;
 
-    /// <summary>The share of the scroll range that counts as its bottom.</summary>
-    const float BottomRange = 0.1f;
-
     [Stored] Button _backBtn;
     [Stored] ListView _loopList;
 
-    bool _stillHasRank = true;
+    bool _stillHasRank = true, _isLoading;
     List<RankInfo> _gameRanks = [];
 
     protected override void OnCreate() => _backBtn.Clicked.Add(Hide);
@@ -21,23 +18,29 @@ public sealed partial class RankBoardPanel : Widget
     protected override void OnWake()
     {
         _loopList.Begin<RankBoardItem>(0, (item, index) => item.Display(_gameRanks[index], index + 1));
-        _loopList.DragEnded.Add(OnEndDrag);
+        _loopList.EndNear.Add(LoadMore);
     }
 
     public override async void Show()
     {
         base.Show();
-        _gameRanks = await Player.Current.Card.GetRankedGameRanksAsync(0, _pageNum).While(this.BeginRefresh());
+        await Load(offset: 0);
         _loopList.SetCount(_gameRanks.Count);
         _loopList.Refresh();
     }
 
-    async void OnEndDrag()
+    async void LoadMore()
     {
-        if (!_stillHasRank || _loopList.VerticalNormalizedPosition > BottomRange) return;
-        int count = _gameRanks.Count;
-        _gameRanks = await Player.Current.Card.GetRankedGameRanksAsync(count, _pageNum).While(this.BeginRefresh());
-        _stillHasRank = _gameRanks.Count - count >= _pageNum;
+        if (_isLoading || !_stillHasRank || Player.Instance is null) return;
+        await Load(_gameRanks.Count);
         _loopList.SetCount(_gameRanks.Count, resetPosition: false);
+    }
+
+    async CoroutineTask Load(int offset)
+    {
+        _isLoading = true;
+        _gameRanks = await Player.Current.Card.GetRankedGameRanksAsync(offset, _pageNum).While(this);
+        _isLoading = false;
+        _stillHasRank &= _gameRanks.Count - offset >= _pageNum;
     }
 }

@@ -3,11 +3,10 @@ using Script.AOT.Jsons;
 
 namespace Script.UI.Login.Bulletin;
 
-/// <summary>Earlier bulletins, the latest first. More are loaded when the player comes near the end.</summary>
+/// <summary>Earlier bulletins, the latest first. More are loaded when the list's end comes near.</summary>
 public partial class HistoryPanel : Widget
 {
     const int _pageCount = 12, _minUpdateId = 1;
-    const float _nearEnd = 0.1f;
 
     [Stored] ListView _loopList;
     [Stored] BulletinPanel _bulletinPanel;
@@ -22,7 +21,7 @@ public partial class HistoryPanel : Widget
         base.OnWake();
         _startId = Database.FindMaxUpdateLogId();
         _loopList.Begin<HistoryItem>(0, OnGetItemByIndex);
-        _loopList.DragEnded.Add(OnEndDrag);
+        _loopList.EndNear.Add(() => Load(resetPosition: false));
         _closeBtn.Clicked.Add(Hide);
     }
 
@@ -32,12 +31,7 @@ public partial class HistoryPanel : Widget
         Load(resetPosition: true);
     }
 
-    public void OnEndDrag()
-    {
-        if (_loopList.VerticalNormalizedPosition <= _nearEnd) Load(resetPosition: false);
-    }
-
-    /// <summary>Loads one page at a time, so two quick drags make one request.</summary>
+    /// <summary>Loads one page at a time.</summary>
     async void Load(bool resetPosition)
     {
         if (_isLoading || _startId < _minUpdateId) return;

@@ -2,7 +2,7 @@ using NetMsg.ParallelWorld;
 
 namespace Kelvarin.Game;
 
-/// <summary>The end of a star game: the player's score and the ranking, which loads further pages at its end.</summary>
+/// <summary>The end of a star game: the player's score and the ranking, which loads further pages when its end comes near.</summary>
 public partial class GameOverPanel : Widget, INotifierEventListener
 {
     const int _pageNum = 10;
@@ -33,8 +33,7 @@ public partial class GameOverPanel : Widget, INotifierEventListener
     protected override void OnCreate()
     {
         _loopList.Begin<PopStarRankItem>(0, (row, index) => row.Display(_ranks[index].PlayerId, _ranks[index].Score, index + 1));
-        _loopList.DragEnded.Add(OnEndDrag);
-        _loopList.Object.Require<EventTrigger>().On(PointerEventKind.Wheel).Add(_ => OnEndDrag());
+        _loopList.EndNear.Add(LoadMore);
         _quitBtn.Clicked.Add(OnQuitBtnClick);
         _lowerRwdHint.Text = string.Format(StarCfg.RewardHintFmt, StarCfg.RewardLevel, StarCfg.RewardNum);
     }
@@ -45,6 +44,7 @@ public partial class GameOverPanel : Widget, INotifierEventListener
         Show();
         RefreshSelfInfo(curScore);
         _ranks.Clear();
+        _stillHasRank = false;
         _loopList.SetCount(0);
         var refresh = this.BeginRefresh();
         var record = await Player.Current.ParallelWorld.GetPopStarAsync().While(refresh);
@@ -70,9 +70,9 @@ public partial class GameOverPanel : Widget, INotifierEventListener
         _ranks.Clear();
     }
 
-    async void OnEndDrag()
+    async void LoadMore()
     {
-        if (_isLoading || !_stillHasRank || _ranks.Count >= StarCfg.RankLimit || _loopList.ShownItem(_ranks.Count - 1) is null) return;
+        if (_isLoading || !_stillHasRank || _ranks.Count >= StarCfg.RankLimit || Player.Instance is null) return;
         _isLoading = true;
         var record = await Player.Current.ParallelWorld.GetPopStarAsync();
         int shown = _ranks.Count, limit = Math.Min(_pageNum, StarCfg.RankLimit - shown);

@@ -2,7 +2,7 @@ using NetMsg.CrazyShopping;
 
 namespace Kelvarin.Game;
 
-/// <summary>All orders, newest first. Dragging the list to its end loads more.</summary>
+/// <summary>All orders, newest first. More are loaded when the list's end comes near.</summary>
 public sealed partial class OrderRecordsPanel : Frame
 {
     const int RecordsPullNum = 10;
@@ -17,7 +17,7 @@ public sealed partial class OrderRecordsPanel : Frame
     protected override void OnCreate()
     {
         _loopList.Begin<OrderRecordItem>(0, (row, index) => row.Display(_orderInfos[index]), row => row.Initialize(this));
-        _loopList.DragEnded.Add(OnDragEnded);
+        _loopList.EndNear.Add(LoadMore);
     }
 
     public override void Show()
@@ -29,13 +29,14 @@ public sealed partial class OrderRecordsPanel : Frame
         Load(fromStart: true);
     }
 
-    void OnDragEnded()
+    void LoadMore()
     {
-        if (_stillHasRecords) Load(fromStart: false);
+        if (_stillHasRecords && Player.Instance is not null) Load(fromStart: false);
     }
 
     async void Load(bool fromStart)
     {
+        _stillHasRecords = false;
         int start = fromStart ? 0 : _orderInfos.Count;
         var shop = Player.Current.CrazyShopping;
         var reply = await shop.GetOrderRecordsAsync(start, RecordsPullNum).While(this.BeginRefresh());
