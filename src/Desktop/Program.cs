@@ -11,14 +11,24 @@ try
     if (args is [ServicesProgram.Argument, ..]) return LocalServices.Serve(args);
     if (args is [Visits.Argument, ..]) return Visits.Run(args.AsSpan(1));
     if (args is [Inspector.Argument, ..]) return Inspector.Run(args.AsSpan(1));
-    var options = Options.Parse(args);
-    Log.MessageLogged += static entry => Console.Error.WriteLine(entry.Type switch
+    if (args.Contains("--help"))
     {
-        LogType.Log => entry.Message,
-        // Something that the player can mend, or do without.
-        LogType.Warning => $"Warning: {entry.Message}",
-        _ => $"{entry.Type}: {entry.Message}\n{entry.StackTrace}",
-    });
+        Console.WriteLine(Options.Usage);
+        return 0;
+    }
+    var options = Options.Parse(args);
+    Log.MessageLogged += static entry =>
+    {
+        // Plain messages are in the log file. Programs that start the game read them here, such as the benchmarks.
+        if (entry.Type == LogType.Log && !Console.IsErrorRedirected) return;
+        Console.Error.WriteLine(entry.Type switch
+        {
+            LogType.Log => entry.Message,
+            // Something that the player can mend, or do without.
+            LogType.Warning => $"Warning: {entry.Message}",
+            _ => $"{entry.Type}: {entry.Message}\n{entry.StackTrace}",
+        });
+    };
     if (options.RunsOnlyServices) return StandaloneServices.Run(options);
     // Compiles the methods that the last game used on another core, ahead of their first call.
     DataFolder.Create(options.DataFolder);
@@ -30,7 +40,11 @@ try
     using var services = options.ShowsGallery ? null : new LocalServices(options.DataFolder, port: options.Port, join: join, waits: true);
     using var app = new App(options);
     app.Open();
-    app.Run(afterFirstPicture: () => services?.StartOwn());
+    app.Run(afterFirstPicture: () =>
+    {
+        // Without its data, the game only shows why it can't start.
+        if (services is not null && Kelvarin.Game.Logic.Initialize()) services.StartOwn();
+    });
     return 0;
 }
 catch (Exception e) when (e is ArgumentException or WindowException or UnauthorizedAccessException or IOException)

@@ -86,9 +86,18 @@ public sealed class Logic : Component
     /// <summary>Reports that the data folder is in use or not writable, and leaves it untouched, including the settings.</summary>
     void Refuse(StoreException e)
     {
-        Data.Log.Exception(e, "The game can't start");
         _inClosing = true;
-        _logger.Close();
+        if (e.Error == StoreError.InUse)
+        {
+            // The log file is the running game's.
+            _logger.Close();
+            Data.Log.Warning($"The game can't start: {e.Message}");
+        }
+        else
+        {
+            Data.Log.Exception(e, "The game can't start");
+            _logger.Close();
+        }
         PlainMessage.Show(e, () => World.WantsToQuit = true);
     }
 
