@@ -4,6 +4,7 @@ using Kelvarin.Data;
 using Kelvarin.Rules;
 using Kelvarin.Server;
 using NetMsg.Mail;
+using NetMsg.Music;
 using NetMsg.Player;
 using NetMsg.Setting;
 using NetMsg.Wallpaper;
@@ -23,8 +24,8 @@ public sealed class WorldTests : IDisposable
     {
         using var line = _server.LogInNewPlayer("reader");
         var before = line.Read<LoginInfoP>();
-        line.Send(new NetMsg.Music.ReStartQ());
-        line.Send(new NetMsg.Music.GetRewardQ(true, 300, []));
+        line.Send(new ReStartQ());
+        line.Send(new GetRewardQ(true, 300, []));
         line.Request(new GetPayFlagsQ());
 
         var ticket = (LoginSuccess)_server.SignIn("reader", "geheim");
@@ -42,7 +43,7 @@ public sealed class WorldTests : IDisposable
         int before = line.Read<LoginInfoP>().Gold;
         int most = PinballReward.LimitGold(int.MaxValue);
         ClaimRepeatedly();
-        line.Send(new NetMsg.Music.StartQ());
+        line.Send(new StartQ());
         ClaimRepeatedly();
         _server.Clock.Advance(TimeSpan.FromMinutes(30));
         ClaimRepeatedly();
@@ -55,9 +56,22 @@ public sealed class WorldTests : IDisposable
 
         void ClaimRepeatedly()
         {
-            for (int i = 0; i < 5; i++) line.Send(new NetMsg.Music.GetRewardQ(false, most, []));
+            for (int i = 0; i < 5; i++) line.Send(new GetRewardQ(false, most, []));
             line.Request(new GetPayFlagsQ());
         }
+    }
+
+    /// <summary>The table has one of each of four foods, and its shop sells more for the gold of the same round.</summary>
+    [Fact]
+    public void A_pinball_round_brings_no_more_food_than_its_time_allows()
+    {
+        using var line = _server.LogInNewPlayer("hungry");
+        int most = PinballReward.LimitFood(int.MaxValue), before = Count();
+        List<PinballFoodReward> foods = [.. Enumerable.Range(1, 12).Select(id => new PinballFoodReward(id, most))];
+        for (int i = 0; i < 20; i++) line.Send(new GetRewardQ(true, 0, foods));
+        Assert.InRange(Count() - before, 1, 3 * most);
+
+        int Count() => line.Request(new NetMsg.Food.GetFoodInfoQ()).Foods.Sum(food => food.Count);
     }
 
     [Fact]
@@ -65,7 +79,7 @@ public sealed class WorldTests : IDisposable
     {
         using var line = _server.LogInNewPlayer("sleeper");
         Assert.Equal(100, line.Read<LoginInfoP>().Stamina);
-        for (int i = 0; i < 4; i++) line.Send(new NetMsg.Music.StartQ());
+        for (int i = 0; i < 4; i++) line.Send(new StartQ());
         line.Request(new GetPayFlagsQ());
         _server.Clock.Advance(TimeSpan.FromMinutes(11));
         Assert.Equal(62, line.Read<RecoveryStaminaP>().Stamina);

@@ -103,11 +103,11 @@ public sealed class Mail : ServerModule
         Gate.Send(new BatchDeleteQ());
     }
 
-    /// <summary>Drops expired mails, collected or not.</summary>
+    /// <summary>Drops the expired mails, as the server does: those with a reward stay until it has been collected.</summary>
     public override void DayRefresh()
     {
         int days = Player.Current.Cfg<SetCfg>().RemainDays;
-        _mailInfos.RemoveAll(mail => Gate.ServerTime - mail.CreateTime >= days * Day);
+        _mailInfos.RemoveAll(mail => mail.Geted && Gate.ServerTime - mail.CreateTime >= days * Day);
     }
 
     static async CoroutineTask<List<MailInfo>> GetPageAsync(int start) => (await Gate.SendAsync(new GetMailQ(start, _mailPageNum))).Mails;

@@ -37,10 +37,8 @@ public partial class MailItem : AssetNodeWidget
     public void Display(MailInfo mail)
     {
         _mailInfo = mail;
-        int age = Math.Max(0, Gate.ServerTime - mail.CreateTime) / SecondsPerDay;
         _mailTitle.Text = mail.Title;
         _reciveTime.Text = FormattableString.Invariant($"[{TimerManager.GetDateTime(mail.CreateTime):yyyy-MM-dd HH:mm}]");
-        _leftTime.Text = string.Format(Cfg.LeftTimeFmt, Math.Max(0, Cfg.RemainDays - age));
 
         var rewards = Mail.RewardsOf(mail);
         DisplayReward(rewards switch
@@ -51,6 +49,9 @@ public partial class MailItem : AssetNodeWidget
         });
 
         bool isWaiting = !mail.Geted && rewards.Length > 0;
+        // A mail with a reward doesn't expire before that has been collected.
+        int age = Math.Max(0, Gate.ServerTime - mail.CreateTime) / SecondsPerDay;
+        _leftTime.Text = isWaiting ? "" : string.Format(Cfg.LeftTimeFmt, Math.Max(0, Cfg.RemainDays - age));
         _pickUpBtn.Interactable = isWaiting;
         _pickUpDesc.Text = Cfg.MailPickUpDescs[isWaiting ? 0 : 1];
     }

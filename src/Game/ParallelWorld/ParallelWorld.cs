@@ -104,7 +104,7 @@ public sealed partial class ParallelWorld : ServerModule
         return result;
     }
 
-    void BeginWait(ParallelWorldState state) => (State, CoolTime) = (state, Gate.ServerTime + Cfg.CoolDownTime);
+    void BeginWait(ParallelWorldState state) => (State, CoolTime) = (state, Cfg.BottleWait.Begin(Gate.ServerTime));
 
     /// <summary>Draws a bottle, which costs one of <see cref="MatchTimes"/>.</summary>
     public async CoroutineTask<GetDriftBottleP> GetDriftBottleAsync()

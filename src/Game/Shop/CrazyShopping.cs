@@ -83,7 +83,7 @@ public sealed partial class CrazyShopping : ServerModule
     {
         Gate.Send(new SignQ());
         PostMoney.Modify(Cfg.QuickSignRwdNum);
-        QuickSignTime.Set(Gate.ServerTime + Cfg.QuickSignCoolDown);
+        QuickSignTime.Set(Cfg.QuickSignWait.Begin(Gate.ServerTime));
     }
 
     /// <summary>Returns whether an advert can be watched for post money. Starts the next round of them if it is time.</summary>
@@ -104,7 +104,7 @@ public sealed partial class CrazyShopping : ServerModule
         Gate.Send(new WatchAdQ());
         AdTimes.Modify(-1);
         PostMoney.Modify(Cfg.AdSignRwdNum);
-        if (left == 1) AdSignTime.Set(Gate.ServerTime + Cfg.AdSignCoolDown);
+        if (left == 1) AdSignTime.Set(Cfg.AdSignWait.Begin(Gate.ServerTime));
         return true;
     }
 

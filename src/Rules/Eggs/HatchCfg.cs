@@ -32,7 +32,9 @@ public sealed partial class HatchCfg
     public int GetSystemLvlSpeedUpCost(int appLevel) => _speedUpCost[appLevel - 1];
 
     /// <summary>When an egg with so many slots can be opened, in seconds like the time now.</summary>
-    public int GetHatchTime(int now, int slots) => now + SlotOpenTime * slots;
+    public int GetHatchTime(int now, int slots) => GetHatchWait(slots).Begin(now);
+
+    public Cooldown GetHatchWait(int slots) => new(SlotOpenTime * slots);
 
     /// <summary>Growth for an egg that is put into a slot.</summary>
     public int GetGrowth(EggType slot, EggType given) => slot == given ? GrowIncWhenIsNeed : GrowIncWhenNotNeed;

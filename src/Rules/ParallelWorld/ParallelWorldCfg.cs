@@ -23,6 +23,8 @@ public sealed partial class ParallelWorldCfg
 
     /// <summary>Seconds that a bottle is on its way.</summary>
     [Stored] public int CoolDownTime;
+    public Cooldown BottleWait => new(CoolDownTime);
+
     [Stored] public string[] Themes = [];
     [Stored] public string[] ThemeDescs = [];
     [Stored] public string EggFullHint = "";

@@ -9,4 +9,16 @@ public static class PinballReward
     public static int LimitGold(int gold) => Math.Clamp(gold, 0, MostGold);
 
     public static int LimitFood(int number) => Math.Clamp(number, 0, MostOfAFood);
+
+    /// <summary>
+    /// The gold that so many of a food cost in the round: each kind lies on the table once, and the shop sells more. Null if the round can't
+    /// bring them.
+    /// </summary>
+    public static int? CostOf(int foodId, int number, PinballManagerCfg table, PinballShopCfgs shop)
+    {
+        int bought = Math.Max(0, number - table.CandyInfos.Count(candy => candy.CandyId == foodId));
+        if (bought == 0) return 0;
+        var goods = Array.Find(shop.Table, goods => goods.FoodId == foodId);
+        return goods is null ? null : bought * goods.Gold / goods.Number;
+    }
 }

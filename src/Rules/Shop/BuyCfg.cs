@@ -73,6 +73,10 @@ public sealed partial class BuyCfg
     /// <summary>Seconds.</summary>
     [Stored] public int AdSignCoolDown;
     [Stored] public int AdSignRwdNum;
+
+    public Cooldown QuickSignWait => new(QuickSignCoolDown);
+    public Cooldown AdSignWait => new(AdSignCoolDown);
+
     [Stored] public int PostCardNumLimit;
     [Stored] public int AddressNumLimit;
     [Stored] public int PostMoneyCost;

@@ -16,6 +16,7 @@ sealed class GameWorld : IDisposable
     readonly Dictionary<long, Player> _online = [];
     readonly HashSet<Connection> _connections = [], _sending = [], _flushable = [];
     readonly Timer _ticks;
+    int _lastTick;
 
     /// <param name="maxBytes">The maximum size of the database.</param>
     public GameWorld(ITables tables, string folder, TimeProvider clock, long maxBytes = long.MaxValue)
@@ -228,12 +229,15 @@ sealed class GameWorld : IDisposable
     public async Task Tick()
     {
         Player[] players = [];
+        bool wasSetBack = false;
         await _thread.Run(() =>
         {
+            wasSetBack = Now < _lastTick;
+            _lastTick = Now;
             TickWorld();
             players = [.. _online.Values];
         }).ConfigureAwait(false);
-        foreach (var group in players.Chunk(PlayersPerTickGroup)) await _thread.Run(() => TickPlayers(group)).ConfigureAwait(false);
+        foreach (var group in players.Chunk(PlayersPerTickGroup)) await _thread.Run(() => TickPlayers(group, wasSetBack)).ConfigureAwait(false);
     }
 
     void TickWorld()
@@ -246,10 +250,16 @@ sealed class GameWorld : IDisposable
         foreach (var module in Modules) RunHook(module, module.OnWorldTick);
     }
 
-    void TickPlayers(Player[] players)
+    void TickPlayers(Player[] players, bool wasSetBack)
     {
         foreach (var player in players.Where(player => FindOnline(player.Id) == player))
-            foreach (var module in Modules) RunHook(module, () => module.OnTick(player));
+        {
+            foreach (var module in Modules)
+            {
+                if (wasSetBack) RunHook(module, () => module.LimitWaits(player));
+                RunHook(module, () => module.OnTick(player));
+            }
+        }
     }
 
     /// <summary>A module that fails doesn't stop the others.</summary>

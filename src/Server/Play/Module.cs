@@ -22,6 +22,12 @@ abstract class Module
     /// <summary>Called after each login, once the client has received its player data.</summary>
     public virtual void OnLogin(Player player) { }
 
+    /// <summary>
+    /// Called after each login, and when the machine's clock was set back while the player is online: end every wait that would now take
+    /// longer than its full length (see <see cref="Cooldown"/>), and push what the client shows of it.
+    /// </summary>
+    public virtual void LimitWaits(Player player) { }
+
     /// <summary>Called when the player logs out or is disconnected.</summary>
     public virtual void OnLogout(Player player) { }
 

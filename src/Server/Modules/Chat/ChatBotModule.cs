@@ -38,6 +38,17 @@ sealed partial class ChatBotModule : Module
     InviteModule Invites => World.Module<InviteModule>();
     RoomModule Rooms => World.Module<RoomModule>();
 
+    /// <summary>Nobody stays away for more than a day.</summary>
+    public override void LimitWaits(Player player)
+    {
+        var tasks = player.Get<PlayerBotTasks>().Tasks;
+        for (int i = 0; i < tasks.Count; i++)
+        {
+            int due = tasks[i].Due;
+            if (new Cooldown(24 * Hour).Limit(ref due, World.Now)) tasks[i] = tasks[i] with { Due = World.Now };
+        }
+    }
+
     public override void OnFirstLogin(Player player)
     {
         var friends = FirstFriends.Select(row => Bots.All[row - 1]).ToList();

@@ -39,6 +39,12 @@ partial class RoomModule
         player.Get<PlayerChat>().Rooms[room.Id] -= Table<ChatCfg>().ExitCooDownlTime;
     }
 
+    public override void LimitWaits(Player player)
+    {
+        var joined = player.Get<PlayerChat>().Rooms;
+        foreach (int id in joined.Keys) joined[id] = Math.Min(joined[id], World.Now);
+    }
+
     /// <summary>A player whose room has expired gets a new one, if the app's level has a place for it.</summary>
     public override void OnBeforeLogin(Player player)
     {

@@ -6,9 +6,6 @@ namespace Kelvarin.Server;
 // The owner's options, and the activity rewards.
 partial class RoomModule
 {
-    /// <summary>Seconds by which the client's countdowns may be ahead of the server's clock.</summary>
-    const int ClockTolerance = 2;
-
     public ChangeRoomStrOptionP ChangeText(Player player, ChangeRoomStrOptionQ request)
     {
         if (FindOwned(player, request.RoomId) is not { } room) return new(ChgStrOptionResult.NoPower);
@@ -50,7 +47,7 @@ partial class RoomModule
     {
         var cfg = Table<ChatCfg>();
         if (FindOwned(player, request.RoomId) is not { } room) return new(BuyTimeResult.NoPower);
-        if (room.LifeTime - World.Now > cfg.BuyTimeOpenLimit + ClockTolerance) return new(BuyTimeResult.NotInByTime);
+        if (room.LifeTime - World.Now > cfg.BuyTimeOpenLimit + Cooldown.ClockTolerance) return new(BuyTimeResult.NotInByTime);
         if (player.Role.Diamond < cfg.BuyTimePrice) return new(BuyTimeResult.MoneyLess);
         player.Role.Diamond -= cfg.BuyTimePrice;
         SetLifeTime(room, room.LifeTime + cfg.BuyTimeValue);

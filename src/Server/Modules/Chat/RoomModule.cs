@@ -70,7 +70,7 @@ sealed partial class RoomModule : Module
             ForgetDeleted(player, new(request.RoomId));
             return;
         }
-        if (room.Owner == player.Id || World.Now < joined[room.Id] + Table<ChatCfg>().ExitCooDownlTime - ClockTolerance) return;
+        if (room.Owner == player.Id || !Cooldown.IsOver(joined[room.Id] + Table<ChatCfg>().ExitCooDownlTime, World.Now)) return;
         joined.Remove(room.Id);
         room.Members.Remove(player.Id);
         player.Push(new NoticeExitRoomSuccP(room.Id));

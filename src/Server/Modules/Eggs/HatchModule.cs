@@ -10,9 +10,6 @@ sealed class HatchModule : Module
 {
     const int IceEgg = 2, FireEgg = 3;
 
-    /// <summary>An egg may be opened this many seconds early, since the client's clock can be ahead.</summary>
-    const int ClockTolerance = 60;
-
     EggCfgs Kinds => Table<EggCfgs>();
     HatchCfg Cfg => Table<HatchCfg>();
 
@@ -30,6 +27,12 @@ sealed class HatchModule : Module
     /// <summary>Repairs the apps: a client that stopped right after putting an egg into the hatcher left one missing.</summary>
     public override void OnBeforeLogin(Player player) =>
         AppModule.MatchApps(player, AppType.Hatch, [.. player.Get<PlayerEggs>().Hatching.Select(egg => (egg.Id, egg.CfgId, ""))]);
+
+    public override void LimitWaits(Player player)
+    {
+        foreach (var egg in player.Get<PlayerEggs>().Hatching)
+            if (Cfg.GetHatchWait(egg.Slots.Count).Limit(ref egg.ReadyAt, World.Now)) player.Push(new GetHatchEggInfoP(egg.ToHatchingMessage()));
+    }
 
     public override void OnNewDay(Player player)
     {
@@ -170,7 +173,7 @@ sealed class HatchModule : Module
     public void Smash(Player player, SmashEggQ request)
     {
         var eggs = player.Get<PlayerEggs>();
-        if (eggs.FindHatching(request.EggId) is not { } egg || egg.ReadyAt > World.Now + ClockTolerance)
+        if (eggs.FindHatching(request.EggId) is not { } egg || !Cooldown.IsOver(egg.ReadyAt, World.Now))
         {
             // The client waits behind an animation that blocks the back key, so it must get an answer.
             player.Push(GetHatching(player, new(request.EggId)));

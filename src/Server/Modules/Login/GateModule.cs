@@ -95,6 +95,7 @@ sealed class GateModule : Module
             if (player.Role.Welcomed.Add(module.GetType().Name)) module.OnFirstLogin(player);
         foreach (var module in World.Modules) module.OnBeforeLogin(player);
         World.Module<PlayerModule>().PushPlayerInfo(player);
+        foreach (var module in World.Modules) module.LimitWaits(player);
         foreach (var module in World.Modules) module.OnLogin(player);
     }
 }

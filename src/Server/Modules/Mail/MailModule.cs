@@ -67,7 +67,9 @@ sealed class MailModule : Module
         player.Push(new NoticeHasUnReadMailQ());
     }
 
-    void Expire(Player player) => player.Get<MailBox>().Mails.RemoveAll(mail => World.Now - mail.Time >= Table<SetCfg>().RemainDays * Day);
+    /// <summary>A reward waits for as long as it takes, so that a clock that was wrong for a moment can't cost it.</summary>
+    void Expire(Player player) =>
+        player.Get<MailBox>().Mails.RemoveAll(mail => mail.IsCollected && World.Now - mail.Time >= Table<SetCfg>().RemainDays * Day);
 
     /// <summary>Returns one page of mails, newest first.</summary>
     public GetMailP GetPage(Player player, GetMailQ request) =>

@@ -17,6 +17,12 @@ sealed partial class MapModule : Module
     /// <summary>An unfinished fight ends with the connection.</summary>
     public override void OnLogout(Player player) => player.Get<PlayerMap>().Fight = null;
 
+    public override void LimitWaits(Player player)
+    {
+        var map = player.Get<PlayerMap>();
+        if (new Cooldown(map.TripSeconds).Limit(ref map.TripEnd, World.Now)) player.Push(Get(player, new()));
+    }
+
     public override void OnNewDay(Player player) => player.Get<PlayerMap>().Quest = null;
 
     public GetMapInfoP Get(Player player, GetMapInfoQ _) => new(player.Get<PlayerMap>().ToMessage());
@@ -51,7 +57,8 @@ sealed partial class MapModule : Module
         int price = Cfg.GetRoamPrice(request.Distance);
         if (request.Distance < 0 || player.Role.Gold < price || !map.Targets.Exists(target => target.Id == request.TargetId)) return;
         player.Role.Gold -= price;
-        (map.TripTarget, map.TripEnd) = (request.TargetId, Balance.Add(World.Now, Cfg.GetRoamTime(request.Distance)));
+        (map.TripTarget, map.TripSeconds) = (request.TargetId, Cfg.GetRoamTime(request.Distance));
+        map.TripEnd = Balance.Add(World.Now, map.TripSeconds);
     }
 
     public void CancelRoam(Player player, CancelRoamQ _) => EndTrip(player.Get<PlayerMap>());

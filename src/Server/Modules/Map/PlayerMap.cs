@@ -16,6 +16,9 @@ sealed partial class PlayerMap
     /// <summary>The monster that the player travels to, and when the trip ends in Unix seconds; both 0 without a trip.</summary>
     [Stored] public int TripTarget, TripEnd;
 
+    /// <summary>The full length of that trip.</summary>
+    [Stored] public int TripSeconds;
+
     /// <summary>The monster of the fight that has been started and not paid yet.</summary>
     [Stored] public StoredTarget? Fight;
 

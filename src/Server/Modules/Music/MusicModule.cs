@@ -24,6 +24,8 @@ sealed class MusicModule : Module
     // Honest play stays well below these rates; the allowance covers a run of short games.
     const int MinFreeGameSeconds = 30, MaxFreeGoldPerSecond = 10, FreeAllowanceSeconds = 600;
 
+    static readonly Cooldown _longestWait = new(2 * FreeAllowanceSeconds);
+
     public void GetCurrent(Player player, GetCurrMusicQ _) => player.Push(new GetCurrMusicP(player.Get<PlayerMusic>().Track));
 
     public GetMusicInfoP GetUnlocked(Player player, GetMusicInfoQ _) => new(new BitVector32(UnlockedMask(player)));
@@ -53,21 +55,37 @@ sealed class MusicModule : Module
     public void EndPinball(Player player, GetRewardQ request)
     {
         var music = player.Get<PlayerMusic>();
-        int gold = PinballReward.LimitGold(request.Gold);
-        if (!music.IsPinballPaid && !TryBookFreeGame(music, gold)) return;
+        int gold = PinballReward.LimitGold(request.Gold), earned = gold;
+        var foods = new List<(int Id, int Number)>();
+        foreach (var food in request.Foods.DistinctBy(food => food.FoodId))
+        {
+            int number = PinballReward.LimitFood(food.Number);
+            if (PinballReward.CostOf(food.FoodId, number, Table<PinballManagerCfg>(), Table<PinballShopCfgs>()) is not { } cost) continue;
+            // Whatever was spent had to be earned in the same round.
+            if (earned + cost > PinballReward.LimitGold(int.MaxValue)) continue;
+            foods.Add((food.FoodId, number));
+            earned += cost;
+        }
+        if (!music.IsPinballPaid && !TryBookFreeGame(music, earned)) return;
         music.IsPinballPaid = false;
 
         player.Role.Gold = Balance.Add(player.Role.Gold, gold);
-        foreach (var foods in request.Foods.GroupBy(food => food.FoodId))
-            World.Grant(player, new(RewardType.Food, [foods.Key], PinballReward.LimitFood(foods.First().Number)));
+        foreach (var (id, number) in foods) World.Grant(player, new(RewardType.Food, [id], number));
         if (request.IsWin) World.Module<SettingModule>().CountAchievement(player, AchievementType.MusicFightWinTimes);
     }
 
+    public override void LimitWaits(Player player)
+    {
+        var music = player.Get<PlayerMusic>();
+        if (_longestWait.Limit(ref music.FreePinballEarnedAt, World.Now)) music.FreePinballEarnedAt = World.Now;
+    }
+
     /// <summary>A game opened from the diary sends no start. False if such rewards arrive faster than games can be played.</summary>
-    bool TryBookFreeGame(PlayerMusic music, int gold)
+    /// <param name="earned">All gold that the game has brought, including what was spent on food.</param>
+    bool TryBookFreeGame(PlayerMusic music, int earned)
     {
         if (music.FreePinballEarnedAt > World.Now + FreeAllowanceSeconds) return false;
-        int playSeconds = Math.Max(MinFreeGameSeconds, gold / MaxFreeGoldPerSecond);
+        int playSeconds = Math.Max(MinFreeGameSeconds, earned / MaxFreeGoldPerSecond);
         music.FreePinballEarnedAt = Math.Max(music.FreePinballEarnedAt, World.Now) + playSeconds;
         return true;
     }

@@ -10,18 +10,22 @@ namespace Kelvarin.Server;
 /// </summary>
 sealed class ParallelWorldModule : Module
 {
-    /// <summary>A wait may end this many seconds early, since the client's clock can be ahead.</summary>
-    const int ClockTolerance = 2;
-
     ParallelWorldCfg Cfg => Table<ParallelWorldCfg>();
 
     static int AppLevel(Player player) => player.Get<PlayerApps>().LimitLevelOf(AppType.ParallelWorld);
+
+    public override void LimitWaits(Player player)
+    {
+        var world = player.Get<PlayerParallelWorld>();
+        if (Cfg.BottleWait.Limit(ref world.CoolTime, World.Now)) player.Push(ToMessage(world));
+        world.LastScoreAt = Math.Min(world.LastScoreAt, World.Now);
+    }
 
     /// <summary>Returns the player's state after ending a wait that is over and adding what the app's new levels bring.</summary>
     PlayerParallelWorld Current(Player player)
     {
         var world = player.Get<PlayerParallelWorld>();
-        if (World.Now + ClockTolerance > world.CoolTime)
+        if (Cooldown.IsOver(world.CoolTime, World.Now))
         {
             world.State = world.State switch
             {
@@ -52,7 +56,7 @@ sealed class ParallelWorldModule : Module
         var world = Current(player);
         if (world.State != from) return ChangeStateResult.StateError;
         world.State = to;
-        if (to is ParallelWorldState.WaitToMake or ParallelWorldState.WaitToMatch) world.CoolTime = World.Now + Cfg.CoolDownTime;
+        if (to is ParallelWorldState.WaitToMake or ParallelWorldState.WaitToMatch) world.CoolTime = Cfg.BottleWait.Begin(World.Now);
         return ChangeStateResult.Success;
     }
 

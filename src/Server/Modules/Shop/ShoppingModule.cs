@@ -5,13 +5,17 @@ namespace Kelvarin.Server;
 /// <summary>The shop's post money and tickets, and the rewards for signing in and watching adverts.</summary>
 sealed class ShoppingModule : Module
 {
-    /// <summary>Seconds by which the client's clock may be ahead when a cool-down ends.</summary>
-    const int ClockTolerance = 60;
-
     BuyCfg Cfg => Table<BuyCfg>();
 
     /// <summary>Gives the price of one mailing.</summary>
     public override void OnFirstLogin(Player player) => World.Grant(player, new(RewardType.Postage, [], Cfg.PostMoneyCost));
+
+    public override void LimitWaits(Player player)
+    {
+        var shop = player.Get<PlayerShopping>();
+        if (Cfg.QuickSignWait.Limit(ref shop.SignTime, World.Now) | Cfg.AdSignWait.Limit(ref shop.AdSignTime, World.Now))
+            player.Push(GetPostInfo(player, new()));
+    }
 
     public override void OnNewDay(Player player) => player.Get<PlayerShopping>().StaminaAdsWatched = 0;
 
@@ -33,13 +37,11 @@ sealed class ShoppingModule : Module
         return new(shop.Money, shop.Tickets, shop.SignTime, shop.AdSignTime, shop.AdTimes, staminaAds);
     }
 
-    bool HasPassed(int time) => World.Now + ClockTolerance >= time;
-
     public void SignIn(Player player, SignQ _)
     {
         var shop = player.Get<PlayerShopping>();
-        if (!HasPassed(shop.SignTime)) return;
-        shop.SignTime = World.Now + Cfg.QuickSignCoolDown;
+        if (!Cooldown.IsOver(shop.SignTime, World.Now)) return;
+        shop.SignTime = Cfg.QuickSignWait.Begin(World.Now);
         shop.Money = Balance.Add(shop.Money, Cfg.QuickSignRwdNum);
     }
 
@@ -47,14 +49,14 @@ sealed class ShoppingModule : Module
     public void StartAdverts(Player player, AdSignQ _)
     {
         var shop = player.Get<PlayerShopping>();
-        if (shop.AdTimes == 0 && HasPassed(shop.AdSignTime)) shop.AdTimes = Cfg.AdSignTimesPerCoolDown;
+        if (shop.AdTimes == 0 && Cooldown.IsOver(shop.AdSignTime, World.Now)) shop.AdTimes = Cfg.AdSignTimesPerCoolDown;
     }
 
     public void WatchAdvert(Player player, WatchAdQ _)
     {
         var shop = player.Get<PlayerShopping>();
         if (shop.AdTimes == 0) return;
-        if (--shop.AdTimes == 0) shop.AdSignTime = World.Now + Cfg.AdSignCoolDown;
+        if (--shop.AdTimes == 0) shop.AdSignTime = Cfg.AdSignWait.Begin(World.Now);
         shop.Money = Balance.Add(shop.Money, Cfg.AdSignRwdNum);
     }
 

@@ -19,6 +19,12 @@ sealed class WallpaperModule : Module
 
     public override void OnFirstLogin(Player player) => player.Get<CurrentWallpaper>().EnjoyedUntil = World.Now;
 
+    public override void LimitWaits(Player player)
+    {
+        var wallpaper = player.Get<CurrentWallpaper>();
+        wallpaper.EnjoyedUntil = Math.Min(wallpaper.EnjoyedUntil, World.Now);
+    }
+
     public override void OnLogin(Player player) => GrantBonus(player);
 
     public override void OnTick(Player player) => GrantBonus(player);
