@@ -134,8 +134,8 @@ public class MessageTests
                 var tags = message.GetType().Assembly.GetType($"NetMsg.{module}.{module}Enum")!;
                 Assert.Equal(message.GetType().Name, Enum.GetName(tags, id - first));
             }
-        Assert.Null(Router.GetRouteInfo(166));
-        Assert.Null(Router.Decode(Wire.Bytes("AA 01 07")));
+        Assert.Null(Router.GetRouteInfo(16000));
+        Assert.Null(Router.Decode(Wire.Bytes("80 7D 07")));
         Assert.Equal([92, 110], Enumerable.Range(0, 228).Where(id => Router.GetRequestInfo((uint)id) is null));
     }
 

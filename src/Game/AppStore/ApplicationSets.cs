@@ -3,6 +3,11 @@ using NetMsg.Player;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public ApplicationSets AppSets { get; } = new();
+}
+
 /// <summary>One app on the phone.</summary>
 public sealed class App(int appId, int cfgId, AppExtraInfo? extraInfo)
 {
@@ -24,7 +29,7 @@ public sealed class App(int appId, int cfgId, AppExtraInfo? extraInfo)
 }
 
 /// <summary>The apps on the phone, the phone's own level, and the player's ratings.</summary>
-public sealed class ApplicationSets : ServerModule
+public sealed class ApplicationSets() : ServerModule(ModuleEnum.App)
 {
     readonly OrderedDictionary<int, App> _apps = [];
     int _unlocks, _guides;
@@ -49,10 +54,22 @@ public sealed class ApplicationSets : ServerModule
 
     public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {
-        if (msg is not InstallP { Result: InstallResult.Success } install) return;
+        if (msg is InstallP { Result: InstallResult.Success } install) OnInstalled(install);
+        else if (msg is UpgradeAppP { Result: UpgradeAppResult.Success } && request is UpgradeAppQ upgrade) OnUpgraded(upgrade.AppId);
+    }
+
+    void OnInstalled(InstallP install)
+    {
         _apps[install.AppId] = new(install.AppId, install.CfgId, install.Extra);
         _unlocks |= Bit((AppType)install.CfgId);
         _selfEvaluate?.TryAdd(install.CfgId, null);
+    }
+
+    void OnUpgraded(int appId)
+    {
+        if (GetApplication(appId) is not { } app) return;
+        app.Level++;
+        Player.Current.OnAppUpgraded((AppType)app.CfgId, app.Level);
     }
 
     static int Bit(AppType type) => 1 << (int)type;
@@ -111,22 +128,8 @@ public sealed class ApplicationSets : ServerModule
     /// <summary>The app is installed when this completes. The caller deducts the price first and refunds it on failure.</summary>
     public async CoroutineTask<InstallP> InstallAsync(int cfgId, AppExtraInfo? extra) => await Gate.SendAsync(new InstallQ(cfgId, extra));
 
-    /// <inheritdoc cref="InstallAsync"/>
-    public async CoroutineTask<UpgradeAppP> UpgradeAsync(App app)
-    {
-        var reply = await Gate.SendAsync(new UpgradeAppQ(app.AppId));
-        if (reply.Result != UpgradeAppResult.Success || !_apps.TryGetValue(app.AppId, out var own)) return reply;
-        own.Level++;
-        ServerModule? module = (AppType)own.CfgId switch
-        {
-            AppType.Map => Player.Current.Map,
-            AppType.Music => Player.Current.Music,
-            AppType.ParallelWorld => Player.Current.ParallelWorld,
-            _ => null,
-        };
-        module?.OnUpgrade(own.Level);
-        return reply;
-    }
+    /// <summary>The app has its new level when this completes. The caller deducts the price first and refunds it on failure.</summary>
+    public async CoroutineTask<UpgradeAppP> UpgradeAsync(App app) => await Gate.SendAsync(new UpgradeAppQ(app.AppId));
 
     public void RemoveAppReq(int appId)
     {

@@ -3,6 +3,11 @@ using NetMsg.Chat;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Chat Chat { get; } = new();
+}
+
 public enum ChatType { None = -1, Friend, Room, Npc }
 
 /// <summary>The bits of the chat app's red dot.</summary>
@@ -14,7 +19,7 @@ public static class ChatNotice
 /// <summary>
 /// The chat app's model: conversations, rooms, invitations, the friends circle and the square. Screens read its lists and don't keep them.
 /// </summary>
-public sealed partial class Chat : ServerModule
+public sealed partial class Chat() : ServerModule(ModuleEnum.Chat)
 {
     readonly HashSet<(ChatType Type, long Id)> _unread = [];
     List<RecentContactInfo>? _recentContactInfos;

@@ -3,11 +3,16 @@ using NetMsg.Journal;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Journal Journal { get; } = new();
+}
+
 /// <summary>
 /// The player's diaries as the server keeps them, for the duel app. The story itself is saved on this machine, in
 /// <see cref="DiaryPersistent"/>.
 /// </summary>
-public sealed class Journal : ServerModule
+public sealed class Journal() : ServerModule(ModuleEnum.Journal)
 {
     /// <summary>Null until the first list has arrived.</summary>
     Dictionary<int, Diary>? _diaries;

@@ -5,11 +5,16 @@ using NetMsg.Wallpaper;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Dragons Dragons { get; } = new();
+}
+
 /// <summary>
 /// The player's dragons, and their apps on the phone. Except for release and fusion, an action is applied at once and sent without waiting;
 /// the caller checks its costs and conditions.
 /// </summary>
-public sealed class Dragons : ServerModule
+public sealed class Dragons() : ServerModule(ModuleEnum.Dragon)
 {
     /// <summary>The dragons by id, in the order of their birth.</summary>
     public OrderedDictionary<int, Dragon> DragonDict { get; } = [];

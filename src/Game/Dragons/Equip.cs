@@ -3,8 +3,13 @@ using NetMsg.Equip;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Equip Equip { get; } = new();
+}
+
 /// <summary>The bag of equipment, and the material for upgrades. A worn piece is not in the bag but in its <see cref="Dragon"/>.</summary>
-public sealed class Equip : ServerModule
+public sealed class Equip() : ServerModule(ModuleEnum.Equip)
 {
     /// <summary>The pieces by id; null until the bag has been loaded.</summary>
     public OrderedDictionary<int, EquipInfo>? Equips { get; private set; }

@@ -2,8 +2,13 @@ using NetMsg.Food;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Food Food { get; } = new();
+}
+
 /// <summary>The stock of dragon food. Feeding is <see cref="Dragons.EatFoodReq"/>.</summary>
-public sealed class Food : ServerModule
+public sealed class Food() : ServerModule(ModuleEnum.Food)
 {
     /// <summary>Null until loaded; holds only foods with a count of at least 1.</summary>
     OrderedDictionary<int, FoodInfo>? _foodDict;

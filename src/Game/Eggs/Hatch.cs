@@ -3,8 +3,13 @@ using NetMsg.Hatch;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Hatch Hatch { get; } = new();
+}
+
 /// <summary>The player's eggs, and those in the hatcher. Callers check prices and limits.</summary>
-public sealed class Hatch : ServerModule
+public sealed class Hatch() : ServerModule(ModuleEnum.Hatch)
 {
     public enum SpeedUpType { Ad, Diamond }
 

@@ -4,8 +4,13 @@ using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Mail Mail { get; } = new();
+}
+
 /// <summary>The system's mails, loaded page by page, newest first. A newer mail has a higher id.</summary>
-public sealed class Mail : ServerModule
+public sealed class Mail() : ServerModule(ModuleEnum.Mail)
 {
     const int _mailPageNum = 15, Day = 86400;
 

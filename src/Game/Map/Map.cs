@@ -1,13 +1,19 @@
+using NetMsg.App;
 using NetMsg.Map;
 using Script.AOT.Jsons;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Map Map { get; } = new();
+}
+
 /// <summary>
 /// The monsters around the player, the trip to one of them, the three fighters and the daily quest. An action is applied at once and sent
 /// without waiting; the caller checks prices and conditions.
 /// </summary>
-public sealed class Map : ServerModule
+public sealed class Map() : ServerModule(ModuleEnum.Map, AppType.Map)
 {
     const int Centre = (int)FighterPos.Centre;
 

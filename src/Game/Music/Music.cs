@@ -1,9 +1,15 @@
+using NetMsg.App;
 using NetMsg.Music;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Music Music { get; } = new();
+}
+
 /// <summary>The home page's music, and the pinball table that belongs to each track.</summary>
-public sealed class Music : ServerModule
+public sealed class Music() : ServerModule(ModuleEnum.Music, AppType.Music)
 {
     readonly SyncedPhoneSetting _current = new(() => Gate.Send(new GetCurrMusicQ()),
         () => Player.Current.Persistent.MusicId, id => Player.Current.Persistent.MusicId = id);

@@ -3,11 +3,16 @@ using NetMsg.ParallelWorld;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public ParallelWorld ParallelWorld { get; } = new();
+}
+
 /// <summary>
 /// The cycle of the parallel world: eggs, a bottle, a wait, other players' bottles. The server decides each step. When it refuses one, the
 /// next <see cref="GetParallelWorldAsync"/> asks for the true state.
 /// </summary>
-public sealed partial class ParallelWorld : ServerModule
+public sealed partial class ParallelWorld() : ServerModule(ModuleEnum.ParallelWorld, AppType.ParallelWorld)
 {
     bool _isInitialize;
     PopStar? _popStar;

@@ -3,8 +3,13 @@ using NetMsg.Phone;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Phone Phone { get; } = new();
+}
+
 /// <summary>The player's contacts, who are the friends in every app, and calls. Both lists are loaded on first use.</summary>
-public sealed class Phone : ServerModule
+public sealed class Phone() : ServerModule(ModuleEnum.Phone)
 {
     /// <summary>States of a call in the log.</summary>
     public const int Connected = 1, NotConnected = 2;

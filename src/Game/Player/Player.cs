@@ -1,22 +1,31 @@
 using System.Collections;
+using System.Reflection;
 using Logics.Players;
+using NetMsg.App;
 using NetMsg.Gate;
 using NetMsg.Player;
 
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The logged-in player: balances, guides, and a manager for each server module. Actions are applied here at once, and the server applies
-/// the same changes.
+/// The logged-in player: balances, guides, and the features' models, each of which declares its own property of this class. Actions are
+/// applied here at once, and the server applies the same changes.
 /// </summary>
 public sealed partial class Player
 {
     /// <summary>Players have ids from here on; smaller ones belong to the characters of the story.</summary>
     public const long MiniPlayerId = 10_000_000_000;
 
+    static readonly PropertyInfo[] _modelProperties =
+        [.. typeof(Player).GetProperties().Where(property => property.PropertyType.IsSubclassOf(typeof(ServerModule)))];
+
+    readonly Dictionary<ModuleEnum, ServerModule> _models;
     readonly VirtualAssetRoot _assets = new();
     Stamina _stamina;
     PlayerPersistent? _persistent;
+
+    Player() =>
+        _models = _modelProperties.Select(property => (ServerModule)property.GetValue(this)!).ToDictionary(model => model.ModuleEnum);
 
     /// <summary>Null before the login and after the link has closed.</summary>
     public static Player? Instance { get => _instance.Value; private set => _instance.Value = value; }
@@ -24,25 +33,6 @@ public sealed partial class Player
 
     /// <summary>The player, for screens and models that exist only after the login; throws when nobody is logged in.</summary>
     public static Player Current => Instance ?? throw new InvalidOperationException("nobody is logged in");
-
-    public ApplicationSets AppSets { get; } = new();
-    public Phone Phone { get; } = new();
-    public Chat Chat { get; } = new();
-    public Card Card { get; } = new();
-    public ParallelWorld ParallelWorld { get; } = new();
-    public Wallpaper Wallpaper { get; } = new();
-    public Music Music { get; } = new();
-    public CrazyShopping CrazyShopping { get; } = new();
-    public Hatch Hatch { get; } = new();
-    public Map Map { get; } = new();
-    public Dragons Dragons { get; } = new();
-    public Food Food { get; } = new();
-    public Equip Equip { get; } = new();
-    public WishMission WishMission { get; } = new();
-    public Setting Setting { get; } = new();
-    public Mail Mail { get; } = new();
-    public Journal Journal { get; } = new();
-    public PrisonBreak PrisonBreak { get; } = new();
 
     public long PlayerId { get; private set; }
     public Sex Sex { get; private set; }
@@ -131,31 +121,21 @@ public sealed partial class Player
     internal void Dispatch(ModuleEnum module, IUnPackable msg, IServerCallbackable? request)
     {
         if (module == ModuleEnum.Player) Dispatch(msg);
-        else if (IsInitialized) ManagerOf(module).Dispatch(msg, request);
+        else if (IsInitialized) _models.GetValueOrDefault(module)?.Dispatch(msg, request);
     }
 
-    ServerModule ManagerOf(ModuleEnum module) => module switch
+    internal void OnAppUpgraded(AppType app, int newLevel)
     {
-        ModuleEnum.App => AppSets,
-        ModuleEnum.Phone => Phone,
-        ModuleEnum.Chat => Chat,
-        ModuleEnum.Card => Card,
-        ModuleEnum.ParallelWorld => ParallelWorld,
-        ModuleEnum.Wallpaper => Wallpaper,
-        ModuleEnum.Music => Music,
-        ModuleEnum.CrazyShopping => CrazyShopping,
-        ModuleEnum.Hatch => Hatch,
-        ModuleEnum.Map => Map,
-        ModuleEnum.Dragon => Dragons,
-        ModuleEnum.Food => Food,
-        ModuleEnum.Equip => Equip,
-        ModuleEnum.WishMission => WishMission,
-        ModuleEnum.Setting => Setting,
-        ModuleEnum.Mail => Mail,
-        ModuleEnum.Journal => Journal,
-        ModuleEnum.PrisonBreak => PrisonBreak,
-        _ => throw new ArgumentOutOfRangeException(nameof(module), module, "No manager takes messages of this module"),
-    };
+        foreach (var model in _models.Values)
+            if (model.AppType == app) model.OnUpgrade(newLevel);
+    }
+
+    /// <summary>These models come first, in this order, because some of them send requests; the order of the others is open.</summary>
+    void RefreshDay()
+    {
+        ServerModule[] first = [CrazyShopping, Chat, Card, Map, Hatch, Mail];
+        foreach (var model in first.Union(_models.Values)) model.DayRefresh();
+    }
 
     void Dispatch(IUnPackable msg)
     {
@@ -165,7 +145,7 @@ public sealed partial class Player
                 Initialize(info);
                 break;
             case DayRefreshP:
-                foreach (var module in (ServerModule[])[CrazyShopping, Chat, Card, Map, Hatch, Mail]) module.DayRefresh();
+                RefreshDay();
                 break;
             case RecoveryStaminaP recovery:
                 _stamina = _stamina with { Since = Gate.ServerTime };

@@ -1,3 +1,5 @@
+using NetMsg.App;
+
 namespace Kelvarin.Game;
 
 public interface IServerModule
@@ -10,11 +12,16 @@ public interface IServerModule
 }
 
 /// <summary>
-/// The client side of a server module. It receives the module's messages before any awaiter. Data that the login doesn't include is loaded
-/// on first use.
+/// The client side of a server module, which lives as long as the login. It receives the module's messages before any awaiter. Data that
+/// the login doesn't include is loaded on first use. Declare it as a property of <see cref="Player"/>, in the feature's own folder.
 /// </summary>
-public abstract class ServerModule : IServerModule
+/// <param name="module">The module whose messages it receives.</param>
+/// <param name="app">The app whose upgrades it is told, in <see cref="OnUpgrade"/>.</param>
+public abstract class ServerModule(ModuleEnum module, AppType app = AppType.Invalid) : IServerModule
 {
+    internal ModuleEnum ModuleEnum => module;
+    internal AppType AppType => app;
+
     public virtual void DayRefresh() { }
     public virtual void OnUpgrade(int newLevel) { }
 

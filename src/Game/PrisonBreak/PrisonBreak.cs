@@ -3,11 +3,16 @@ using NetMsg.PrisonBreak;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public PrisonBreak PrisonBreak { get; } = new();
+}
+
 /// <summary>
 /// Which passwords of the prison-break app are solved, and its store. Everything is loaded on first use. Unlocking and exchanging apply at
 /// once, and the server applies the same.
 /// </summary>
-public sealed class PrisonBreak : ServerModule
+public sealed class PrisonBreak() : ServerModule(ModuleEnum.PrisonBreak)
 {
     static class SyncFlag
     {
@@ -30,8 +35,6 @@ public sealed class PrisonBreak : ServerModule
         /// <summary>What one exchange gives, by the commodity's id.</summary>
         public IReadOnlyDictionary<int, int> Commodities => prisonBreak._commodities!;
     }
-
-    public override void DayRefresh() => Gate.Send(new GetStoreInfoQ());
 
     public override void Dispatch(IUnPackable msg, IServerCallbackable? request)
     {

@@ -4,8 +4,13 @@ using NetMsg.Setting;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Setting Setting { get; } = new();
+}
+
 /// <summary>The theme, heads and frames, achievements, and gift codes.</summary>
-public sealed class Setting : ServerModule
+public sealed class Setting() : ServerModule(ModuleEnum.Setting)
 {
     readonly SyncedPhoneSetting _theme = new(() => Gate.Send(new GetThemeIndexQ()),
         () => Player.Current.Persistent.Theme, id => Player.Current.Persistent.Theme = id);

@@ -2,11 +2,16 @@ using NetMsg.CrazyShopping;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public CrazyShopping CrazyShopping { get; } = new();
+}
+
 /// <summary>
 /// The player's half of the shop: post money and tickets, orders and addresses, the store and its gift packs. Each part is loaded on first
 /// use; after that only pushes and the player's own actions change it.
 /// </summary>
-public sealed partial class CrazyShopping : ServerModule
+public sealed partial class CrazyShopping() : ServerModule(ModuleEnum.CrazyShopping)
 {
     /// <summary>A number of the server's that is requested on first use.</summary>
     public sealed class SyncValue

@@ -2,8 +2,13 @@ using NetMsg.Wallpaper;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public Wallpaper Wallpaper { get; } = new();
+}
+
 /// <summary>The player's current wallpaper and the unlocked ones, as the server knows them.</summary>
-public sealed class Wallpaper : ServerModule
+public sealed class Wallpaper() : ServerModule(ModuleEnum.Wallpaper)
 {
     readonly SyncedPhoneSetting _current =
         new(() => Gate.Send(new GetCurrWallpaperQ()), () => Player.Current.Persistent.WallpaperId,

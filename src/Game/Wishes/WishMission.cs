@@ -2,8 +2,13 @@ using NetMsg.WishMission;
 
 namespace Kelvarin.Game;
 
+partial class Player
+{
+    public WishMission WishMission { get; } = new();
+}
+
 /// <summary>Missions of the story's characters, and gifts to pass on to them.</summary>
-public sealed class WishMission : ServerModule
+public sealed class WishMission() : ServerModule(ModuleEnum.WishMission)
 {
     HashSet<int>? _tasks, _gifts;
 

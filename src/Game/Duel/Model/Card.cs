@@ -7,7 +7,7 @@ namespace Logics.Players;
 /// The player's cards, decks and duel coins, and everything else that the duel app owns. Each part is loaded on first use; after that only
 /// pushes and the player's own actions change it.
 /// </summary>
-public sealed partial class Card : ServerModule
+public sealed partial class Card() : ServerModule(ModuleEnum.Card)
 {
     Dictionary<int, CardInfo>? _cards;
     List<int>?[] _cardGroup = [];
