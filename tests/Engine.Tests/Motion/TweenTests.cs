@@ -250,7 +250,7 @@ public sealed class TweenTests : TestWorld
     {
         foreach (var ease in Enum.GetValues<Ease>())
         {
-            if (ease >= Ease.InFlash) continue;
+            if (ease is Ease.InFlash or Ease.OutFlash or Ease.InOutFlash) continue;
             Assert.Equal((0, 1), (ease.At(0), ease.At(1)));
             Assert.Equal(0, ease.At(0.0001f), 0.02);
             Assert.Equal(1, ease.At(0.9999f), 0.02);

@@ -1,6 +1,9 @@
 namespace Kelvarin.Engine;
 
-/// <summary>Easing functions: accelerate (In), decelerate (Out), or both.</summary>
+/// <summary>
+/// Easing functions, in groups of three: accelerate (In), decelerate (Out), or both. Only the first of a group has a curve of its own, in
+/// <see cref="Eases"/>.
+/// </summary>
 public enum Ease
 {
     Linear,
@@ -33,34 +36,35 @@ public static class Eases
     /// </summary>
     public static float At(this Ease ease, float time, float strength = 0, float fade = 0)
     {
-        int number = (int)ease;
-        if (number <= 0 || number > (int)Ease.InOutFlash) return time;
-        int family = (number - 1) / 3, mode = (number - 1) % 3;
-        if (family == (int)Ease.InFlash / 3) return Flash(Apply(0, 0), strength > 0 ? strength : 2, fade);
+        if (ease == Ease.Linear) return time;
+        int mode = ((int)ease - 1) % 3;
+        var first = ease - mode;
+        if (first == Ease.InFlash) return Flash(Apply(Ease.InSine, 0), strength > 0 ? strength : 2, fade);
         if (time <= 0) return 0;
         if (time >= 1) return 1;
-        return Apply(family, strength);
+        return Apply(first, strength);
 
-        float Apply(int family, float strength) => mode switch
+        float Apply(Ease first, float strength) => mode switch
         {
-            0 => In(family, time, strength),
-            1 => 1 - In(family, 1 - time, strength),
-            _ => time < 0.5f ? In(family, 2 * time, strength) / 2 : 1 - In(family, 2 - 2 * time, strength) / 2,
+            0 => In(first, time, strength),
+            1 => 1 - In(first, 1 - time, strength),
+            _ => time < 0.5f ? In(first, 2 * time, strength) / 2 : 1 - In(first, 2 - 2 * time, strength) / 2,
         };
     }
 
-    static float In(int family, float t, float strength) => family switch
+    static float In(Ease first, float t, float strength) => first switch
     {
-        0 => 1 - MathF.Cos(t * MathF.PI / 2),
-        1 => t * t,
-        2 => t * t * t,
-        3 => t * t * t * t,
-        4 => t * t * t * t * t,
-        5 => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)),
-        6 => 1 - MathF.Sqrt(1 - t * t),
-        7 => Back(t, strength > 0 ? strength : 1.70158f),
-        8 => t is <= 0 or >= 1 ? t : Swing(t - 1, strength > 0 ? strength : 0.3f),
-        _ => 1 - Bounce(1 - t),
+        Ease.InSine => 1 - MathF.Cos(t * MathF.PI / 2),
+        Ease.InQuad => t * t,
+        Ease.InCubic => t * t * t,
+        Ease.InQuart => t * t * t * t,
+        Ease.InQuint => t * t * t * t * t,
+        Ease.InExpo => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)),
+        Ease.InCirc => 1 - MathF.Sqrt(1 - t * t),
+        Ease.InBack => Back(t, strength > 0 ? strength : 1.70158f),
+        Ease.InElastic => t is <= 0 or >= 1 ? t : Swing(t - 1, strength > 0 ? strength : 0.3f),
+        Ease.InBounce => 1 - Bounce(1 - t),
+        _ => throw new ArgumentOutOfRangeException(nameof(first), first, "This ease has no curve"),
     };
 
     static float Back(float t, float strength) => t * t * ((strength + 1) * t - strength);
