@@ -5,8 +5,13 @@ public sealed partial class BreedManager
 {
     const string EatTrigger = "chi";
 
-    /// <summary>For each <see cref="PanelType"/>, the children of the background that it hides.</summary>
-    static readonly int[][] _hiddenBackground = [[3], [2, 4, 5, 7], [1, 3, 4, 6]];
+    /// <summary>The things in the room that a panel hides, by their names in the scene.</summary>
+    static readonly Dictionary<PanelType, string[]> _hiddenThings = new()
+    {
+        [PanelType.Property] = ["bowl"],
+        [PanelType.Food] = ["plant", "sprout", "books", "ball"],
+        [PanelType.Equipment] = ["bowl", "ball", "twinkles", "motes"],
+    };
 
     /// <summary>From the head bone, towards the camera.</summary>
     static readonly Vector3 _mouthOffset = new(0, 0.12f, -0.5f);
@@ -91,7 +96,7 @@ public sealed partial class BreedManager
 
     void RefreshBackground()
     {
-        var children = _bgTransform.Object.Children;
-        for (int i = 0; i < children.Count; i++) children[i].IsActive = !_hiddenBackground[(int)_currenPanelType].Contains(i);
+        string[] hidden = _hiddenThings[_currenPanelType];
+        foreach (var thing in _bgTransform.Object.Children) thing.IsActive = !hidden.Contains(thing.Name);
     }
 }
