@@ -116,9 +116,7 @@ public sealed partial class Dragon
     /// <param name="element">The element of the dragon's kind.</param>
     public void Eat(FoodConfig food, DragonAttribute element)
     {
-        if (food.Effect == FoodEffect.Level) ModifyLevel(food.GetLevels());
-        else if (food.Effect == FoodEffect.LevelExp) ModifyExp(food.GetExp(NowExp));
-        else ModifyHealth(food.GetHealth(HpMax, element));
+        food.GetGain(element)?.Apply(this);
         ModifyHappy(food.HappyInc);
         if (IsActiveFriendShip()) ModifyFriendship(food.FriendInc);
     }

@@ -23,18 +23,25 @@ public sealed partial class FoodConfig
     /// <summary>How much the effect does.</summary>
     [Stored] public int[] Parameters = [];
 
-    /// <summary>Health for a dragon of that element. Fruit helps only its own.</summary>
-    public int GetHealth(int maxHealth, DragonAttribute element) => Effect switch
+    /// <summary>What the effect does to a dragon of that element; null if it does nothing. Fruit helps only its own.</summary>
+    public FoodGain? GetGain(DragonAttribute element)
     {
-        FoodEffect.HealthPercent => (int)MathF.Floor((float)maxHealth * Parameters[0] / 100),
-        FoodEffect.HealthPoint when Parameters[1] == (int)element => Parameters[0],
-        _ => 0,
-    };
+        int amount = Parameters[0];
+        return Effect switch
+        {
+            FoodEffect.HealthPercent => new(PropertyType.HP, $"+{amount}%", dragon => dragon.ModifyHealth(Share(dragon.HpMax, amount))),
+            FoodEffect.HealthPoint when Parameters[1] != (int)element => null,
+            FoodEffect.HealthPoint => new(PropertyType.HP, $"+{amount}", dragon => dragon.ModifyHealth(amount)),
+            FoodEffect.Level => new(PropertyType.Lv, $"{amount}", dragon => dragon.ModifyLevel(amount)),
+            FoodEffect.LevelExp => new(PropertyType.Lv, $"+{amount}%", dragon => dragon.ModifyExp(Share(dragon.NowExp, amount))),
+            _ => throw new InvalidOperationException($"{Name}: the effect {Effect} does nothing yet"),
+        };
+    }
 
-    public int GetLevels() => Effect == FoodEffect.Level ? Parameters[0] : 0;
-
-    /// <summary>A share of the experience that the dragon has not spent yet.</summary>
-    public int GetExp(int unspent) => Effect == FoodEffect.LevelExp ? (int)MathF.Floor((float)unspent * Parameters[0] / 100) : 0;
+    static int Share(int whole, int percent) => (int)MathF.Floor((float)whole * percent / 100);
 }
+
+/// <summary>The effect of a food: the text that rises over the dragon beside the property's icon, and the change itself.</summary>
+public sealed record FoodGain(PropertyType Property, string Text, Action<Dragon> Apply);
 
 public sealed partial class FoodCfgs : ScriptIdCfg<FoodConfig>;

@@ -107,7 +107,7 @@ sealed class TendDragons(Journey journey) : DayWork(journey)
     {
         if (fighter.NowHp >= fighter.HpMax * 0.6) return false;
         var healing = Table<FoodCfgs>().Table
-            .Where(food => Player.Food.GetCount(food.Id) > 0 && food.GetHealth(fighter.HpMax, fighter.Cfg.AttrType) > 0);
+            .Where(food => Player.Food.GetCount(food.Id) > 0 && food.GetGain(fighter.Cfg.AttrType)?.Property == PropertyType.HP);
         return Feed(fighter, healing.MinBy(food => food.HappyInc));
     }
 
@@ -115,7 +115,7 @@ sealed class TendDragons(Journey journey) : DayWork(journey)
     bool Please(List<Dragon> others, Dragon fighter)
     {
         if (others.Find(dragon => dragon.HappyExp < Dragon.MaxPropertyValue) is not { } dragon) return false;
-        bool IsSpare(FoodConfig food) => food.GetHealth(fighter.HpMax, fighter.Cfg.AttrType) == 0 && food.Effect != FoodEffect.Level;
+        bool IsSpare(FoodConfig food) => food.GetGain(fighter.Cfg.AttrType)?.Property != PropertyType.HP && food.Effect != FoodEffect.Level;
         return Feed(dragon, Table<FoodCfgs>().Table.FirstOrDefault(food => Player.Food.GetCount(food.Id) > 0 && IsSpare(food)));
     }
 

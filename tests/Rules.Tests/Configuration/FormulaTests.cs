@@ -27,11 +27,23 @@ public class FormulaTests
         var foods = Tables.Load<FoodCfgs>();
         var fruit = Array.Find(
             foods.Table, food => food is { Effect: FoodEffect.HealthPoint } && food.Parameters[1] == (int)DragonAttribute.Storm)!;
-        Assert.Equal((120, 0), (fruit.GetHealth(500, DragonAttribute.Storm), fruit.GetHealth(500, DragonAttribute.Ice)));
-        var cake = new FoodConfig { Effect = FoodEffect.LevelExp, Parameters = [50] };
-        Assert.Equal((0, 115, 0), (cake.GetHealth(500, DragonAttribute.Ice), cake.GetExp(230), cake.GetLevels()));
-        Assert.Equal(66, new FoodConfig { Parameters = [50] }.GetHealth(133, DragonAttribute.Ice));
+        Assert.Equal((121, 230), Feed(fruit, DragonAttribute.Storm));
+        Assert.Equal((1, 230), Feed(fruit, DragonAttribute.Ice));
+        Assert.Equal((1, 345), Feed(new() { Effect = FoodEffect.LevelExp, Parameters = [50] }, DragonAttribute.Ice));
+        Assert.Equal((67, 230), Feed(new() { Effect = FoodEffect.HealthPercent, Parameters = [50] }, DragonAttribute.Ice));
+
+        static (int Health, int Experience) Feed(FoodConfig food, DragonAttribute element)
+        {
+            var dragon = new Dragon { NowHp = 1, HpMax = 133, NowExp = 230 };
+            dragon.Eat(food, element);
+            return (dragon.NowHp, dragon.NowExp);
+        }
     }
+
+    /// <summary>An effect that was added to the list without a rule fails here, and not when the first dragon eats.</summary>
+    [Fact]
+    public void Every_food_effect_has_a_rule() =>
+        Assert.All(Enum.GetValues<FoodEffect>(), effect => new FoodConfig { Effect = effect, Parameters = [1, 0] }.GetGain(0));
 
     [Fact]
     public void Trips_and_eggs_take_their_time()

@@ -1,8 +1,5 @@
 namespace Kelvarin.Game;
 
-/// <summary>The index of a value's icon and name plate in <see cref="DragonShareCfg"/>.</summary>
-public enum PropertyType { HP, Exp, Lv, Frendship, Happy, Attack }
-
 /// <summary>A gain that rises from its parent's centre and then returns to its pool.</summary>
 public sealed partial class PropertyValueItem : Widget, IRecyclable
 {

@@ -3,6 +3,7 @@ using NetMsg.CardBattle;
 using Script.UI.CardBattle.Renderers;
 using Script.UI.CardBattle.Servers.Skills;
 using static Kelvarin.Rules.CardSkillCfg;
+using PropertyType = Script.UI.CardBattle.Renderers.PropertyType;
 
 namespace Script.UI.CardBattle.Servers.Battlefields;
 

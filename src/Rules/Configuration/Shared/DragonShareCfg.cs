@@ -2,6 +2,9 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Rules;
 
+/// <summary>The index of a value's icon and name plate in <see cref="DragonShareCfg"/>.</summary>
+public enum PropertyType { HP, Exp, Lv, Frendship, Happy, Attack }
+
 /// <summary>Art and texts that cards, eggs and dragons share. Each list goes by the value of an enumeration.</summary>
 public sealed partial class DragonShareCfg
 {

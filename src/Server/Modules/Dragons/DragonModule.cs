@@ -61,7 +61,7 @@ sealed partial class DragonModule : Module
         player.Get<PlayerMap>().Fighters[(int)FighterPos.Centre] = dragon.Id;
         foreach (var food in Table<FoodCfgs>().Table)
         {
-            bool isOwnFruit = food.FoodType == FoodType.Fruit && food.GetHealth(dragon.HpMax, KindOf(dragon).AttrType) > 0;
+            bool isOwnFruit = food.FoodType == FoodType.Fruit && food.GetGain(KindOf(dragon).AttrType) is not null;
             player.Get<PlayerFoods>().Add(food.Id, isOwnFruit ? 9 : 1);
         }
         World.Module<EquipModule>().GiveStartingGoods(player, KindOf(dragon).AttrType);

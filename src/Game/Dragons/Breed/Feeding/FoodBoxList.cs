@@ -8,9 +8,17 @@ public sealed partial class FoodBoxList : Component
     [Stored] public Label SelectedFoodDes;
     [Stored] public FoodBox[] FoodBoxs = [];
 
-    /// <summary>Puts the food into a slot; one beyond the shelf's end is ignored.</summary>
-    public void Display(int index, FoodInfo food, FoodPanel foodPanel) =>
-        FoodBoxs.ElementAtOrDefault(index)?.Display(food, this, foodPanel);
+    /// <summary>Adds slots to the shelf, and makes all of them smaller to fit. Call it while they are empty.</summary>
+    public void MakeRoom(int count)
+    {
+        if (count <= FoodBoxs.Length) return;
+        var row = FoodBoxs[0].Object.Parent!;
+        row.Transform.LocalScale = new((float)FoodBoxs.Length / count);
+        var added = Enumerable.Range(FoodBoxs.Length, count - FoodBoxs.Length).Select(_ => FoodBoxs[0].Object.Copy(row).Get<FoodBox>()!);
+        FoodBoxs = [.. FoodBoxs, .. added];
+    }
+
+    public void Display(int index, FoodInfo food, FoodPanel foodPanel) => FoodBoxs[index].Display(food, this, foodPanel);
 
     public void SetDescribeInfo(string des) => SelectedFoodDes.Text = des;
     public void ClearDescribeInfo() => SelectedFoodDes.Text = "";

@@ -66,11 +66,12 @@ public sealed partial class FoodPanel : Frame, IMessageListener
     {
         var stock = await Player.Current.Food.GetFoodInfoAsync().While(this.BeginRefresh());
         _noFoodTipObj.IsActive = stock.Count == 0;
-        foreach (var food in stock.Values)
+        foreach (var foods in Manager.FoodCfgs.Table.GroupBy(food => food.FoodType))
         {
-            if (Manager.FoodCfgs[food.CfgId] is not { } cfg) continue;
-            var shelf = cfg.FoodType switch { FoodType.Fruit => Fruit, FoodType.Cake => Cake, _ => Sugar };
-            shelf.Display((cfg.Id - 1) % Sugar.FoodBoxs.Length, food, this);
+            var shelf = foods.Key switch { FoodType.Fruit => Fruit, FoodType.Cake => Cake, _ => Sugar };
+            shelf.MakeRoom(foods.Count());
+            foreach (var (slot, cfg) in foods.Index())
+                if (stock.GetValueOrDefault(cfg.Id) is { } food) shelf.Display(slot, food, this);
         }
     }
 
@@ -105,22 +106,7 @@ public sealed partial class FoodPanel : Frame, IMessageListener
     /// <summary>Floats what the food will bring; call it before feeding.</summary>
     static void ShowGains(FoodConfig food, Dragon dragon)
     {
-        int amount = food.Parameters[0];
-        switch (food.Effect)
-        {
-            case FoodEffect.HealthPercent:
-                Manager.ShowPropertyValueItem(PropertyType.HP, $"+{amount}%", 1);
-                break;
-            case FoodEffect.HealthPoint when food.Parameters[1] == (int)dragon.Cfg.AttrType:
-                Manager.ShowPropertyValueItem(PropertyType.HP, $"+{amount}", 1);
-                break;
-            case FoodEffect.Level:
-                Manager.ShowPropertyValueItem(PropertyType.Lv, $"{amount}", 1);
-                break;
-            case FoodEffect.LevelExp:
-                Manager.ShowPropertyValueItem(PropertyType.Lv, $"+{amount}%", 1);
-                break;
-        }
+        if (food.GetGain(dragon.Cfg.AttrType) is { } gain) Manager.ShowPropertyValueItem(gain.Property, gain.Text, 1);
         ShowFeeling(PropertyType.Happy, dragon.HappyExp, food.HappyInc, 2);
         if (dragon.IsActiveFriendShip()) ShowFeeling(PropertyType.Frendship, dragon.FriendExp, food.FriendInc, 3);
     }
