@@ -96,12 +96,15 @@ public sealed partial class VideoPlayer : Component, IContentValidator
     /// <summary>How opaque the film is on the camera's plane, from 0 to 1.</summary>
     [Stored] public float TargetCameraAlpha { get; set; } = 1;
 
-    /// <summary>Raised after the last frame, or if the video can't be decoded. A looping video raises it only in the latter case.</summary>
-    public Signal Ended { get; } = new();
+    /// <summary>
+    /// Raised after the last frame, with true, and with false if the video couldn't be decoded. A looping video raises it only in the
+    /// latter case.
+    /// </summary>
+    public Signal<bool> Ended { get; } = new();
 
     public bool IsPlaying => _frames is not null && !_isPaused;
 
-    /// <summary>Frames shown since the start. If it is still 0 at the end, the video couldn't be decoded.</summary>
+    /// <summary>Frames shown since the start; 0 while it is stopped.</summary>
     public int FramesShown => _shown;
 
     Texture? Screen => Target ?? _ownTarget;
@@ -211,15 +214,10 @@ public sealed partial class VideoPlayer : Component, IContentValidator
 
     void Finish()
     {
-        int shown = _shown;
+        bool wasShown = _shown > 0;
         Stop();
-        if (IsLooping && shown > 0)
-        {
-            Begin(0);
-            return;
-        }
-        _shown = shown;
-        Ended.Invoke();
+        if (IsLooping && wasShown) Begin(0);
+        else Ended.Invoke(wasShown);
     }
 
     protected override void OnEnable()

@@ -39,8 +39,8 @@ public partial class StartPanel : MutexShowItem
         _texture = new RenderTexture("television", 480, 360, depth: 0);
         _videoPlayer = _tvTrans.Get<VideoPlayer>()!;
         _tvTrans.Get<RawImage>()!.Texture = _videoPlayer.Target = _texture;
-        _videoPlayer.Ended.Add(_videoPlayer.NotifyIfNotShown);
-        _videoPlayer.Ended.Add(SwitchOff);
+        _videoPlayer.Ended.Add(VideoExtension.NotifyIfNotShown);
+        _videoPlayer.Ended.Add(_ => SwitchOff());
         _startButton.Clicked.Add(Connect);
         _tvShowBtn.Clicked.Add(VideoClick);
         // A build without ffmpeg has no films; the dragon flies all the same.

@@ -22,13 +22,15 @@ public sealed class VideoTests : TestWorld
     }
 
     readonly VideoPlayer _player;
-    int _ends;
+
+    /// <summary>Whether each film that has ended was shown.</summary>
+    readonly List<bool> _ends = [];
 
     public VideoTests()
     {
         _player = new SceneObject("video").Add<VideoPlayer>();
         _player.Target = new Texture("screen", 4, 4);
-        _player.Ended.Add(() => _ends++);
+        _player.Ended.Add(_ends.Add);
     }
 
     void Pass(double seconds)
@@ -50,9 +52,9 @@ public sealed class VideoTests : TestWorld
     {
         _player.IsLooping = loop;
         _player.Play();
-        Await(() => _ends > 0);
+        Await(() => _ends.Count > 0);
         Pass(1);
-        Assert.Equal(1, _ends);
+        Assert.Equal([false], _ends);
         Assert.False(_player.IsPlaying);
     }
 
@@ -71,8 +73,9 @@ public sealed class VideoTests : TestWorld
         Assert.Equal(at, _player.Target.Pixels[0]);
         _player.Play();
         Pass(1.5);
-        Await(() => _ends > 0);
-        Assert.Equal((48, 1), (_player.Target.Pixels[0], _ends));
+        Await(() => _ends.Count > 0);
+        Assert.Equal(48, _player.Target.Pixels[0]);
+        Assert.Equal([true], _ends);
     }
 
     [Fact]
@@ -113,7 +116,7 @@ public sealed class VideoTests : TestWorld
         Assert.Equal((1f, 1f, distance), (MathF.Round(corner.X, 3), MathF.Round(corner.Y, 3), MathF.Round(corner.Z, 2)));
         Assert.Equal(0.5f, plane.Color.A);
         Pass(1);
-        Await(() => _ends > 0);
+        Await(() => _ends.Count > 0);
         Assert.Null(camera.Object.GetInChildren<MeshRenderer>());
     }
 

@@ -12,7 +12,6 @@ public partial class DiaryStartPanel : MutexShowItem
 
     Label _jumpBtnTxt = null!;
     Image _jumpBtnIcon = null!;
-    Texture _videoTexture = null!;
     StandaloneDescType _curSelectType;
 
     static DiaryCfgs Cfgs => DiaryLaunch.Instance!.DiaryCfgs;
@@ -20,10 +19,6 @@ public partial class DiaryStartPanel : MutexShowItem
     protected override void OnWake()
     {
         base.OnWake();
-        _videoTexture = new Texture("video", 1280, 720);
-        _videoPlayer.Target = _videoPlayer.Get<RawImage>()!.Texture = _videoTexture;
-        _videoPlayer.Ended.Add(HideVideo);
-        _videoPlayer.Ended.Add(_videoPlayer.NotifyIfNotShown);
         _jumpBtnTxt = _jumpBtn.GetChildComponent<Label>(0)!;
         _jumpBtnIcon = _jumpBtn.GetChildComponent<Image>(1)!;
         for (int i = 0; i < _topRightToggles.Length; i++)
@@ -36,20 +31,12 @@ public partial class DiaryStartPanel : MutexShowItem
         _openVideo.Clicked.Add(OnOpenVideoClick);
         _startGame.Clicked.Add(OnStartGameClick);
         _enterPhone.Clicked.Add(OnEnterPhoneClick);
-        VideoFrame.Get<Button>()!.Clicked.Add(HideVideo);
         // A build without ffmpeg has no films.
         _openVideo.Object.IsActive = File.Exists(Film);
     }
 
     protected override void OnEnable() =>
         _startGame.Object.GetInChildren<Label>()!.Text = DiaryPersistent.Instance.IsCompleted() ? Cfgs.ReStartGame : Cfgs.StartGame;
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        _videoPlayer.Live()?.Stop();
-        _videoTexture.Dispose();
-    }
 
     static string Film => Cfgs[DiaryPersistent.DiaryId]!.EnterCg.GetVideoPath();
 
@@ -77,21 +64,7 @@ public partial class DiaryStartPanel : MutexShowItem
         }
     }
 
-    /// <summary>Plays the film; another tap restarts it.</summary>
-    public void OnOpenVideoClick()
-    {
-        VideoFrame.IsActive = true;
-        _videoPlayer.BeginFilm(Film);
-    }
-
-    /// <summary>Covers the page while the film runs; a tap on it ends the film.</summary>
-    SceneObject VideoFrame => _videoPlayer.Object.Parent!;
-
-    void HideVideo()
-    {
-        _videoPlayer.EndFilm();
-        VideoFrame.IsActive = false;
-    }
+    public void OnOpenVideoClick() => Cinema.Of(_videoPlayer).Play(Film);
 
     public void OnStartGameClick()
     {

@@ -27,7 +27,6 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
     [Stored] VideoPlayer _videoPlayer;
 
     FreeUsedList<TransferPointItem> _leftItems = null!, _rightItems = null!;
-    Texture _videoTexture = null!;
     int _currentDiaryId = 1, _currentChapterId = 1;
     Journal.Diary? _currentDiary;
     bool _tearSystemLevel, _tearGold;
@@ -38,16 +37,11 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
     DiaryCfgs Cfgs => Helper.getCfg<DiaryCfgs>(AssetRoot);
     DiaryCfg Cfg => Cfgs[_currentDiaryId]!;
     CanvasGroup Cover => DiaryFace.Get<CanvasGroup>()!;
-    SceneObject VideoFrame => _videoPlayer.Object.Parent!;
 
     protected override void OnCreate()
     {
         _leftItems = new(this, () => "TransferPointLeftItem".LoadGameObject(AssetRoot).Copy().Get<TransferPointItem>()!);
         _rightItems = new(this, () => "TransferPointRightItem".LoadGameObject(AssetRoot).Copy().Get<TransferPointItem>()!);
-        _videoTexture = Own(new Texture("diary video", 1280, 720));
-        _videoPlayer.Target = _videoPlayer.Get<RawImage>()!.Texture = _videoTexture;
-        _videoPlayer.Ended.Add(HideVideo);
-        VideoFrame.Get<Button>()!.Clicked.Add(HideVideo);
 
         SystemBar.Get<Button>()!.Clicked.Add(TearSystemLevel);
         DuelBar.Get<Button>()!.Clicked.Add(TearDualCoin);
@@ -62,8 +56,6 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
         CloseDiary.Clicked.Add(OnCloseDiary);
     }
 
-    protected override void OnDestroy() => _videoPlayer.Live()?.Stop();
-
     public override void Show()
     {
         base.Show();
@@ -75,7 +67,6 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
 
     public override void Hide()
     {
-        HideVideo();
         // A cover that is still opening would take the tabs away from the next page.
         this.KillTweens();
         PutCoverBack();
@@ -147,17 +138,7 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
         if (_currentDiaryId > 1) RefreshDiary(_currentDiaryId - 1);
     }
 
-    public void PlayEnterCg()
-    {
-        VideoFrame.IsActive = true;
-        _videoPlayer.BeginFilm(Cfg.EnterCg.GetVideoPath());
-    }
-
-    void HideVideo()
-    {
-        _videoPlayer.EndFilm();
-        VideoFrame.IsActive = false;
-    }
+    public void PlayEnterCg() => Cinema.Of(_videoPlayer).Play(Cfg.EnterCg.GetVideoPath());
 
     public void TearSystemLevel()
     {
