@@ -1,9 +1,11 @@
 using System.Diagnostics;
 using System.Globalization;
+using System.Text;
 using Kelvarin.Data;
 using Kelvarin.Game;
 using Kelvarin.Server;
 using Script.AssetManagers;
+using Script.UI.CardBattle.Servers;
 
 namespace Kelvarin.Desktop;
 
@@ -94,13 +96,22 @@ sealed class LocalServices : IDisposable
 
     void ReadLog(StreamReader stream, SemaphoreSlim marks)
     {
-        LogPipe.Read(stream, onMark: () => marks.Release(), onEntry: entry =>
+        var crash = new StringBuilder();
+        LogPipe.Read(stream, Write, onText: line =>
         {
-            if (entry.Type is LogType.Error or LogType.Exception) _lastError = entry;
-            Log.Write(entry with { Message = $"Services: {entry.Message}" });
+            if (line == "") marks.Release();
+            else crash.AppendLine(line);
         });
+        if (crash.Length > 0) Write(new(LogType.Error, crash.ToString().Split('\n')[0].TrimEnd(), crash.ToString()));
         // Nobody needs to wait for an answer any more.
         marks.Release();
+    }
+
+    void Write(LogEntry entry)
+    {
+        if (entry.Type is LogType.Error or LogType.Exception) _lastError = entry;
+        Log.Write(entry with { Message = $"Services: {entry.Message}" });
+        StateComparison.Compare(entry);
     }
 
     /// <summary>Ends them without a warning, as a crash would.</summary>

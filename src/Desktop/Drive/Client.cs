@@ -1,24 +1,37 @@
 using System.Collections;
 using System.Diagnostics;
+using Kelvarin.Data;
+using Kelvarin.Server;
+using Script.UI.CardBattle.Servers;
 
 namespace Kelvarin.Desktop.Drive;
 
 /// <summary>
 /// A further game in a process of its own, because the game's hubs are static. It gets steps on its standard input, one a line, confirms
-/// each on its standard output, keeps running between them, and ends with its input.
+/// each on its standard output, keeps running between them, and ends with its input. What it logs is logged here too.
 /// </summary>
 sealed class Client : IDisposable
 {
     const string Done = "\u0006";
 
     readonly Process _process;
+    readonly Task _log;
 
-    public Client(VisitOptions options)
+    public Client(string name, VisitOptions options)
     {
         var start = options.ToStartInfo();
         start.RedirectStandardInput = true;
         start.RedirectStandardOutput = true;
-        _process = Process.Start(start)!;
+        start.RedirectStandardError = true;
+        var process = _process = Process.Start(start)!;
+        _log = Task.Factory.StartNew(() => LogPipe.Read(process.StandardError, Write, Console.Error.WriteLine),
+            TaskCreationOptions.LongRunning);
+
+        void Write(LogEntry entry)
+        {
+            Log.Write(entry with { Message = $"Client {name}: {entry.Message}" });
+            StateComparison.Compare(entry);
+        }
     }
 
     /// <summary>Lets frames pass until the client has run the step. What it prints goes to this process's output.</summary>
@@ -52,6 +65,7 @@ sealed class Client : IDisposable
     {
         if (!_process.HasExited) _process.StandardInput.Close();
         if (!_process.WaitForExit(TimeSpan.FromSeconds(10 * MachineLoad.Slowdown))) _process.Kill();
+        _log.Wait(1000);
         _process.Dispose();
     }
 }

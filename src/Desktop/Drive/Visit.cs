@@ -3,6 +3,7 @@ using System.Diagnostics;
 using Kelvarin.Data;
 using Kelvarin.Engine;
 using Kelvarin.Platform;
+using Kelvarin.Server;
 
 namespace Kelvarin.Desktop.Drive;
 
@@ -37,6 +38,7 @@ sealed class Visit : IDisposable
         IEnumerable script = options.Join is null ? _steps : Client.ReceiveSteps();
         _script = new ScriptRun(script, _driver);
         Log.MessageLogged += _driver.OnLog;
+        if (options.Join is not null) Log.MessageLogged += LogPipe.Write;
         _watchdog = new Timer(_ => ExitIfHung(), null, 1000, 1000);
     }
 

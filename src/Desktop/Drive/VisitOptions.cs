@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Text.Json;
+using Script.UI.CardBattle.Servers;
 
 namespace Kelvarin.Desktop.Drive;
 
@@ -58,7 +59,10 @@ sealed record VisitOptions
 
     /// <summary>Describes a process that plays with these options.</summary>
     public ProcessStartInfo ToStartInfo() =>
-        new(Environment.ProcessPath!, [Visits.Argument, ChildArgument, JsonSerializer.Serialize(this)]);
+        new(Environment.ProcessPath!, [Visits.Argument, ChildArgument, JsonSerializer.Serialize(this)])
+        {
+            Environment = { [StateComparison.Switch] = "" },
+        };
 
     static double? Number(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out double number) ? number : null;
 }

@@ -27,6 +27,7 @@ public static class Gate
     static readonly WorldLocal<Client> _client = new(() => new(OnClientEvent));
     static readonly WorldLocal<LinkState> _state = new();
     static readonly WorldLocal<double> _serverTime = new(), _lastUpdate = new();
+    static readonly WorldLocal<HashSet<string>> _unhandled = new(() => []);
 
     /// <summary>The server's clock in whole seconds; 0 before the first heartbeat.</summary>
     public static int ServerTime => (int)_serverTime.Value;
@@ -126,7 +127,7 @@ public static class Gate
         try
         {
             if (info.Route.Module == ModuleEnum.Gate) Dispatch(info.Msg);
-            else if (info.Route.Module == ModuleEnum.CardBattle) Log.Warning($"未处理的消息类型:{info.Route.Module}");
+            else if (info.Route.Module == ModuleEnum.CardBattle) LogUnhandled(info.Route.Module.ToString());
             else Player.Instance?.Dispatch(info.Route.Module, info.Msg, request);
         }
         catch (Exception e)
@@ -134,6 +135,12 @@ public static class Gate
             // Awaiters still receive this message and later ones.
             Log.Exception(e, $"The player at {info.Msg.GetType().Name}");
         }
+    }
+
+    /// <summary>Once for each kind: a battle's messages have no model, and its seat gets them all the same.</summary>
+    static void LogUnhandled(string kind)
+    {
+        if (_unhandled.Value.Add(kind)) Log.Write(new(LogType.Warning, $"未处理的消息类型:{kind}", ""));
     }
 
     static void Dispatch(IUnPackable msg)
@@ -162,7 +169,7 @@ public static class Gate
                 ReturnToLogin("服务器正在维护，请稍后再登录。", async () => await ShutDownMsgBox.Instance.Display());
                 break;
             default:
-                Log.Warning($"未处理的消息类型:{msg.GetType().Name}");
+                LogUnhandled(msg.GetType().Name);
                 break;
         }
     }

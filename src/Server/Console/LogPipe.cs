@@ -1,10 +1,9 @@
-using System.Text;
 using System.Text.Json;
 
 namespace Kelvarin.Server;
 
 /// <summary>
-/// Carries the log of the services' process to the one that has started it: a JSON line for each entry, on the standard error stream.
+/// Carries the log of a process to the one that has started it: a JSON line for each entry, on the standard error stream.
 /// </summary>
 public static class LogPipe
 {
@@ -13,21 +12,14 @@ public static class LogPipe
     /// <summary>Lets the reader know that it has everything that was logged before.</summary>
     public static void Mark() => Console.Error.WriteLine();
 
-    /// <summary>
-    /// Reads until the stream ends. Any other text, such as the runtime's report of a crash, becomes one error.
-    /// </summary>
-    public static void Read(TextReader stream, Action<LogEntry> onEntry, Action onMark)
+    /// <summary>Reads until the stream ends. Any other line, such as the runtime's report of a crash, is text; a mark is an empty one.</summary>
+    public static void Read(TextReader stream, Action<LogEntry> onEntry, Action<string> onText)
     {
-        var other = new StringBuilder();
         while (stream.ReadLine() is { } line)
         {
-            if (line == "") onMark();
-            else if (Parse(line) is { } entry) onEntry(entry);
-            else other.AppendLine(line);
+            if (Parse(line) is { } entry) onEntry(entry);
+            else onText(line);
         }
-        if (other.Length == 0) return;
-        string text = other.ToString();
-        onEntry(new(LogType.Error, text.Split('\n')[0].TrimEnd(), text));
     }
 
     static LogEntry? Parse(string line)

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Script.UI.CardBattle.Servers;
 
 namespace Kelvarin.Server;
 
@@ -36,6 +37,8 @@ public static class ServicesProgram
                 double.Parse(speed, CultureInfo.InvariantCulture), DateTimeOffset.Parse(since, CultureInfo.InvariantCulture));
             await using var services = await Services.Start(tables, FolderIn(folder), Path.Combine(builtIn, "updates"),
                 clock, int.Parse(port, CultureInfo.InvariantCulture));
+            if (StateComparison.IsOn)
+                services.World.Module<BattleModule>().Echoed += (battle, last) => Log.Write(StateComparison.Describe(battle.Server, last));
             Console.WriteLine(services.Address);
             var console = new ServerConsole(services.World);
             while (await Console.In.ReadLineAsync() is { } line)

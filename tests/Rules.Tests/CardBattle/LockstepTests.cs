@@ -1,4 +1,5 @@
 using Kelvarin.Battles;
+using Kelvarin.Data;
 using Kelvarin.Rules;
 using NetMsg;
 using NetMsg.CardBattle;
@@ -24,6 +25,35 @@ public class LockstepTests
             var duel = Duel.New(Soak.Seed + i, usesAllSkills: i % 2 == 0);
             duel.Play();
             Assert.True(duel is { Server.IsOver: true, ExpiredTurns: 0 }, $"seed {Soak.Seed + i}");
+        }
+    }
+
+    [Fact]
+    public void Machines_in_different_states_are_reported_once_with_both()
+    {
+        var setup = Setup(7, new BattleRandom(7));
+        Machine[] machines = [new(setup, clock: 1000), new(setup, clock: 2000, viewer: 2)];
+        var errors = new List<string>();
+        Log.MessageLogged += Note;
+        foreach (var machine in machines) Apply(machine, new BeginChose(1030));
+        Assert.Empty(errors);
+        // The second machine misses a pick.
+        Apply(machines[0], new ChoseCard(2, setup.Fighters[1].Decks[..4], setup.Fighters[1].Decks[4..]));
+        foreach (var machine in machines) Apply(machine, new EndChose());
+        foreach (var machine in machines) Apply(machine, new TurnBegin(1500));
+        Log.MessageLogged -= Note;
+        string error = Assert.Single(errors);
+        Assert.All(machines, machine => Assert.Contains($" {machine.ViewTargetId} {(machine.ViewTargetId == 1 ? "ChoseCard" : "EndChose")} ", error));
+
+        static void Apply(Machine machine, Operation operation)
+        {
+            machine.Server.Handle(Sent(operation));
+            StateComparison.Compare(StateComparison.Describe(machine.Server, operation));
+        }
+
+        void Note(LogEntry entry)
+        {
+            if (entry.Type == LogType.Error && entry.Message.Contains("machines differ")) errors.Add(entry.Message);
         }
     }
 
@@ -88,7 +118,8 @@ public class LockstepTests
     }
 
     /// <summary>What the rules find out themselves waits until it is sent to both.</summary>
-    sealed class Machine(BattleInitData setup, int clock) : Agent(1, setup, new BattleHost(Tables.Battle, new SimulatedClock(clock)))
+    sealed class Machine(BattleInitData setup, int clock, long viewer = 1)
+        : Agent(viewer, setup, new BattleHost(Tables.Battle, new SimulatedClock(clock)))
     {
         public GameOver? Lost;
 

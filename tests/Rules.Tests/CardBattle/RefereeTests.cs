@@ -75,7 +75,7 @@ public class RefereeTests
         var seat = Seat();
         seat.Handle(new EndTurn(1));
         seat.Handle(new FightFinished());
-        Assert.Equal((0, 4), (Turns, _seen.Errors.Count));
+        Assert.Equal((0, 2), (Turns, _seen.Errors.Count));
         _seen.Clock.RunTo(30);
         Assert.Equal(1, Turns);
     }
@@ -89,7 +89,7 @@ public class RefereeTests
         _seen.Clock.RunTo(60);
         Assert.Equal((Computer, 1), (seat.Server.TurnFighter.PlayerId, seat.ExpiredTurns));
         seat.Handle(new EndTurn(1));
-        Assert.Equal(3, _seen.Errors.Count);
+        Assert.Single(_seen.Errors);
     }
 
     [Fact]

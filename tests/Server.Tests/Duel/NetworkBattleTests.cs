@@ -107,7 +107,7 @@ public sealed class NetworkBattleTests : IDisposable
     {
         var random = new BattleRandom(Soak.Seed);
         var hashes = new Dictionary<int, List<ulong>>();
-        _server.Services.World.Module<BattleModule>().Echoed += battle =>
+        _server.Services.World.Module<BattleModule>().Echoed += (battle, _) =>
         {
             if (!hashes.TryGetValue(battle.InitData.BattleId, out var list)) hashes[battle.InitData.BattleId] = list = [];
             list.Add(battle.Server.StateHash);

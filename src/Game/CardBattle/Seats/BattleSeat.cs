@@ -61,6 +61,6 @@ public abstract class BattleSeat
         public void Info(string text) => Log.Info(text);
 
         /// <summary>The rules refuse operations in ordinary play too, such as a card that is dropped just after the deadline.</summary>
-        public void Error(string text) => Log.Warning(text);
+        public void Error(string text) => Log.Write(new(LogType.Warning, text, ""));
     }
 }

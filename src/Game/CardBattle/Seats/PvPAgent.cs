@@ -35,6 +35,11 @@ public sealed class PvPAgent : Agent
 
     void OnMessage(IUnPackable message)
     {
-        if (message is NoticeOperationP echo) Server.Handle(echo.Operation);
+        if (message is not NoticeOperationP echo) return;
+        Server.Handle(echo.Operation);
+        if (!StateComparison.IsOn) return;
+        var state = StateComparison.Describe(Server, echo.Operation);
+        Log.Write(state);
+        StateComparison.Compare(state);
     }
 }

@@ -78,8 +78,8 @@ public sealed class AIDriver : IOperationHandler
         _isTurnEnding = false;
         _timer.Stop();
         if (Server.IsOver) return;
-        Log?.Info($"开始新回合, {new System.Diagnostics.StackTrace()}");
         Round++;
+        Log?.Info($"开始新回合, {Round}");
         if (InitData.RoundLimit < Round)
         {
             _agent.Apply(new GameOver(_agent.RoundLimitLoser));
@@ -94,9 +94,7 @@ public sealed class AIDriver : IOperationHandler
     {
         if (_state != DriverState.TurnState || playerId != TurnPlayer || _isTurnEnding)
         {
-            Log?.Error("非本回合时,AI/玩家结束了回合");
-            Log?.Error($"回合数:{Round}, 回合玩家:{TurnPlayer}, 玩家列表:{InitData.Offensive}  {Server.GetEnemy(InitData.Offensive).PlayerId}");
-            Log?.Error($"堆栈:\n{Environment.StackTrace}");
+            Log?.Error($"非本回合时,AI/玩家{playerId}结束了回合, 回合数:{Round}, 回合玩家:{TurnPlayer}");
             return;
         }
         _timer.Stop();

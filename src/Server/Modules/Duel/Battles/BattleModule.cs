@@ -25,7 +25,7 @@ sealed class BattleModule : Module
     int _lastId;
 
     /// <summary>Called after each operation that is sent to the clients.</summary>
-    public event Action<HostedBattle>? Echoed;
+    public event Action<HostedBattle, Operation>? Echoed;
 
     BattleTables Tables => _tables ??= new(Table<CardCfgs>(), Table<CardSkinCfgs>(), Table<CardSkillCfgs>(), Table<CardBuffCfgs>(),
         Table<CardAIInitCfgs>());
@@ -77,7 +77,7 @@ sealed class BattleModule : Module
     void Echo(HostedBattle battle, Operation operation)
     {
         foreach (long id in battle.PlayerIds) World.FindOnline(id)?.Push(new NoticeOperationP(operation));
-        Echoed?.Invoke(battle);
+        Echoed?.Invoke(battle, operation);
     }
 
     public void Operate(Player player, ReqOperationQ request)

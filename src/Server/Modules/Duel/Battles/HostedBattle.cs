@@ -23,9 +23,18 @@ sealed class HostedBattle : AIAgent
     /// <param name="setup">The battle's own copy, with both decks.</param>
     /// <param name="emojis">The number of emojis that the battle offers.</param>
     public HostedBattle(Rules.MatchType type, BattleInitData setup, BattleTables tables, SimulatedClock clock, int emojis,
-        Action<HostedBattle, Operation> echo) : base(viewTargetId: 0, setup, new BattleHost(tables, clock))
+        Action<HostedBattle, Operation> echo) : base(viewTargetId: 0, setup, new BattleHost(tables, clock) { Log = new RefusalLog(setup.BattleId) })
     {
         (Type, _clock, _emojis, _echo) = (type, clock, emojis, echo);
+    }
+
+    /// <summary>Logs the operations that the referee or the rules have refused.</summary>
+    sealed class RefusalLog(int battleId) : IBattleLog
+    {
+        public void Info(string text) { }
+
+        /// <summary>Honest clients cause some too, such as a card that is dropped just after the deadline.</summary>
+        public void Error(string text) => Log.Write(new(LogType.Warning, $"Battle {battleId}: {text}", ""));
     }
 
     public Rules.MatchType Type { get; }
