@@ -13,7 +13,7 @@ public partial class CanvasHelper : Component
     static readonly WorldLocal<CanvasHelper?> _instance = new();
 
     [Stored] public Canvas Canvas;
-    [Stored, Child<Transform>(1, 1)] public RectTransform DisplayArea;
+    [Stored, Child<Transform>(1)] public RectTransform DisplayArea;
     [Stored] RectTransform _nonDisplayArea;
 
     /// <summary>Null while a scene is being built.</summary>
@@ -31,10 +31,10 @@ public partial class CanvasHelper : Component
 
     static CanvasHelper Current => Instanse ?? throw new InvalidOperationException("No canvas is there while a scene is being built");
 
-    /// <summary>Tints the fixed layer in the open app's colour.</summary>
+    /// <summary>Tints the status bar in the open app's colour. In a scene without one, the layer is empty.</summary>
     public static void SetFixedLayerColor(Color color)
     {
-        foreach (var part in (SceneObject[])[FixedLayer, FixedLayer.Child(0), FixedLayer.Child(1)])
+        foreach (var part in FixedLayer.Children.Take(2).Prepend(FixedLayer))
             if (part.Get<Graphic>() is { } graphic) graphic.Color = color;
     }
 
