@@ -1,3 +1,4 @@
+using Kelvarin.Engine;
 using Kelvarin.Game;
 using Logics.Gates;
 using NetMsg.App;
@@ -93,6 +94,15 @@ public sealed class PlayerTests : IDisposable
         Player.PopIdle();
         // The last screen is gone: what it said stays.
         Assert.False(IsIdle());
+
+        // A duel stays undisturbed, whatever opens over it.
+        Player.PushIdle(true);
+        var duel = new SceneObject("duel");
+        duel.Add<BusyScene>();
+        Player.PushIdle(true);
+        Assert.False(IsIdle());
+        duel.Destroy();
+        Assert.True(IsIdle());
 
         bool IsIdle() => HeadlessClient.Wait(async CoroutineTask<bool> () =>
             (await Gate.SendAsync(new GetPlayerDynamicQ(new((int)PlayerDynamicTag.Idle), HeadlessClient.Player.PlayerId))).Dynamics[
