@@ -30,6 +30,9 @@ public sealed class Input
 
     public KeyModifiers Modifiers { get; private set; }
 
+    /// <summary>Whether the window has the keyboard focus.</summary>
+    public bool HasFocus { get; private set; } = true;
+
     /// <summary>Whether the phone's back key (Escape) was pressed in this frame.</summary>
     public bool WasBackPressed => WasPressed(Key.Escape);
 
@@ -100,6 +103,8 @@ public sealed class Input
 
     void Take(in InputEvent input)
     {
+        // Not every system reports a gained focus, but only a window that has it gets keys and presses.
+        if (input.Kind is InputEventKind.FocusGained or InputEventKind.KeyDown or InputEventKind.Press) HasFocus = true;
         switch (input.Kind)
         {
             case InputEventKind.Press:
@@ -133,6 +138,7 @@ public sealed class Input
                 _events.Add(input);
                 break;
             case InputEventKind.FocusLost:
+                HasFocus = false;
                 LetGo();
                 _events.Add(input);
                 break;

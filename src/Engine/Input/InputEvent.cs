@@ -23,6 +23,7 @@ public enum InputEventKind : byte
 
     /// <summary>The window lost the keyboard focus: all keys and pointers count as released.</summary>
     FocusLost,
+    FocusGained,
 }
 
 /// <summary>One input event. Windows, drive scripts and tests all produce the same events.</summary>
@@ -73,4 +74,5 @@ public readonly record struct InputEvent(InputEventKind Kind)
         new(InputEventKind.Compose) { Text = text, MarkStart = markStart, MarkLength = markLength };
 
     public static InputEvent FocusLost => new(InputEventKind.FocusLost);
+    public static InputEvent FocusGained => new(InputEventKind.FocusGained);
 }

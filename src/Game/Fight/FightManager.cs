@@ -7,7 +7,7 @@ public enum FightState
 {
     Init,
 
-    /// <summary>The count-down. Shots hurt already.</summary>
+    /// <summary>The count-down. The monster doesn't shoot yet, but the player may.</summary>
     Wait,
     Running,
     End,
@@ -17,7 +17,7 @@ public enum FightState
 /// A fight in first person against the monster that the map has chosen: builds both fighters, keeps the time and decides the end. See
 /// docs/fight.md.
 /// </summary>
-public sealed partial class FightManager : Frame
+public sealed partial class FightManager : Frame, IPausable
 {
     const int CautionFlashes = 6;
     const float HurtSeconds = 0.45f;
@@ -62,6 +62,8 @@ public sealed partial class FightManager : Frame
 
     public FightState State { get; private set; }
 
+    public bool IsInPlay => State is FightState.Wait or FightState.Running;
+
     /// <summary>Null before the scene's first frame, as are the fighters.</summary>
     public FightReward Reward { get; private set; } = null!;
     public PlayerActor PlayerFightActor { get; private set; } = null!;
@@ -87,11 +89,7 @@ public sealed partial class FightManager : Frame
         _exitBox.Child(2).Get<Button>()!.Clicked.Add(() => _exitBox.IsActive = false);
         _returnButton.Clicked.Add(FrameStack.Backrack);
         _tutorialPanel.IsActive = GuideManager.IsGuiding;
-        _continueButton.Clicked.Add(() =>
-        {
-            _tutorialPanel.IsActive = false;
-            if (State == FightState.Wait) ChangeState(FightState.Wait);
-        });
+        _continueButton.Clicked.Add(() => _tutorialPanel.IsActive = false);
     }
 
     /// <summary>The map has chosen a target, and there is a dragon in its centre slot.</summary>
@@ -125,8 +123,7 @@ public sealed partial class FightManager : Frame
         switch (state)
         {
             case FightState.Wait:
-                // Nobody is attacked while reading how to fight.
-                if (!_tutorialPanel.IsActive) StartClock(FightState.Running, FightCfg.Countdown);
+                StartClock(FightState.Running, FightCfg.Countdown);
                 break;
             case FightState.Running:
                 _hint.IsActive = false;

@@ -14,7 +14,7 @@ public interface IInterruptedable
 /// <see cref="LoadScene.Pinball"/>. Without a login, a round has the balls of level 1, free revivals and no reward.
 /// </summary>
 [StoredName("PinballManager")]
-public sealed partial class Manager : AssetNodeWidget
+public sealed partial class Manager : AssetNodeWidget, IPausable
 {
     /// <summary>Two steps a frame, so that a ball answers a flipper at once.</summary>
     const float FixedStep = 1 / 120f;
@@ -62,6 +62,9 @@ public sealed partial class Manager : AssetNodeWidget
     /// <summary>True while a dialog holds the balls and the boss.</summary>
     public bool IsPaused { get; private set; }
 
+    public bool IsInPlay => !IsOver && !IsPaused;
+    public bool IsStopped => IsOver;
+
     /// <summary>False in a round that began without a login.</summary>
     public bool HasReward => _player is not null;
 
@@ -108,7 +111,6 @@ public sealed partial class Manager : AssetNodeWidget
     {
         Instance = null;
         OnGameEnd = null;
-        World.Clock.Scale = 1;
         _interruptedables.Clear();
         ClaimReward();
     }
@@ -141,7 +143,6 @@ public sealed partial class Manager : AssetNodeWidget
     {
         if (IsOver) return;
         (IsOver, _isWin) = (true, isWin);
-        World.Clock.Scale = 0;
         Play(isWin ? ManagerCfg.MissionFinish : ManagerCfg.MissionFail);
         if (isWin) Panel.DisplayWin();
         else Panel.DisplayContinue();
@@ -154,7 +155,6 @@ public sealed partial class Manager : AssetNodeWidget
     public void ReStart()
     {
         IsOver = false;
-        World.Clock.Scale = 1;
         LoggedInPlayer?.Music.Revive();
         GenerateBall();
     }

@@ -1,7 +1,7 @@
 namespace Script.UI.BabelTowers;
 
 /// <summary>One run through the tower: its floors, its player and the pool of its actors. See docs/tower.md.</summary>
-public sealed partial class BabelTower : AssetNodeWidget
+public sealed partial class BabelTower : AssetNodeWidget, IPausable
 {
     static readonly WorldLocal<BabelTower?> _instance = new();
 
@@ -41,6 +41,9 @@ public sealed partial class BabelTower : AssetNodeWidget
 
     /// <summary>The last boss has fallen. Nothing hurts the player from then on.</summary>
     public bool IsWon { get; private set; }
+
+    /// <summary>The death banner and the victory screen have their own ways out.</summary>
+    public bool IsInPlay => !IsWon && Player is { IsAlive: true };
 
     public BabelActorCfgs ActorCfgs => Helper.getCfg<BabelActorCfgs>(AssetRoot);
     public BabelTowerCfgs BabelTowerCfgs => Helper.getCfg<BabelTowerCfgs>(AssetRoot);

@@ -134,12 +134,55 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
             game.World.Input.Feed(InputEvent.FocusLost);
             game.Run(10);
             Assert.Equal((FightState.Wait, 0), (Fight.State, game.World.Clock.Scale));
-            game.World.Input.Feed(InputEvent.KeyDown(key));
-            game.World.Input.Feed(InputEvent.KeyUp(key));
-            game.Run(0.1);
+            Press(key);
             Assert.Equal(1, game.World.Clock.Scale);
         }
         game.Run(4);
         Assert.Equal(FightState.Running, Fight.State);
+    }
+
+    [Fact]
+    public void TheMonsterDoesNotShootDuringAnExplanationOrTheCountDown()
+    {
+        // This one shoots most often.
+        game.Open(12);
+        Press(Key.V);
+        game.Run(10);
+        // The player looks away from the explanation, and then prefers the mouse.
+        game.World.Input.Feed(InputEvent.FocusLost);
+        game.Run(1);
+        Press(Key.Escape);
+        game.Run(Fight.FightCfg.Countdown - 0.5);
+        Assert.Equal((FightState.Wait, Hero.HpMax, 0), (Fight.State, Hero.Hp, Monster.Shots.Count));
+        game.Run(4);
+        Assert.True(Hero.Hp < Hero.HpMax || Monster.Shots.Count > 0);
+    }
+
+    [Fact]
+    public void TheNumbersOfQuickHitsStandSideBySide()
+    {
+        game.Open(1);
+        foreach (int damage in new[] { 120, 22, 7 })
+        {
+            Fight.ShowDamage(Monster.Transform.Position, damage);
+            game.Run(0.1);
+        }
+        var labels = Loader.Instance!.Canvas.Object.GetInChildren<DamageNumbers>()!.Object.GetAllInChildren<Label>();
+        var spans = labels.Where(label => label.Object.IsActive).Select(SpanOf).Order().ToList();
+        Assert.Equal(3, spans.Count);
+        Assert.All(spans.Zip(spans.Skip(1)), pair => Assert.True(pair.First.To <= pair.Second.From));
+
+        static (float From, float To) SpanOf(Label label)
+        {
+            float middle = label.Transform.Position.X, half = label.Layout.PreferredWidth / 2;
+            return (middle - half, middle + half);
+        }
+    }
+
+    void Press(Key key)
+    {
+        game.World.Input.Feed(InputEvent.KeyDown(key));
+        game.World.Input.Feed(InputEvent.KeyUp(key));
+        game.Run(0.1);
     }
 }

@@ -58,6 +58,31 @@ public sealed class PinballTests : IDisposable
     }
 
     [Fact]
+    public void Balls_and_boss_wait_while_the_player_looks_away()
+    {
+        var round = _phone.StartPinball(boss: 3);
+        var ball = round.Balls[0];
+        ball.BlinkTo(round.ManagerCfg.ResetPoint);
+        _phone.Feed(InputEvent.FocusLost);
+        var position = ball.Position;
+        _phone.Settle(400);
+        Assert.Equal((position, Ball.NormalRadius), (ball.Position, ball.Radius));
+
+        _phone.Feed(InputEvent.KeyDown(Key.Enter), InputEvent.KeyUp(Key.Enter));
+        _phone.Settle(5);
+        Assert.NotEqual(position, ball.Position);
+
+        // The end of a round holds the game by itself, and needs no pause over its dialog.
+        foreach (var each in round.Balls.ToList()) each.Kill();
+        _phone.Feed(InputEvent.FocusLost);
+        _phone.Feed(InputEvent.FocusGained);
+        Assert.Equal(0, _phone.World.Clock.Scale);
+        _phone.Feed(InputEvent.KeyDown(Key.Enter), InputEvent.KeyUp(Key.Enter));
+        _phone.Frame();
+        Assert.Equal((false, 1f), (round.IsOver, _phone.World.Clock.Scale));
+    }
+
+    [Fact]
     public void Without_a_login_a_revival_is_free_and_brings_one_ball()
     {
         var round = _phone.StartPinball();

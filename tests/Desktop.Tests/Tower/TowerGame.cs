@@ -25,6 +25,7 @@ public sealed class TowerGame : OfflineGame
         Results.Clear();
         World.Random.Seed(seed);
         World.Input.Feed(InputEvent.FocusLost);
+        World.Input.Feed(InputEvent.FocusGained);
         (BabelTower.CurTowerIndex, BabelTower.OnGameEnd) = (1, Results.Add);
         LoadScene.Load(LoadScene.BabelTower, silent: true);
         WaitUntil(() => BabelTower.Instance != former && BabelTower.Instance?.Player is not null, "the tower doesn't open");

@@ -33,7 +33,11 @@ sealed class WindowSteps(Driver driver)
     }
 
     [Step("restore", "shows it again")]
-    public void Restore() => driver.World.SetPaused(false);
+    public void Restore()
+    {
+        driver.World.SetPaused(false);
+        driver.World.Input.Feed(InputEvent.FocusGained);
+    }
 
     [Step("size WxH", "resizes the window")]
     public IEnumerable Resize(string size)

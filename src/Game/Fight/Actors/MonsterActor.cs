@@ -112,7 +112,8 @@ public sealed class MonsterActor : FightActor
             }
             Transform.LookAt(_camera.Transform.Position);
         }
-        if (_coolDown <= 0 || Hp == 0) return;
+        // The player may shoot during the count-down, the monster only after it.
+        if (_coolDown <= 0 || Hp == 0 || Manager.State < FightState.Running) return;
         _coolDown -= seconds;
         if (_coolDown <= 0) PlayAttackAnimation();
     }

@@ -93,6 +93,8 @@ public sealed partial class Boss : AnimatorBehaviour
 
     void LightAltar()
     {
+        // The timer counts real seconds.
+        if (World.Clock.Scale == 0) return;
         _altars[_litAltar++].Play();
         if (_litAltar == _altars.Length) Attack();
     }
