@@ -1,3 +1,5 @@
+using Kelvarin.Game;
+
 namespace Kelvarin.Desktop;
 
 /// <summary>The program's command-line options.</summary>
@@ -43,7 +45,7 @@ sealed record Options
                 ["--data", var folder, ..] => (options with { DataFolder = Path.GetFullPath(folder) }, 2),
                 ["--size", var text, ..] when ParseSize(text) is { } size => (options with { Size = size }, 2),
                 ["--port", var text, ..] when ParsePort(text) is { } port => (options with { Port = port }, 2),
-                ["--join", var text, ..] when ParseAddress(text) is { } address => (options with { Join = address }, 2),
+                ["--join", var text, ..] when MachineSettings.ParseAddress(text) is { } address => (options with { Join = address }, 2),
                 _ => throw new ArgumentException($"\"{arguments[0]}\" is unknown, or its value is missing or wrong.\n{Usage}"),
             };
             arguments = arguments[used..];
@@ -58,10 +60,4 @@ sealed record Options
         text.Split('x') is [var w, var h] && int.TryParse(w, out int width) && int.TryParse(h, out int height) ? (width, height) : null;
 
     static int? ParsePort(string text) => ushort.TryParse(text, out ushort port) && port > 0 ? port : null;
-
-    static string? ParseAddress(string text)
-    {
-        if (ParsePort(text) is { } port) return $"http://127.0.0.1:{port}";
-        return Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "http" or "https" ? text.TrimEnd('/') : null;
-    }
 }

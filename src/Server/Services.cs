@@ -53,6 +53,7 @@ public sealed class Services : IAsyncDisposable
             await host.StartAsync();
             var services = new Services(host, world, web!.IPEndPoint!.Port);
             world.Address = services.Address;
+            world.StartBackups(ServiceSettings.FileIn(folder).BackUp);
             return services;
         }
         catch

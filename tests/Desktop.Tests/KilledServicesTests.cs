@@ -1,5 +1,7 @@
 using Kelvarin.Data;
+using Kelvarin.Desktop.Drive;
 using Kelvarin.Game;
+using Kelvarin.Server;
 using Kelvarin.Tests;
 using NetMsg.Equip;
 using NetMsg.Gate;
@@ -20,14 +22,61 @@ public sealed class KilledServicesTests : IDisposable
         ServicesProcess.Register(Account);
         var dice = new Random(Soak.Seed);
         int answered = int.MaxValue;
+        bool hasAccount = false;
         for (int i = 0; i < Soak.Count(3, 300); i++)
         {
             int material = Play(TimeSpan.FromMilliseconds(dice.Next(5, 250)));
             Assert.True(material <= answered, $"{answered} were left at the last answer, now {material} are");
             answered = Math.Min(answered, _last);
-            _services.Restart();
+            _services.Kill();
+            if (hasAccount && IsCopied && dice.Next(3) == 0)
+            {
+                // The copy is as old as this session.
+                Damage("store.db", (FileDamage)dice.Next(5));
+                answered = material;
+            }
+            else if (dice.Next(3) == 0) Damage("settings.json", (FileDamage)dice.Next(5));
+            Start();
+            hasAccount = true;
         }
     }
+
+    [Fact]
+    public void A_damaged_file_costs_the_last_session_at_most()
+    {
+        ServicesProcess.Register(Account);
+        Play(TimeSpan.FromMilliseconds(50));
+        (int least, int most, string before) = (0, _last, "a first session");
+        foreach (string file in (string[])["store.db", "settings.json", ""])
+        {
+            foreach (var damage in Enum.GetValues<FileDamage>())
+            {
+                Start();
+                SpinWait.SpinUntil(() => IsCopied, 20_000);
+                int material = Play(TimeSpan.FromMilliseconds(50));
+                Assert.True(material >= least && material <= most, $"{material} instead of {least} to {most} after {before}");
+                if (file == "") return;
+                Damage(file, damage);
+                // The database's journal may have kept more than the copy.
+                (least, most, before) = (_last - 1, file == "store.db" ? material : _last, $"{file} {damage}");
+            }
+        }
+    }
+
+    string Folder => ServicesProgram.FolderIn(_services.Folder);
+
+    /// <summary>Whether the running services have copied their data since they started.</summary>
+    bool IsCopied => File.GetLastWriteTimeUtc(Path.Combine(Folder, "store.backup1.db")) > _started;
+
+    DateTime _started;
+
+    void Start()
+    {
+        _started = DateTime.UtcNow;
+        _services.Restart();
+    }
+
+    void Damage(string file, FileDamage damage) => damage.Damage(Path.Combine(Folder, file));
 
     [Fact]
     public void Services_that_never_print_their_address_are_given_up()

@@ -14,4 +14,21 @@ public static class DataFolder
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
         else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
     }
+
+    /// <summary>
+    /// Replaces a small file as a whole: neither a killed process nor a power failure leaves half of it. Only the current user can read it.
+    /// </summary>
+    public static void Write(string file, ReadOnlySpan<byte> content)
+    {
+        string made = file + ".new";
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var stream = new FileStream(made, options))
+        {
+            stream.Write(content);
+            // Otherwise the disk may rename the file before it has its content.
+            stream.Flush(flushToDisk: true);
+        }
+        File.Move(made, file, overwrite: true);
+    }
 }

@@ -16,25 +16,31 @@ public sealed class KeyValueStore : IDisposable
     readonly Dictionary<string, long> _numbers = [];
     readonly string _file;
     readonly bool _isArchive;
+    readonly BackedUpFile? _backedUp;
+    readonly Lock _backingUp = new();
+    Timer? _backups;
     volatile bool _isClosed;
 
     /// <summary>
-    /// Opens or creates the store in a folder. Throws a <see cref="StoreException"/> if another running game has it open or its file is
-    /// corrupt.
+    /// Opens or creates the store in a folder. Throws a <see cref="StoreException"/> if another running game has it open, or if its file is
+    /// corrupt and has no copies.
     /// </summary>
     /// <param name="maxBytes">Limits the file's size.</param>
     /// <param name="isArchive">
     /// For a store that is built to be shipped: between commits its single file is complete and may be copied, but a power failure can
     /// corrupt it.
     /// </param>
-    public KeyValueStore(string folder, long maxBytes = long.MaxValue, bool isArchive = false)
+    /// <param name="isBackedUp">For a player's data: checks the whole file, and repairs it as a <see cref="BackedUpFile"/>.</param>
+    public KeyValueStore(string folder, long maxBytes = long.MaxValue, bool isArchive = false, bool isBackedUp = false)
     {
         (Folder, _isArchive) = (folder, isArchive);
         _file = Path.Combine(folder, FileName);
         _lock = Lock(folder);
         try
         {
-            _writer = new StoreWriter(_file, maxBytes, isArchive);
+            _backedUp = isBackedUp ? new BackedUpFile(_file) : null;
+            _writer = _backedUp is null ? new StoreWriter(_file, maxBytes, isArchive)
+                : _backedUp.Open(() => new StoreWriter(_file, maxBytes, isArchive, isChecked: true));
         }
         catch
         {
@@ -54,10 +60,30 @@ public sealed class KeyValueStore : IDisposable
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            bool isTaken = File.Exists(Path.Combine(folder, LockName)) && e is IOException;
-            throw isTaken
-                ? new StoreException($"another running game uses the data in {folder}", e, StoreError.InUse)
-                : new StoreException($"can't store data in {folder}: {e.Message}", e, StoreException.ErrorOf(e));
+            var error = StoreException.ErrorOf(e);
+            string reason = error == StoreError.InUse ? $"another running game uses the data in {folder}"
+                : $"can't store data in {folder}: {e.Message}";
+            throw new StoreException(reason, e, error);
+        }
+    }
+
+    /// <summary>Copies the store now and then once a day, on another thread. Call this when the game has started well.</summary>
+    /// <param name="others">Copy the files that belong to the same player.</param>
+    public void StartBackups(params Action[] others) =>
+        _backups ??= new Timer(_ => BackUp(others), null, TimeSpan.Zero, TimeSpan.FromDays(1));
+
+    void BackUp(Action[] others)
+    {
+        // Closing the store waits for this.
+        lock (_backingUp)
+        {
+            if (_isClosed) return;
+            _backedUp?.BackUp(StoreConnection.Check, copy =>
+            {
+                using var connection = new StoreConnection(_file);
+                connection.Run("VACUUM INTO $1", copy);
+            });
+            foreach (var other in others) other();
         }
     }
 
@@ -143,7 +169,8 @@ public sealed class KeyValueStore : IDisposable
     public void Dispose()
     {
         if (_isClosed) return;
-        _isClosed = true;
+        _backups?.Dispose();
+        lock (_backingUp) _isClosed = true;
         CloseReaders();
         _writer.Close();
         _lock.Dispose();

@@ -5,9 +5,12 @@ namespace Kelvarin.Data;
 /// <summary>Encrypts data for the current user on this machine, with a random key in a file that only its owner can read.</summary>
 public static class ProtectedData
 {
-    const int Nonce = 12, Tag = 16;
+    const int Nonce = 12, Tag = 16, KeySize = 32;
 
     static string KeyFile(string folder) => Path.Combine(folder, "protection.key");
+
+    /// <summary>Copies the key, without which nothing of this can be read.</summary>
+    public static void BackUp(string folder) => new BackedUpFile(KeyFile(folder)).BackUp(file => Read(file));
 
     public static byte[] Protect(ReadOnlySpan<byte> content, string folder)
     {
@@ -35,29 +38,25 @@ public static class ProtectedData
         }
     }
 
-    static byte[] Key(string folder)
+    static byte[] Key(string folder) => new BackedUpFile(KeyFile(folder)).Open(() =>
     {
-        if (Kept(folder) is { } kept) return kept;
-        byte[] key = RandomNumberGenerator.GetBytes(32);
+        if (File.Exists(KeyFile(folder))) return Read(KeyFile(folder));
+        byte[] key = RandomNumberGenerator.GetBytes(KeySize);
         Directory.CreateDirectory(folder);
-        // Write under a temporary name, so that a process starting at the same moment can't read half a key.
-        string path = KeyFile(folder), made = $"{path}.{Environment.ProcessId}";
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        try
-        {
-            using (var file = new FileStream(made, options)) file.Write(key);
-            File.Move(made, path, overwrite: File.Exists(path) && Kept(folder) is null);
-            return key;
-        }
-        catch (IOException e)
-        {
-            File.Delete(made);
-            return Kept(folder)
-                ?? throw new StoreException($"can't store the key in {folder}: {e.Message}", e, StoreException.ErrorOf(e));
-        }
-    }
+        DataFolder.Write(KeyFile(folder), [.. key, .. BitConverter.GetBytes(Checksum.Of(key))]);
+        return key;
+    });
 
-    static byte[]? Kept(string folder) =>
-        File.Exists(KeyFile(folder)) && File.ReadAllBytes(KeyFile(folder)) is { Length: 32 } key ? key : null;
+    static byte[] Read(string file)
+    {
+        byte[] content = File.ReadAllBytes(file);
+        bool isGood = content.Length switch
+        {
+            // Written by an earlier version, without a checksum.
+            KeySize => true,
+            KeySize + sizeof(uint) => Checksum.Of(content.AsSpan(0, KeySize)) == BitConverter.ToUInt32(content, KeySize),
+            _ => false,
+        };
+        return isGood ? content[..KeySize] : throw new StoreException($"{file} holds no key", problem: StoreError.Damaged);
+    }
 }

@@ -31,6 +31,28 @@ sealed class StoreConnection : IDisposable
         }
     }
 
+    /// <summary>Throws a <see cref="StoreException"/> unless everything in this file can be read.</summary>
+    public static void Check(string file)
+    {
+        using var connection = new StoreConnection(file);
+        connection.Check();
+    }
+
+    /// <inheritdoc cref="Check(string)"/>
+    public void Check()
+    {
+        string result = Read("PRAGMA quick_check(1)", row => row.GetString(0))[0];
+        if (result != "ok") throw new StoreException($"{_file} is damaged: {result}", problem: StoreError.Damaged);
+        // SQLite checks the structure of its pages, but not the values on them.
+        if (HasSums && Read("SELECT value, sum FROM rows WHERE sum NOT NULL", IsIntact).Contains(false))
+            throw new StoreException($"{_file} is damaged: a value has changed", problem: StoreError.Damaged);
+    }
+
+    /// <summary>False for a store of an earlier version, whose rows have no checksums.</summary>
+    public bool HasSums => Read("SELECT 1 FROM pragma_table_info('rows') WHERE name = 'sum'", _ => true).Count > 0;
+
+    static bool IsIntact(SqliteDataReader row) => Checksum.Of(row.GetFieldValue<byte[]>(0)) == row.GetInt64(1);
+
     /// <summary>Runs a statement; its parameters are $1, $2, … in the order of the arguments.</summary>
     public void Run(string sql, params ReadOnlySpan<object> values)
     {
@@ -81,7 +103,7 @@ sealed class StoreConnection : IDisposable
     StoreException Failure(SqliteException e) => (e.SqliteExtendedErrorCode == NoRoomToShare ? DiskFull : e.SqliteErrorCode) switch
     {
         5 or 6 => new($"{_file} is in use by another program", e, StoreError.InUse),
-        8 => new($"{_file} can't be written: it is read-only", e),
+        8 => new($"{_file} can't be written: it is read-only", e, StoreError.ReadOnly),
         10 => new($"{_file} can't be read or written: {e.Message}", e),
         11 or 26 => new($"{_file} is damaged or doesn't belong to this game", e, StoreError.Damaged),
         DiskFull => new($"the disk is full: {_file} can't grow", e, StoreError.DiskFull),

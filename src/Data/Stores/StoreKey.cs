@@ -22,7 +22,7 @@ public readonly record struct StoreKey
 public readonly record struct StoreRow(StoreKey Key, byte[] Value);
 
 /// <summary>The causes of failure that the player can act on.</summary>
-public enum StoreError { Other, InUse, DiskFull, Damaged }
+public enum StoreError { Other, InUse, DiskFull, Damaged, ReadOnly }
 
 /// <summary>A store operation failed; nothing of its transaction was written.</summary>
 public sealed class StoreException(string message, Exception? inner = null, StoreError problem = StoreError.Other)
@@ -30,11 +30,18 @@ public sealed class StoreException(string message, Exception? inner = null, Stor
 {
     public StoreError Error => problem;
 
+    /// <summary>The line of the mistake in a text file, from 1; 0 for anything else.</summary>
+    public int Line { get; init; }
+
     /// <summary>Classifies an exception, including I/O errors of plain files.</summary>
     public static StoreError ErrorOf(Exception e) => e switch
     {
         StoreException store => store.Error,
         IOException when (e.HResult & 0xFFFF) is 28 or 112 or 39 => StoreError.DiskFull,
+        // Another process has locked the file.
+        IOException when (e.HResult & 0xFFFF, OperatingSystem.IsWindows()) is (32 or 33, true) or (11 or 35, false) => StoreError.InUse,
+        IOException when (e.HResult & 0xFFFF, OperatingSystem.IsWindows()) is (19, true) or (30, false) => StoreError.ReadOnly,
+        UnauthorizedAccessException => StoreError.ReadOnly,
         _ => StoreError.Other,
     };
 }

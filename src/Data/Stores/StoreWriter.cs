@@ -20,11 +20,12 @@ sealed class StoreWriter
     readonly StoreConnection _connection;
     readonly Thread _thread;
 
-    public StoreWriter(string file, long maxBytes, bool isArchive)
+    public StoreWriter(string file, long maxBytes, bool isArchive, bool isChecked = false)
     {
         _connection = new StoreConnection(file);
         try
         {
+            if (isChecked) _connection.Check();
             Prepare(maxBytes, isArchive);
         }
         catch
@@ -43,8 +44,11 @@ sealed class StoreWriter
         _connection.Run($"PRAGMA journal_mode = {(isArchive ? "DELETE" : "WAL")}");
         _connection.Run($"PRAGMA synchronous = {(isArchive ? "OFF" : "NORMAL")}");
         if (maxBytes < long.MaxValue) _connection.Run($"PRAGMA max_page_count = {Math.Max(1, maxBytes / page)}");
-        _connection.Run(
-            "CREATE TABLE IF NOT EXISTS rows (tbl TEXT NOT NULL, key NOT NULL, value BLOB NOT NULL, PRIMARY KEY (tbl, key)) WITHOUT ROWID");
+        _connection.Run("""
+            CREATE TABLE IF NOT EXISTS rows
+                (tbl TEXT NOT NULL, key NOT NULL, value BLOB NOT NULL, sum INTEGER, PRIMARY KEY (tbl, key)) WITHOUT ROWID
+            """);
+        if (!_connection.HasSums) _connection.Run("ALTER TABLE rows ADD COLUMN sum INTEGER");
         _connection.Run("CREATE TABLE IF NOT EXISTS numbers (tbl TEXT NOT NULL PRIMARY KEY, last INTEGER NOT NULL)");
         _connection.Run("CREATE TABLE IF NOT EXISTS blobs (name TEXT NOT NULL PRIMARY KEY, value BLOB NOT NULL)");
     }
@@ -114,7 +118,8 @@ sealed class StoreWriter
         switch (does)
         {
             case StoreChange.Operation.Put:
-                _connection.Run("INSERT OR REPLACE INTO rows VALUES ($1, $2, $3)", table, key.Value, value!);
+                _connection.Run("INSERT OR REPLACE INTO rows VALUES ($1, $2, $3, $4)",
+                    table, key.Value, value!, Checksum.Of(value));
                 break;
             case StoreChange.Operation.Delete:
                 _connection.Run("DELETE FROM rows WHERE tbl = $1 AND key = $2", table, key.Value);

@@ -12,4 +12,7 @@ sealed class ScriptState
     public Dictionary<string, string> Variables { get; init; } = [];
     public bool DrawsEveryFrame { get; set; }
     public int? Seed { get; set; }
+
+    /// <summary>Files of the data folder to damage while no game has them open.</summary>
+    public Dictionary<string, FileDamage> Damages { get; init; } = [];
 }

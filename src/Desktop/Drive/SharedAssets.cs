@@ -22,7 +22,7 @@ sealed class SharedAssets : IDisposable
 
     /// <summary>
     /// True when the script skips the launcher at every start. The launcher's update writes to the assets, so other scripts unpack a copy
-    /// of their own, as a new player does.
+    /// of their own, as a new player does. So do those that damage files.
     /// </summary>
     public static bool Suits(IEnumerable<Step> script)
     {
@@ -31,7 +31,7 @@ sealed class SharedAssets : IDisposable
         {
             if (verb is "player" or "newcomer" or "gallery") isInLauncher = false;
             else if (verb is "restart") isInLauncher = true;
-            else if (verb is "tap" or "key" or "repeat" && isInLauncher) return false;
+            else if (verb is "damage" || verb is "tap" or "key" or "repeat" && isInLauncher) return false;
         }
         // Symbolic links need special rights on Windows.
         return !OperatingSystem.IsWindows();

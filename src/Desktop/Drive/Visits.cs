@@ -88,6 +88,8 @@ static class Visits
             restarts = visit.WantsRestart;
         }
         if (!restarts) return HasCleanEnd(options) ? 0 : 1;
+        foreach (var (file, damage) in options.State!.Damages) damage.Damage(Path.Combine(options.DataFolder, file));
+        options.State.Damages.Clear();
         // A restart is a real one: this process has ended its game, and the next one starts with the same data.
         using var game = Process.Start(options.ToStartInfo())!;
         game.WaitForExit();

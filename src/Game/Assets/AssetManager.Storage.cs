@@ -30,7 +30,7 @@ public static partial class AssetManager
     /// <param name="isArchive">See <see cref="KeyValueStore(string, long, bool)"/>.</param>
     public static void InitDatabase(bool isArchive = false)
     {
-        lock (Opening) DataBase ??= DatabaseHelper.Create(ResourcePath, isArchive);
+        lock (Opening) DataBase ??= new KeyValueStore(ResourcePath, isArchive: isArchive);
     }
 
     public static void CloseDatabase()

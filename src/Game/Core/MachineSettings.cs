@@ -6,7 +6,7 @@ namespace Kelvarin.Game;
 /// <summary>Settings of this machine rather than of a player: the hand-editable "settings.json" in the data folder.</summary>
 public sealed class MachineSettings
 {
-    string _file = "";
+    SettingsFile<MachineSettings>? _file;
 
     /// <summary>The start position in degrees. On the map, the arrow keys move on from there.</summary>
     public double Longitude { get; set; } = 121.4737;
@@ -21,7 +21,7 @@ public sealed class MachineSettings
     /// <summary>
     /// The URL of external services without a trailing slash, such as "http://192.168.0.7:8080". If empty, the game starts its own.
     /// </summary>
-    public string Services { get; set; } = "";
+    public string Services { get; set => field = value == "" ? "" : ParseAddress(value) ?? throw new JsonException(); } = "";
 
     /// <summary>
     /// A server for the map's pictures, such as "https://tiles.example.org/{z}/{x}/{y}.png", and the credit that its provider asks for. If
@@ -35,51 +35,38 @@ public sealed class MachineSettings
     public string WeatherAppCode { get; set; } = "";
     public string WeatherToken { get; set; } = "";
 
-    /// <summary>
-    /// Loads the settings. An invalid file is set aside and an unreadable one is never overwritten, so hand edits aren't lost.
-    /// </summary>
+    /// <summary>Returns the URL of services from a port on this machine or from their full address; null if it is neither.</summary>
+    public static string? ParseAddress(string text)
+    {
+        if (ushort.TryParse(text, out ushort port) && port > 0) return $"http://127.0.0.1:{port}";
+        return Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "http" or "https" ? text.TrimEnd('/') : null;
+    }
+
+    /// <summary>Loads the settings. The game does without a file that it isn't allowed to read, and leaves it alone.</summary>
     public static MachineSettings Load(string dataFolder)
     {
-        string file = Path.Combine(dataFolder, "settings.json");
+        string path = Path.Combine(dataFolder, "settings.json");
+        var file = new SettingsFile<MachineSettings>(path, MachineSettingsJson.Default.MachineSettings);
         try
         {
-            var settings = Read(file) ?? new();
+            var settings = file.Load(static () => new());
             settings._file = file;
             return settings;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or StoreException)
         {
             Log.Warning($"The game goes on without settings.json: {e.Message}");
             return new();
         }
     }
 
-    static MachineSettings? Read(string file)
-    {
-        try
-        {
-            return File.Exists(file)
-                ? JsonSerializer.Deserialize(File.ReadAllText(file), MachineSettingsJson.Default.MachineSettings)
-                : null;
-        }
-        catch (JsonException e)
-        {
-            // Don't log the parser's message: it may quote the secrets that follow the error.
-            Log.Warning($"settings.json has a mistake in line {e.LineNumber + 1} and is set aside as settings.broken.json");
-            File.Move(file, Path.ChangeExtension(file, ".broken.json"), overwrite: true);
-            return null;
-        }
-    }
-
     /// <summary>Writes the file if there is none, so that the player has one to edit. An existing file is never touched.</summary>
     public void CreateFile()
     {
-        if (_file == "" || File.Exists(_file)) return;
-        // Write a temporary file and rename it, so that a killed game leaves no half-written file.
-        string beside = _file + ".new";
-        File.WriteAllText(beside, JsonSerializer.Serialize(this, MachineSettingsJson.Default.MachineSettings));
-        File.Move(beside, _file, overwrite: true);
+        if (_file is { Exists: false }) _file.Save(this);
     }
+
+    public void BackUp() => _file?.BackUp();
 }
 
 /// <summary>Generated, because reflection would delay the first picture.</summary>

@@ -33,25 +33,9 @@ public sealed class CheckUnZip : AssetRepeaterWidget
 
     protected override void OnFirstFrame()
     {
-        if (!_isReady || !CanReadSave()) return;
+        if (!_isReady) return;
         _view = new UnpackView(Object);
         ChangeState(Logic.Settings.PermissionsAtStart ? StateType.CheckPermission : StateType.CheckUnZipAsset);
-    }
-
-    /// <summary>Checked first, because unpacking cannot repair an unreadable save.</summary>
-    bool CanReadSave()
-    {
-        try
-        {
-            Database.GetDiaryData();
-            return true;
-        }
-        catch (StoreException e)
-        {
-            Log.Exception(e, "The player's data");
-            PlainMessage.Show(e, () => World.WantsToQuit = true);
-            return false;
-        }
     }
 
     protected override void OnFrame() => _view?.ProcessImg.FillAmount = Volatile.Read(ref _unpacked);
@@ -85,6 +69,7 @@ public sealed class CheckUnZip : AssetRepeaterWidget
                 case StateType.CheckVersion:
                     AssetManager.InitDatabase();
                     DiaryPersistent.Load();
+                    Database.StartBackups();
                     if (!Font.HasChinese) PlainMessage.Show(NoChineseFont, confirm: "OK");
                     if (_proceed is null) LoadScene.Load(LoadScene.DiaryLaunch);
                     else _proceed();

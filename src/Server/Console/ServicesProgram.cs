@@ -12,6 +12,9 @@ public static class ServicesProgram
     /// <summary>The first command-line argument that selects this mode.</summary>
     public const string Argument = "--services";
 
+    /// <summary>The exit code of a failure without a known cause; the codes of the others follow.</summary>
+    const int FirstFailure = 10;
+
     /// <summary>Returns the folder of the services' database.</summary>
     public static string FolderIn(string dataFolder) => Path.Combine(dataFolder, "Services");
 
@@ -53,7 +56,11 @@ public static class ServicesProgram
         catch (Exception e) when (e is IOException or StoreException or ArgumentException)
         {
             Log.Exception(e, "The services can't run");
-            return 2;
+            return FirstFailure + (int)StoreException.ErrorOf(e);
         }
     }
+
+    /// <summary>Returns the cause from the exit code of services that have ended by themselves.</summary>
+    public static StoreError ErrorOf(int exitCode) =>
+        Enum.IsDefined((StoreError)(exitCode - FirstFailure)) ? (StoreError)(exitCode - FirstFailure) : StoreError.Other;
 }

@@ -22,7 +22,7 @@ sealed class GameWorld : IDisposable
     public GameWorld(ITables tables, string folder, TimeProvider clock, long maxBytes = long.MaxValue)
     {
         (Tables, Clock) = (tables, clock);
-        _store = new KeyValueStore(folder, maxBytes);
+        _store = new KeyValueStore(folder, maxBytes, isBackedUp: true);
         State = new ServerState(_store);
         Modules = [.. typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract)
             .OrderBy(type => type.Name, StringComparer.Ordinal).Select(type => (Module)Activator.CreateInstance(type)!)];
@@ -274,6 +274,9 @@ sealed class GameWorld : IDisposable
             Log.Exception(e, $"The tick of {module.GetType().Name}");
         }
     }
+
+    /// <inheritdoc cref="KeyValueStore.StartBackups"/>
+    public void StartBackups(params Action[] others) => _store.StartBackups(others);
 
     public void Dispose()
     {

@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
 using Script.AOT.Jsons;
 
 namespace Kelvarin.Server;
@@ -18,11 +19,12 @@ sealed class ServiceSettings
         ReadCommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
         RespectNullableAnnotations = true,
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver(),
     };
 
-    public string CourierUrl { get; set; } = WebServices.CourierPath;
+    public string CourierUrl { get; set => field = CheckAddress(value); } = WebServices.CourierPath;
     public string CourierCode { get; set; } = NewSecret();
-    public string GatewayUrl { get; set; } = WebServices.GatewayPath;
+    public string GatewayUrl { get; set => field = CheckAddress(value); } = WebServices.GatewayPath;
     public string MerchantId { get; set; } = NewSecret();
     public string MerchantKey { get; set; } = NewSecret();
 
@@ -31,30 +33,19 @@ sealed class ServiceSettings
 
     static string NewSecret() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
 
-    /// <summary>Reads the file, or creates it. Throws an <see cref="IOException"/> if it has a mistake: no key is ever replaced.</summary>
+    public static SettingsFile<ServiceSettings> FileIn(string folder) =>
+        new(Path.Combine(folder, FileName), (JsonTypeInfo<ServiceSettings>)Json.GetTypeInfo(typeof(ServiceSettings)));
+
+    /// <summary>Reads the file, or creates it.</summary>
     public static ServiceSettings Load(string folder)
     {
-        string file = Path.Combine(folder, FileName);
-        if (!File.Exists(file))
+        var file = FileIn(folder);
+        return file.Load(() =>
         {
             var created = new ServiceSettings();
-            // Write a temporary file and rename it, so that a killed process leaves no half-written file.
-            File.WriteAllText(file + ".new", JsonSerializer.Serialize(created, Json));
-            File.Move(file + ".new", file);
+            file.Save(created);
             return created;
-        }
-        try
-        {
-            var settings = JsonSerializer.Deserialize<ServiceSettings>(File.ReadAllText(file), Json) ?? throw new JsonException();
-            foreach (string address in (string[])[settings.CourierUrl, settings.GatewayUrl])
-                if (!IsAddress(address)) throw new IOException($"{file}: an address starts with \"http://\", \"https://\" or a slash");
-            return settings;
-        }
-        catch (JsonException e)
-        {
-            // The parser's message may quote a key.
-            throw new IOException($"{file} has a mistake in line {e.LineNumber + 1}");
-        }
+        });
     }
 
     /// <summary>Returns what a game needs to use the courier and the gateway.</summary>
@@ -68,8 +59,11 @@ sealed class ServiceSettings
         MerchantKey = MerchantKey,
     };
 
-    static bool IsAddress(string text) =>
-        text.StartsWith('/') || (Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "http" or "https");
+    /// <summary>Anything else counts as a mistake in the file.</summary>
+    static string CheckAddress(string text) =>
+        text.StartsWith('/') || (Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "http" or "https")
+            ? text
+            : throw new JsonException();
 
     static string Complete(string address, string services) => address.StartsWith('/') ? services + address : address;
 }

@@ -57,6 +57,12 @@ sealed class GameSteps(Driver driver)
         yield return null;
     }
 
+    [Step("damage FILE HOW", "at the next restart, harms a file of the data folder: missing, empty, half, zeros or page")]
+    public void Damage(string file, FileDamage how) => driver.State.Damages[file] = how;
+
+    [Step("damage asset KEY", "makes a stored asset unreadable")]
+    public static void DamageAsset(string key) => AssetManager.UpdateResource(key, [], 1);
+
     [Step("log clean", "fails if the game or its services have logged an error so far")]
     public void ExpectCleanLog()
     {

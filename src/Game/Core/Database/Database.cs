@@ -22,7 +22,15 @@ public static partial class Database
     /// <summary>
     /// Opens the database. Throws a <see cref="StoreException"/> on failure, for example when another game is using the data folder.
     /// </summary>
-    public static void Initialize() => _store.Value ??= DatabaseHelper.Create(Path.Combine(GameFolder.Root, "PlayerDatabase"));
+    public static void Initialize() =>
+        _store.Value ??= new KeyValueStore(Path.Combine(GameFolder.Root, "PlayerDatabase"), isBackedUp: true);
+
+    /// <summary>Keeps copies of everything that only this machine knows. Call this when the game has started well.</summary>
+    public static void StartBackups()
+    {
+        string folder = GameFolder.Root;
+        Instance.StartBackups(Logic.Settings.BackUp, () => ProtectedData.BackUp(folder));
+    }
 
     public static void Close()
     {

@@ -19,12 +19,21 @@ public static partial class Database
 {
     const string Utils = "GameUtils";
 
-    /// <summary>Returns a stored value or the default. A remembered login from another machine also gives the default.</summary>
+    /// <summary>Returns a stored value or the default.</summary>
     public static T GetGameUtils<T>(string key, T defVal)
     {
         byte[]? data = Instance.Get(Utils, key);
-        if (data is not null && key == GameUtils.LastLogin) data = ProtectedData.Unprotect(data, GameFolder.Root);
+        if (data is not null && key == GameUtils.LastLogin) data = Decrypt(key, data);
         return data is null ? defVal : DatabaseHelper.Deserialize<T>(data);
+    }
+
+    /// <summary>Data whose key was lost are forgotten, and the player is told.</summary>
+    static byte[]? Decrypt(string key, byte[] data)
+    {
+        if (ProtectedData.Unprotect(data, GameFolder.Root) is { } content) return content;
+        DeleteGameUtils(key);
+        FrameDispatcher.Post(static () => FlyTip.Show("记住的密码读不出来了，请再输入一次"));
+        return null;
     }
 
     public static bool UpdateGameUtils(string key, object value) => Write(trans =>

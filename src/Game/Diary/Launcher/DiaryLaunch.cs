@@ -32,6 +32,8 @@ public partial class DiaryLaunch : RadioGroup
         _privacyPanel.IsActive = !IsOpenPrivacyPanel();
     }
 
+    protected override async void OnFirstFrame() => await RepairNotice.ShowOwn();
+
     protected override void OnDestroy()
     {
         base.OnDestroy();

@@ -1,0 +1,79 @@
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+using Kelvarin.Desktop.Drive;
+
+namespace Kelvarin.Data.Tests;
+
+public sealed class BackedUpFileTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("kelvarin-backup-").FullName;
+
+    string Database => Path.Combine(_folder, "store.db");
+
+    public static TheoryData<FileDamage> Damages => [.. Enum.GetValues<FileDamage>()];
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    /// <summary>Each session writes its number everywhere.</summary>
+    void Play(byte session)
+    {
+        using var store = new KeyValueStore(_folder, isBackedUp: true);
+        var copied = new ManualResetEventSlim();
+        store.StartBackups(copied.Set);
+        copied.Wait(TestContext.Current.CancellationToken);
+        using var transaction = store.Begin();
+        for (int i = 0; i < 100; i++) transaction.Put("t", i, [.. Enumerable.Repeat(session, 20_000)]);
+        transaction.Commit();
+    }
+
+    [Theory, MemberData(nameof(Damages))]
+    public void A_damaged_store_costs_the_last_session(FileDamage damage)
+    {
+        for (byte session = 1; session <= 3; session++) Play(session);
+        damage.Damage(Database);
+        using (var store = new KeyValueStore(_folder, isBackedUp: true))
+            Assert.All(store.Range("t", 0, 100), row => Assert.Equal(2, row.Value[^1]));
+
+        var repair = Assert.Single(Repair.FindNew(_folder));
+        Assert.Equal((Database, damage != FileDamage.Missing), (repair.File, File.Exists(repair.SetAside)));
+        Assert.InRange(DateTime.UtcNow - repair.Copied!.Value, TimeSpan.Zero, TimeSpan.FromMinutes(1));
+        repair.Forget();
+        Assert.Empty(Repair.FindNew(_folder));
+
+        // The newest copy may be damaged too. Nothing is ever overwritten.
+        damage.Damage(Database);
+        damage.Damage(Path.Combine(_folder, "store.backup1.db"));
+        using (var store = new KeyValueStore(_folder, isBackedUp: true))
+            Assert.All(store.Range("t", 0, 100), row => Assert.Equal(1, row.Value[^1]));
+        if (damage != FileDamage.Missing) Assert.Equal(2, Directory.GetFiles(_folder, "store.broken*.db").Length);
+    }
+
+    [Theory, MemberData(nameof(Damages))]
+    public void Settings_and_keys_come_back_from_their_copies(FileDamage damage)
+    {
+        string file = Path.Combine(_folder, "settings.json");
+        var type = (JsonTypeInfo<string[]>)new JsonSerializerOptions { TypeInfoResolver = new DefaultJsonTypeInfoResolver() }
+            .GetTypeInfo(typeof(string[]));
+        var settings = new SettingsFile<string[]>(file, type);
+        settings.Save(["good", "still good"]);
+        settings.BackUp();
+        byte[] secret = ProtectedData.Protect([1, 2, 3], _folder);
+        ProtectedData.BackUp(_folder);
+
+        damage.Damage(file);
+        damage.Damage(Path.Combine(_folder, "protection.key"));
+        Assert.Equal(["good", "still good"], settings.Load(() => []));
+        Assert.Equal([1, 2, 3], ProtectedData.Unprotect(secret, _folder));
+        Assert.Equal(2, Repair.FindNew(_folder).Count(repair => repair.Copied is not null));
+        Assert.Equal(damage != FileDamage.Missing, File.Exists(Path.Combine(_folder, "settings.broken.json")));
+    }
+
+    [Fact]
+    public void Without_a_copy_a_new_file_takes_the_place()
+    {
+        File.WriteAllText(Database, new string('x', 5000));
+        using (var store = new KeyValueStore(_folder, isBackedUp: true)) Assert.Empty(store.Tables());
+        var repair = Assert.Single(Repair.FindNew(_folder));
+        Assert.Equal((5000, null), (new FileInfo(repair.SetAside!).Length, repair.Copied));
+    }
+}
