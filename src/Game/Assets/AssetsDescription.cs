@@ -33,8 +33,6 @@ public partial class AssetsDescription
     public void Save()
     {
         Directory.CreateDirectory(AssetManager.OriginalPath);
-        string file = InstalledFile, made = file + ".new";
-        File.WriteAllBytes(made, DatabaseHelper.Serialize(this));
-        File.Move(made, file, overwrite: true);
+        DataFolder.Write(InstalledFile, DatabaseHelper.Serialize(this));
     }
 }

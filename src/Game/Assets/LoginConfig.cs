@@ -26,10 +26,25 @@ public partial class LoginConfig
     static readonly WorldLocal<Func<string>?> _ofGame = new();
     static Func<string> _ofProcess = () => "";
 
-    public static LoginConfig Load()
+    /// <summary>False if the file is missing or corrupt; the assets must then be unpacked.</summary>
+    public static bool IsInstalled => Read() is not null;
+
+    static LoginConfig? Read()
     {
         string file = Path.Combine(AssetManager.OriginalPath, FileName);
-        var config = File.Exists(file) ? DatabaseHelper.Deserialize<LoginConfig>(File.ReadAllBytes(file)) : new();
+        try
+        {
+            return File.Exists(file) ? DatabaseHelper.Deserialize<LoginConfig>(File.ReadAllBytes(file)) : null;
+        }
+        catch (StoredException)
+        {
+            return null;
+        }
+    }
+
+    public static LoginConfig Load()
+    {
+        var config = Read() ?? new();
         if (config.UpdateServerUrl == "") config.UpdateServerUrl = Services();
         if (config.LoginServerUrl == "") config.LoginServerUrl = Services();
         return config;

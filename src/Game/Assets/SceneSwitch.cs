@@ -89,16 +89,13 @@ sealed class SceneSwitch
         HideLoading();
         _running.Value = null;
         var world = World.Current;
-        if (isOldSceneThere && _name != AssetManager.SafeScene)
-        {
-            PlainMessage.Show("这个画面暂时打不开，请稍后再试。");
-            return;
-        }
-        BuiltInAssets.RepairAtNextStart();
-        if (_isRescue || _name == AssetManager.SafeScene) PlainMessage.Show("游戏数据损坏了。\n请重新打开游戏，它会自动修复。", () => world.WantsToQuit = true);
+        string advice = BuiltInAssets.RepairAfter(e) ? "重新打开游戏，它会自动修好。" : PlainMessage.AdviceFor(e);
+        if (_isRescue || _name == AssetManager.SafeScene) PlainMessage.Show($"游戏走不下去了。\n{advice}", () => world.WantsToQuit = true);
+        // First the app that led here goes back to the previous screen, which an open box would prevent.
+        else if (isOldSceneThere) FrameDispatcher.Post(() => PlainMessage.Show($"这个画面打不开。\n{advice}"));
         else
         {
-            PlainMessage.Show("这个画面打不开，已为你返回。\n重新打开游戏后，它会自动修复。");
+            PlainMessage.Show($"这个画面打不开，已为你返回。\n{advice}");
             Start(AssetManager.SafeScene, null, null, isRescue: true);
             // The login screen is useless to a player who is still logged in.
             Gate.Close();

@@ -17,7 +17,8 @@ public static class BuiltInAssets
 
     /// <summary>Any difference counts, also an older archive.</summary>
     public static bool IsInstalled =>
-        AssetsDescription.LoadFromOriginal()?.LastUpdateTime == AssetsDescription.LoadFromResource().LastUpdateTime;
+        AssetsDescription.LoadFromOriginal()?.LastUpdateTime == AssetsDescription.LoadFromResource().LastUpdateTime
+        && LoginConfig.IsInstalled;
 
     /// <summary>
     /// Unpacks the archive beside the old assets, then replaces them. If interrupted, the next start repeats it. Callable from any thread.
@@ -66,8 +67,19 @@ public static class BuiltInAssets
         if (Directory.Exists(Beside)) Directory.Delete(Beside, recursive: true);
     }
 
-    /// <summary>Marks damaged assets as not installed.</summary>
-    public static void RepairAtNextStart()
+    /// <summary>
+    /// Has the assets unpacked again at the next start if this failure came from a missing or damaged one. False for any other failure,
+    /// such as a full disk.
+    /// </summary>
+    public static bool RepairAfter(Exception failure)
+    {
+        bool isDamage = failure is KeyNotFoundException or InvalidDataException or StoredException
+            or StoreException { Error: StoreError.Damaged };
+        if (isDamage) RepairAtNextStart();
+        return isDamage;
+    }
+
+    static void RepairAtNextStart()
     {
         if (File.Exists(AssetsDescription.InstalledFile)) File.Delete(AssetsDescription.InstalledFile);
     }

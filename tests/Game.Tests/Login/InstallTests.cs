@@ -27,11 +27,14 @@ public sealed class InstallTests : IDisposable
         string archive = Path.Combine(AssetsDescription.BuiltInPath, "assets");
         File.Delete(archive);
         using (var zip = ZipFile.Open(archive, ZipArchiveMode.Create))
+        {
+            using (var login = zip.CreateEntry("Original/bin.loginconfig").Open()) login.Write(DatabaseHelper.Serialize(new LoginConfig()));
             foreach (var (name, text) in files)
             {
                 using var writer = new StreamWriter(zip.CreateEntry(name).Open());
                 writer.Write(text);
             }
+        }
         File.WriteAllBytes(Path.Combine(AssetsDescription.BuiltInPath, "bin.assetsdescription"),
             DatabaseHelper.Serialize(new AssetsDescription { LastUpdateTime = version }));
     }
@@ -55,6 +58,13 @@ public sealed class InstallTests : IDisposable
             (Installed("Database/data.db"), Installed("Original/policy"), Installed("Original/own"),
                 last, Database.GetGameUtils(GameUtils.Version, -1L)));
         Assert.Single(Directory.GetFiles(AssetManager.ResourcePath));
+
+        // So does a damaged file that the login needs.
+        string login = Path.Combine(AssetManager.OriginalPath, "bin.loginconfig");
+        File.WriteAllBytes(login, File.ReadAllBytes(login)[..10]);
+        Assert.False(BuiltInAssets.IsInstalled);
+        BuiltInAssets.Install(_ => { });
+        Assert.True(BuiltInAssets.IsInstalled);
 
         // An older program counts as another one too.
         Ship(4, ("Database/data.db", "older"));

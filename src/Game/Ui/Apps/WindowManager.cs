@@ -73,7 +73,7 @@ public static class WindowManager
     static AppWindow? WindowOf(AppType type)
     {
         if (Live(type) is { } there) return there;
-        if (!_classes.Result.TryGetValue(type, out var known)) return Refuse(type);
+        if (!_classes.Result.TryGetValue(type, out var known)) return Refuse(type, "打不开");
         try
         {
             var window = IsScene(known.Class) ? Empty(known.Class) : (AppWindow)AssetManager.RequireAssetRoot(known.Class);
@@ -85,7 +85,7 @@ public static class WindowManager
         catch (Exception e)
         {
             Log.Exception(e, $"The window of {type}");
-            return Refuse(type);
+            return Refuse(type, BuiltInAssets.RepairAfter(e) ? "打不开了，重新打开游戏就会修好" : "没能打开，再试一次吧");
         }
     }
 
@@ -102,9 +102,9 @@ public static class WindowManager
     static AppWindow Empty(Type type) =>
         (AppWindow)new SceneObject(type.Name, CanvasHelper.WindowsLayer, active: false).Add((Component)Activator.CreateInstance(type)!);
 
-    static AppWindow? Refuse(AppType type)
+    static AppWindow? Refuse(AppType type, string reason)
     {
-        FlyTip.Refuse($"「{Helper.getCfg<AppCfgs>(null)[(int)type]?.Name}」暂时打不开，请稍后再试");
+        FlyTip.Refuse($"「{Helper.getCfg<AppCfgs>(null)[(int)type]?.Name}」{reason}");
         return null;
     }
 }

@@ -1,6 +1,9 @@
 namespace Kelvarin.Game;
 
-/// <summary>A message built in code, for when content or data can't be read. It survives scene switches.</summary>
+/// <summary>
+/// A message that always appears. It uses the game's box if the scene has a canvas, and otherwise one that is built in code and survives
+/// scene switches.
+/// </summary>
 public static class PlainMessage
 {
     static readonly Color Night = Color.Parse("#12172E"), Dusk = Color.Parse("#232B54"),
@@ -8,15 +11,40 @@ public static class PlainMessage
         Ink = Color.Parse("#1B2140");
 
     /// <summary>Explains why the player's data can't be saved.</summary>
-    public static void Show(StoreException problem, Action? closed = null) => Show(problem.Error switch
+    public static void Show(StoreException problem, Action? closed = null) => Show(AdviceFor(problem), closed);
+
+    /// <summary>Says what the player can do after a failure.</summary>
+    public static string AdviceFor(Exception failure) => failure is not StoreException problem ? "再试一次吧。" : problem.Error switch
     {
         StoreError.InUse => "游戏已经在运行了。\n请先关闭另一个游戏窗口。",
         StoreError.DiskFull => "磁盘空间不足，无法保存进度。\n请先清理一些空间。",
-        StoreError.Damaged => $"存档已损坏，无法读取：\n{GameFolder.Root}",
-        _ => $"无法在这里保存游戏数据：\n{GameFolder.Root}",
-    }, closed);
+        StoreError.ReadOnly => $"这个文件夹不能写入，进度存不进去：\n{GameFolder.Root}",
+        _ => $"这里出了点问题：\n{problem.Message}",
+    };
 
+    /// <param name="closed">Runs when the player has read it.</param>
     public static void Show(string text, Action? closed = null, string confirm = "确定")
+    {
+        if (CanvasHelper.Instanse is null || !ShowInBox(text, closed)) ShowPlainly(text, closed, confirm);
+    }
+
+    /// <summary>Returns false if the box itself can't be loaded.</summary>
+    static bool ShowInBox(string text, Action? closed)
+    {
+        try
+        {
+            var box = SimpleMsgBox.Instance.DisplayCaution(text, isAutoHide: false);
+            if (closed is not null) box.OnCompleted(closed);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "The message box");
+            return false;
+        }
+    }
+
+    static void ShowPlainly(string text, Action? closed, string confirm)
     {
         var message = new SceneObject("message");
         message.World.Scenes.MakePersistent(message);
