@@ -50,16 +50,23 @@ sealed class LocalServices : IDisposable
     public int? ProcessId => IsRunning ? _process!.Id : null;
 
     /// <summary>Services that have died come back when somebody asks where they are.</summary>
-    /// <exception cref="HttpRequestException">They ended or hung before they printed it; the next call starts them again.</exception>
+    /// <exception cref="HttpRequestException">
+    /// They hung or ended before they printed it; then the inner exception is the reason. The next call starts them again.
+    /// </exception>
     string Address()
     {
         Start();
-        var address = _address;
-        if (!address.Wait(StartTimeout)) Kill();
-        else if (address.Result != "") return address.Result;
+        var (address, process) = (_address, _process!);
+        if (!address.Wait(StartTimeout))
+        {
+            Kill();
+            throw new HttpRequestException(HttpRequestError.ConnectionError, "the local services did not start in time");
+        }
+        if (address.Result != "") return address.Result;
+        process.WaitForExit();
         _log.Wait(StartTimeout);
-        string reason = _lastError?.Message ?? "they gave no reason";
-        throw new HttpRequestException(HttpRequestError.ConnectionError, $"the local services did not start: {reason}");
+        var reason = new StoreException(_lastError?.Message ?? "they gave no reason", problem: ServicesProgram.ErrorOf(process.ExitCode));
+        throw new HttpRequestException(HttpRequestError.ConnectionError, $"the local services did not start: {reason.Message}", reason);
     }
 
     /// <summary>This process is the second one.</summary>

@@ -31,7 +31,7 @@ static class BoxesPage
         ("diary", "日记", told => Ask(
             told,
             Box.DisplayDiaryReward(new() { Type = RewardType.Diamond, RwdIcon = "prize_diamond", RwdName = Say("钻石"), RwdAmount = 30 }))),
-        ("network", "断网", told => Box.DisplayNetException()),
+        ("network", "断网", told => Box.DisplayNetException("https://example.org")),
         ("message", "消息", told => Ask(told, MessageBox.ShowCommon(Say("今晚的月亮很圆，记得抬头看看。")))),
         ("own look", "自定", told => Ask(told, Dressed(Say("这颗珠子要送给小龙吗？")))),
         ("toast", "气泡", told => FlyTip.Show(Say("已保存到相册"))),

@@ -124,6 +124,10 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         return await Web.GetAnyStatus(url(Logic.LoginInfo.LoginUrl));
     }
 
+    /// <summary>Explains a request without a usable response: why the local services can't start, or else the given text.</summary>
+    internal static string ReasonOf(Task request, string otherwise) =>
+        request.Exception?.InnerException?.InnerException is StoreException reason ? PlainMessage.AdviceFor(reason) : otherwise;
+
     /// <summary>Missing music must not block the login.</summary>
     internal static void PlayMusic(string name)
     {
@@ -165,7 +169,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
                 LoadScene.Load(LoadScene.MainScene);
                 break;
             case NotifierEventType.NetRequestFailed:
-                SimpleMsgBox.Instance.DisplayNetException();
+                SimpleMsgBox.Instance.DisplayNetException(Logic.LoginInfo.LoginUrl);
                 break;
         }
     }

@@ -134,7 +134,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
                 });
                 break;
             default:
-                ShowMessage(cfg.LoginFailed);
+                ShowMessage(AccountLogin.ReasonOf(request, cfg.LoginFailed));
                 break;
         }
     }

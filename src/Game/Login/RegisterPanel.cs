@@ -62,7 +62,7 @@ public partial class RegisterPanel : MutexShowItem
                 ShowMessage(string.Format(cfg.PassWordLenFailed, cfg.PWLenMin, cfg.PWLenMax));
                 break;
             default:
-                ShowMessage(cfg.RegisterFailed);
+                ShowMessage(AccountLogin.ReasonOf(request, cfg.RegisterFailed));
                 break;
         }
         _registerButton.Interactable = true;

@@ -68,6 +68,7 @@ public static class Web
     public static void Fail(HttpRequestException e)
     {
         Data.Log.Error($"网络请求失败：{e.Message}");
-        Notifier.Dispatch(NotifierEventType.NetRequestFailed);
+        if (e.InnerException is StoreException reason) PlainMessage.Show(reason);
+        else Notifier.Dispatch(NotifierEventType.NetRequestFailed);
     }
 }

@@ -40,6 +40,10 @@ public sealed partial class LoginCfg
     [Stored, Sprite] public string NetExceptionImage = "";
     [Stored] public string NetException = "";
 
+    /// <summary>For services on this machine, which no network can cut off.</summary>
+    [Stored] public string ServicesSilentTitle = "";
+    [Stored] public string ServicesSilent = "";
+
     public bool IsNameLength(int length) => length >= NameLenMin && length <= NameLenMax;
 
     public bool IsPasswordLength(int length) => length >= PWLenMin && length <= PWLenMax;

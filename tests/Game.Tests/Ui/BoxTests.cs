@@ -157,7 +157,7 @@ public sealed class BoxTests : AssetWorld
             () => Box.DisplayGoodsRwd(Picture1, "", 1), () => Box.DisplayHeadRwd(Picture1), () => Box.DisplayExchangeGiftCode(_ => { }),
             () => Box.DisplayInviteMatch(""), () => Box.DisplayBeInviteMatch(""), () => Box.DisplayNpcSendGift(Picture1, ""),
             () => Box.DisplaySginEggFull(), () => Box.DisplayDiaryReward(new() { Type = RewardType.Diamond, RwdIcon = "one" }),
-            () => Box.DisplayNetException(),
+            () => Box.DisplayNetException(""),
         ];
         // What each looks like when nothing was shown before it.
         string[] fresh = [.. displays.Select(display =>

@@ -58,6 +58,8 @@ public partial class CheckUpdate : Component
         {
             // The services may still be starting.
             Logic.Instance.SetLoginCfg(await Task.Run(LoginConfig.Load));
+            // They may have replaced a damaged file when they started.
+            await RepairNotice.ShowServices();
             long installed = Database.GetGameUtils(GameUtils.Version, 0L);
             switch (JsonRecords.Read<IServerState>(await Web.Get(URL.VersionCheck(Service))))
             {
@@ -186,5 +188,5 @@ public partial class LogoPanel : Widget, INotifierEventListener
 {
     public NotifierEventType AttentionEvents => NotifierEventType.NetRequestFailed;
 
-    public void DispatchEvent(NotifierEvent e) => SimpleMsgBox.Instance.DisplayNetException();
+    public void DispatchEvent(NotifierEvent e) => SimpleMsgBox.Instance.DisplayNetException(Logic.LoginInfo.UpdateUrl);
 }

@@ -198,13 +198,16 @@ partial class SimpleMsgBox
     /// <summary>
     /// Reports that the account or update service is unreachable. Confirm quits the game; cancel lets the player try again.
     /// </summary>
-    public void DisplayNetException()
+    /// <param name="service">Its address. Only one on another machine can be cut off by the network.</param>
+    public void DisplayNetException(string service)
     {
         Open(MsgboxType.NetException, () => World.WantsToQuit = true);
         var cfg = Helper.getCfg<LoginCfg>(this);
-        (_textTitle.Text, _cancelText.Text, _confirmText.Text) = (cfg.NetExceptionTitle, "返回", "退出游戏");
+        bool isRemote = Uri.TryCreate(service, UriKind.Absolute, out var address) && !address.IsLoopback;
+        (_cancelText.Text, _confirmText.Text) = ("返回", "退出游戏");
+        _textTitle.Text = isRemote ? cfg.NetExceptionTitle : cfg.ServicesSilentTitle;
         SetPicture(cfg.NetExceptionImage.LoadSprite(this));
-        SetMessage(cfg.NetException);
+        SetMessage(isRemote ? cfg.NetException : cfg.ServicesSilent);
     }
 
     StringCfg Texts => Helper.getCfg<StringCfg>(this);
