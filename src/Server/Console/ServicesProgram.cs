@@ -5,7 +5,8 @@ namespace Kelvarin.Server;
 
 /// <summary>
 /// Runs the services as a separate process. It prints its address on the first line, answers each input line with text that ends in an
-/// empty line, and exits when its input closes, so it never outlives the game that started it. Its log goes through a <see cref="LogPipe"/>.
+/// empty line, and exits when its input closes, so it never outlives the game that started it. Its log goes through a
+/// <see cref="LogPipe"/>.
 /// </summary>
 public static class ServicesProgram
 {
