@@ -97,7 +97,8 @@ static class Visits
     }
 
     /// <summary>
-    /// The services handle a script's last requests after its last step, so a final <c>log clean</c> also covers what they log until they end.
+    /// The services handle a script's last requests after its last step, so a final <c>log clean</c> also covers what they log until they
+    /// end.
     /// </summary>
     static bool HasCleanEnd(VisitOptions options)
     {
