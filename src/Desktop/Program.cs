@@ -6,6 +6,7 @@ using Kelvarin.Engine;
 using Kelvarin.Platform;
 using Kelvarin.Server;
 
+IcuFallback.Apply();
 try
 {
     if (args is [ServicesProgram.Argument, ..]) return LocalServices.Serve(args);
