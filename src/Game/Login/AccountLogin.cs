@@ -89,7 +89,13 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         OnMuteChange(IsMuted);
     }
 
-    public void ShowRegisterPanel() => ShowRadioPanel(RegisterPanel);
+    public void ShowRegisterPanel()
+    {
+        // The login form forgets it when it closes.
+        string account = _loginTolvanePanel.TypedAccount;
+        ShowRadioPanel(RegisterPanel);
+        RegisterPanel.Begin(account);
+    }
 
     public void ShowRadioPanel(IRadioItemable item) => NotifySelected(item);
 
@@ -116,12 +122,24 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         if (isMute != IsMuted) Database.UpdateGameUtils(GameUtils.IsLoginBgmMute, isMute);
     }
 
-    /// <summary>Sends a request to the account service. Asking for its address first restarts local services that have died.</summary>
+    /// <summary>
+    /// Sends a request to the account service, with a waiting sign if it takes long. Asking for its address first restarts local services
+    /// that have died.
+    /// </summary>
     /// <param name="url">Builds the request's URL from the service's address.</param>
     internal static async Task<byte[]> RequestAccountService(Func<string, string> url)
     {
-        Logic.Instance.SetLoginCfg(await Task.Run(LoginConfig.Load));
-        return await Web.GetAnyStatus(url(Logic.LoginInfo.LoginUrl));
+        var sign = HttpAsync.Instance;
+        sign.Show(true);
+        try
+        {
+            Logic.Instance.SetLoginCfg(await Task.Run(LoginConfig.Load));
+            return await Web.GetAnyStatus(url(Logic.LoginInfo.LoginUrl));
+        }
+        finally
+        {
+            sign.Live()?.Show(false);
+        }
     }
 
     /// <summary>Explains a request without a usable response: why the local services can't start, or else the given text.</summary>

@@ -32,6 +32,12 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
     /// <summary>The password field holds the remembered digest, unedited.</summary>
     bool _holdsDigest;
 
+    /// <summary>The registration is the main button, because nobody has an account here yet.</summary>
+    bool _isForNewcomers;
+
+    /// <summary>The account that the player has typed; empty for the remembered one.</summary>
+    public string TypedAccount => _holdsDigest ? "" : _name.Text;
+
     static AccountLogin Login => AccountLogin.Instance!;
 
     protected override void OnWake()
@@ -47,6 +53,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
     {
         _loginButton.Interactable = true;
         _lastLoginInfo = Database.GetGameUtils<LastLoginInfo?>(GameUtils.LastLogin, null);
+        ChooseMainButton(_lastLoginInfo is null && !Database.GetGameUtils(GameUtils.HasAccount, false));
         if (_lastLoginInfo is not { } last) return;
         _name.SetWithoutNotify(last.Account);
         _password.SetWithoutNotify(last.PassWord);
@@ -56,6 +63,17 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
     }
 
     protected override void OnDisable() => Clear();
+
+    /// <summary>The main button has the main colour, stands at the right and takes Enter.</summary>
+    void ChooseMainButton(bool isForNewcomers)
+    {
+        if (isForNewcomers == _isForNewcomers) return;
+        _isForNewcomers = isForNewcomers;
+        _loginButton.SwapLook(_registerButton);
+        var main = isForNewcomers ? _registerButton : _loginButton;
+        main.Object.MoveToFront();
+        _password.EnterButton = main;
+    }
 
     /// <summary>A digest belongs to its account and can't be edited: the first change begins a new password.</summary>
     void ReplaceDigest(string text)
@@ -114,6 +132,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
                 if (_rememberToggle.IsOn)
                     Database.UpdateGameUtils(GameUtils.LastLogin, new LastLoginInfo { Account = account, PassWord = digest });
                 else Database.DeleteGameUtils(GameUtils.LastLogin);
+                Database.UpdateGameUtils(GameUtils.HasAccount, true);
                 Login.ShowStartPanel(account, success);
                 break;
             case LoginClosed closed:

@@ -18,6 +18,13 @@ public partial class RegisterPanel : MutexShowItem
 
     public void Initialize(ILoginModule loginModule) => _loginModule = loginModule;
 
+    /// <summary>Takes over what the player has typed into the login form, and puts the cursor into the first empty field.</summary>
+    public void Begin(string account)
+    {
+        _account.SetWithoutNotify(account);
+        (account == "" ? _account : _password).Select();
+    }
+
     protected override void OnWake()
     {
         base.OnWake();

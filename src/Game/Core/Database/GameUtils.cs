@@ -5,6 +5,9 @@ public static class GameUtils
 {
     /// <summary>The remembered login. It contains a password digest, so it is stored encrypted.</summary>
     public const string LastLogin = "LastLogin";
+
+    /// <summary>Whether anybody has ever logged in with this data folder.</summary>
+    public const string HasAccount = "HasAccount";
     public const string IsLoginBgmMute = "IsLoginBgmMute";
 
     /// <summary>The version of the game's content after the last update.</summary>

@@ -84,6 +84,7 @@ partial class SimpleMsgBox
     void ChangeSytle(MsgboxType type)
     {
         if (type == _lastShowType) return;
+        if (_lastShowType == MsgboxType.NetException) _confirmBtn.SwapLook(_cancelBtn);
         _lastShowType = type;
         Arrange(LayoutOf(type));
         SetPlainLook();
@@ -153,6 +154,8 @@ partial class SimpleMsgBox
                 _loweText.FontStyle = FontStyle.Bold;
                 break;
             case MsgboxType.NetException:
+                // Its confirm button quits the game, so the way back has the main colour.
+                _confirmBtn.SwapLook(_cancelBtn);
                 _loweText.FontSize = _loweText.ResizeTextMaxSize = 40;
                 _loweText.LineSpacing = 1.5f;
                 break;
