@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>The way into a battle: presents the two fighters while the scene loads. The battle starts when it has gone.</summary>
-public sealed partial class CardBattleLoading : AssetRootWidget, ILoading
+public sealed partial class CardBattleLoading : AssetRootWidget, ILoading, IKeyLayer
 {
     const float FadeTime = 0.25f;
 

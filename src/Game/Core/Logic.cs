@@ -105,7 +105,6 @@ public sealed class Logic : Component
     {
         FrameDispatcher.Update();
         TimerManager.Update();
-        if (World.Input.WasBackPressed && !GuideManager.IsGraphRunning) BackKeyButton.PressBackKey();
         Gate.Update();
         Notifier.Update();
     }

@@ -3,7 +3,7 @@ using NetMsg.App;
 namespace Kelvarin.Game;
 
 /// <summary>An app introduces itself, page by page, before its window opens for the first time.</summary>
-public partial class AppFirstGuideBox : AssetRootWidget
+public partial class AppFirstGuideBox : AssetRootWidget, IKeyLayer
 {
     static readonly ActionAwaiter _nothingToShow = new();
     [Stored] Label _title;

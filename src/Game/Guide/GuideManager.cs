@@ -4,7 +4,7 @@ namespace Kelvarin.Game;
 /// Runs the tutorial guides. While one runs, this layer covers the screen and lets through only the pointer event that the current node
 /// waits for. A guide that can't go on is aborted, so the layer never locks the game.
 /// </summary>
-public sealed partial class GuideManager : AssetRootWidget
+public sealed partial class GuideManager : AssetRootWidget, IKeyLayer
 {
     /// <summary>More nodes than this in a row without a wait can only be a loop.</summary>
     const int MaxDepth = 200;
@@ -28,7 +28,7 @@ public sealed partial class GuideManager : AssetRootWidget
     /// <summary>The layer, created on first use.</summary>
     public static GuideManager Instance => CanvasHelper.Popup<GuideManager>();
 
-    /// <summary>Whether a graph is running. The back key does nothing meanwhile.</summary>
+    /// <summary>Whether a graph is running. The layer takes the back key and Enter meanwhile.</summary>
     public static bool IsGraphRunning => CanvasHelper.Existing<GuideManager>() is { _isGuiding: true };
 
     /// <summary>Whether a graph is running, or the last one asked screens to go on acting as if it were.</summary>
@@ -36,6 +36,8 @@ public sealed partial class GuideManager : AssetRootWidget
 
     /// <summary>The current node; 0 while no graph runs.</summary>
     public int GuideNodeId => _guideNodeId;
+
+    public Action? EnterAction => null;
 
     IDialogueNode? CurrentNode => _guideTree?.Item(_guideNodeId);
 

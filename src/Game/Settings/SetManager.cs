@@ -63,14 +63,6 @@ public partial class SetManager : AppWindow, INotifierEventListener
 
     public override void OnResume() => ShowMainPage();
 
-    /// <summary>The popups aren't on the back stack, so they close with the window.</summary>
-    public override void OnBackrack()
-    {
-        _changeHeadPanel.Hide();
-        ChangeNameBox.HideIfOpen();
-        base.OnBackrack();
-    }
-
     public void DispatchEvent(NotifierEvent e)
     {
         // A kicked player is gone while the window still stands.

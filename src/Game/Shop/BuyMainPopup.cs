@@ -4,7 +4,7 @@ using Script.AOT.Jsons;
 namespace Kelvarin.Game;
 
 /// <summary>Explains the mailing, shows an order with its parcel, and confirms its receipt. The back key can't close it.</summary>
-public sealed partial class BuyMainPopup : Widget
+public sealed partial class BuyMainPopup : Widget, IKeyLayer
 {
     [Stored] Label _popupTitle;
     [Stored] RadioGroup _group;
@@ -39,8 +39,6 @@ public sealed partial class BuyMainPopup : Widget
         _confirmBtn.Clicked.Add(Hide);
         _confirmRecieveBtn.Clicked.Add(() => DisplayConfirmRecieve(_order, _onConfirmRecive));
     }
-
-    protected override void OnEnable() => FrameStack.Block(this);
 
     void Display(MutexShowItem page, string title)
     {

@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>The shop's small message box. The back key can't close it.</summary>
-public sealed partial class BuyMessagePanel : Widget
+public sealed partial class BuyMessagePanel : Widget, IKeyLayer
 {
     [Stored] Label _title;
     [Stored] RadioGroup _group;
@@ -37,8 +37,6 @@ public sealed partial class BuyMessagePanel : Widget
         _closeTipsTog.ValueChanged.Add(isOn => Player.Current.Persistent.SpecTips = isOn);
         _rewardOkBtn.Clicked.Add(Hide);
     }
-
-    protected override void OnEnable() => FrameStack.Block(this);
 
     void Display(MutexShowItem page, string title)
     {

@@ -136,10 +136,5 @@ public sealed partial class WishManager : AppWindow
     }
 
     /// <summary>Nobody leaves in the middle of a line.</summary>
-    void SetTyping(bool isTyping)
-    {
-        _backBtn.Interactable = !isTyping;
-        if (isTyping) FrameStack.Block(this);
-        else FrameStack.Unblock(this);
-    }
+    void SetTyping(bool isTyping) => _backBtn.Interactable = !isTyping;
 }

@@ -156,6 +156,9 @@ public sealed class ControlTests : UiWorld
         Tap(new(100, 540));
         Tap(new(900, 900));
         Assert.False(drop.IsOpen);
+        Tap(new(100, 540));
+        Feed(InputEvent.KeyDown(Key.Escape), InputEvent.KeyUp(Key.Escape));
+        Assert.False(drop.IsOpen);
 
         // Too many for the list: the chosen one is in view, the others can be pulled there.
         drop.SetOptions(Enumerable.Range(0, 20).Select(i => $"{i}"));

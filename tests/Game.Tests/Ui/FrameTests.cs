@@ -28,9 +28,23 @@ public sealed class FrameTests : CoreWorld
         }
     }
 
-    public FrameTests() => FrameStack.Clear();
+    readonly SceneObject _canvas;
 
-    static T Make<T>(string name) where T : Component, new() => new SceneObject(name, active: false).Add<T>();
+    public FrameTests()
+    {
+        FrameStack.Clear();
+        _canvas = new SceneObject("canvas");
+        _canvas.Add<Canvas>();
+    }
+
+    T Make<T>(string name) where T : Component, new() => new SceneObject(name, _canvas, active: false).Add<T>();
+
+    void PressBack()
+    {
+        World.Input.Feed(InputEvent.KeyDown(Key.Escape));
+        World.Input.Feed(InputEvent.KeyUp(Key.Escape));
+        Frame();
+    }
 
     [Fact]
     public void The_back_key_closes_one_screen_after_the_other_and_leaves_the_last()
@@ -43,18 +57,19 @@ public sealed class FrameTests : CoreWorld
         detail.Show();
         Assert.Equal((false, false, true), (home.IsVisible, app.IsVisible, detail.IsVisible));
 
-        // A box that closes leaves the block of the animation below it.
+        // A box that closes leaves the key to the animation below it.
         var (animation, box) = (Make<Widget>("animation"), Make<Widget>("box"));
-        foreach (var holder in (Widget[])[animation, box])
+        foreach (var layer in (Widget[])[animation, box])
         {
-            holder.Show();
-            FrameStack.Block(holder);
+            layer.Object.Add<KeyLayer>();
+            layer.Show();
         }
         box.Hide();
+        PressBack();
         FrameStack.Backrack();
         Assert.True(detail.IsVisible);
         animation.Hide();
-        FrameStack.Backrack();
+        PressBack();
         Assert.Equal((false, true, false), (home.IsVisible, app.IsVisible, detail.IsVisible));
         FrameStack.Backrack();
         FrameStack.Backrack();
@@ -88,18 +103,17 @@ public sealed class FrameTests : CoreWorld
     }
 
     [Fact]
-    public void A_panel_blocks_the_back_key_only_while_its_window_is_on_top()
+    public void A_panel_takes_the_back_key_only_while_its_window_is_on_top()
     {
         var app = Make<OpenBehind>("app");
         var phone = Make<App>("phone");
-        var panel = new SceneObject("panel", app.Object).Add<Widget>();
+        new SceneObject("panel", app.Object).Add<KeyLayer>();
         Make<Home>("home").Show();
         app.Show();
-        FrameStack.Block(panel);
         phone.Show();
-        FrameStack.Backrack();
+        PressBack();
         Assert.Equal((false, true), (phone.IsVisible, app.IsVisible));
-        FrameStack.Backrack();
+        PressBack();
         Assert.True(app.IsVisible);
     }
 

@@ -1,8 +1,13 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine;
 
 /// <summary>A control that raises <see cref="Clicked"/> when it is tapped.</summary>
-public class Button : Selectable, IPointerClick
+public partial class Button : Selectable, IPointerClick
 {
+    /// <summary>Enter presses this button while its dialog is on top. It has the main colour.</summary>
+    [Stored] public bool IsDefault { get; set; }
+
     /// <summary>Raised on a tap; code may invoke it too.</summary>
     public Signal Clicked { get; } = new();
 

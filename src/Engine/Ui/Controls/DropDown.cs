@@ -78,6 +78,7 @@ public partial class DropDown : Selectable, IPointerClick
         var around = _popup.Add<Image>();
         around.Color = Color.Clear;
         _popup.Add<EventTrigger>().On(PointerEventKind.Click).Add(_ => Close());
+        _popup.Add(new OpenList { Close = Close });
 
         var list = template.Object.Copy(_popup).Rect!;
         var options = Fill(list);
@@ -93,6 +94,14 @@ public partial class DropDown : Selectable, IPointerClick
         if (!IsOpen) return;
         _popup!.Destroy();
         _popup = null;
+    }
+
+    /// <summary>The back key and Enter close the list.</summary>
+    internal sealed class OpenList : Component, IKeyLayer
+    {
+        public required Action Close { get; init; }
+        public Action BackAction => Close;
+        public Action EnterAction => Close;
     }
 
     protected override void OnEnable()

@@ -18,7 +18,6 @@ public sealed class KeyHint : Component
 
     [ThreadStatic] static Sprite? _cap;
 
-    readonly List<SceneObject> _hits = [];
     CanvasGroup _group = null!;
     float _shownSeconds;
 
@@ -49,7 +48,7 @@ public sealed class KeyHint : Component
         cap.Size = caption.Size = new Vector2(Math.Max(Height, 36 + text.Sum(letter => letter < 128 ? 26 : 32)), Height);
 
         float distance = owner.Rect.Size.Y / 2 + Gap + Height / 2;
-        bool fitsAbove = !isBelow && KeyBinding.ScreenCenter(owner).Y + distance + Height / 2 <= Screen.Height;
+        bool fitsAbove = !isBelow && KeyFocus.ScreenCenter(owner).Y + distance + Height / 2 <= Screen.Height;
         cap.AnchoredPosition = new Vector2(0, fitsAbove ? distance : -distance);
         cap.Object.Add(new KeyHint { _group = group });
     }
@@ -57,7 +56,7 @@ public sealed class KeyHint : Component
     protected override void OnFrame()
     {
         float seconds = Math.Min(World.Clock.UnscaledDelta, FadeSeconds);
-        bool isReachable = KeyBinding.IsReachable(Object.Parent!, _hits);
+        bool isReachable = KeyFocus.Reaches(Object.Parent!.Transform);
         if (isReachable) _shownSeconds += seconds;
         bool isShown = isReachable && _shownSeconds < Seconds;
         _group.Alpha = Math.Clamp(_group.Alpha + (isShown ? seconds : -seconds) / FadeSeconds, 0, 1);

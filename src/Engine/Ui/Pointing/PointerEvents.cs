@@ -65,7 +65,11 @@ public sealed partial class PointerEvents : WorldPart
                 case InputEventKind.Text:
                 case InputEventKind.Compose:
                     // Keep the event order, or a quick tap elsewhere would lose the last character.
-                    Selected?.Get<TextField>()?.Take(input);
+                    var field = Selected?.Get<TextField>();
+                    field?.Take(input);
+                    // A box that Enter opens from a field waits for the next press.
+                    if (input is { Kind: InputEventKind.KeyDown, IsRepeat: false } && (field is null || input.Key == Key.Escape))
+                        World.Part<KeyFocus>().Take(input.Key);
                     break;
             }
         }

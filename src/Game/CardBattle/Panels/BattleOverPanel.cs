@@ -4,7 +4,7 @@ using Script.UI.CardBattle.Agents;
 namespace Kelvarin.Game;
 
 /// <summary>What all end panels share: the result with its reason, the player's portrait, and the way out of the battle.</summary>
-public abstract partial class BattleOverPanel : Widget
+public abstract partial class BattleOverPanel : Widget, IKeyLayer
 {
     protected const string _result = "Result", _normal = "Normal";
 
@@ -24,12 +24,6 @@ public abstract partial class BattleOverPanel : Widget
         Hide();
         Continue();
     });
-
-    public override void Show()
-    {
-        base.Show();
-        FrameStack.Block(this);
-    }
 
     public override void Hide()
     {

@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>The emoji picker under a chat input. A tap sends the emoji as a line of its own, through the screen's send button.</summary>
-public sealed partial class ChatEmojiPanel : Widget
+public sealed partial class ChatEmojiPanel : Widget, IKeyLayer
 {
     /// <summary>Which input is in use; an index into <see cref="ChatCfg.EmojiBtnSps"/>.</summary>
     public enum Icon { KeyBoard, Emoji }
@@ -10,11 +10,10 @@ public sealed partial class ChatEmojiPanel : Widget
     [Stored] Button _sendBtn;
     [Stored] Image _enojiImage;
 
-    /// <summary>On the screen's emoji button; enabled while the picker is open, so that the back key closes the picker first.</summary>
-    [Stored] BackKeyButton? _backKey;
-
     /// <summary>One pool serves all pages.</summary>
     public FreeUsedList<EmojiItem> EmojiList { get; private set; } = null!;
+
+    public Action BackAction => Hide;
 
     public ChatEmojiCfgs EmojiCfgs => Helper.getCfg<ChatEmojiCfgs>(AssetRoot);
 
@@ -38,9 +37,6 @@ public sealed partial class ChatEmojiPanel : Widget
     }
 
     protected override void OnCreate() => EmojiList = this.CreatePool<EmojiItem>();
-
-    protected override void OnEnable() => _backKey?.IsEnabled = true;
-    protected override void OnDisable() => _backKey.Live()?.IsEnabled = false;
 
     void ShowIcon(Icon icon) => _enojiImage.Sprite = Helper.getCfg<ChatCfg>(AssetRoot).EmojiBtnSps[(int)icon].LoadSprite(AssetRoot);
 }

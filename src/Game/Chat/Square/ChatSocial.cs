@@ -35,6 +35,8 @@ public sealed partial class ChatSocial : ChatFrame
 
     SocialCfg Cfg => Helper.getCfg<SocialCfg>(AssetRoot);
 
+    public override Action? BackAction => _writing is null ? base.BackAction : null;
+
     /// <summary>Returns to the default tab, which hides the square.</summary>
     public override void OnBackrack() => Manager.ShowMenuBar(show: true, refreshDefault: true);
 
@@ -60,7 +62,6 @@ public sealed partial class ChatSocial : ChatFrame
     internal void EndWriting()
     {
         _writing = null;
-        FrameStack.Unblock(this);
         if (Player.Instance is not null) RefreshBullet();
     }
 
@@ -125,7 +126,6 @@ public sealed partial class ChatSocial : ChatFrame
     void BeginWriting(Bubble bubble)
     {
         _writing = bubble;
-        FrameStack.Block(this);
         bubble.OnHit();
     }
 

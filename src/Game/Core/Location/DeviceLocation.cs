@@ -22,10 +22,10 @@ public sealed class DeviceLocation(MachineSettings settings)
     public void Start() => IsRunning = true;
     public void Stop() => IsRunning = false;
 
-    /// <summary>Walks while arrow keys or WASD are held and no text is being entered.</summary>
+    /// <summary>Walks while arrow keys or WASD are held.</summary>
     public void Walk(Input input, double seconds)
     {
-        if (!IsRunning || input.TextEntry is not null) return;
+        if (!IsRunning) return;
         double east = Axis(Key.Right, Key.D, Key.Left, Key.A), north = Axis(Key.Up, Key.W, Key.Down, Key.S);
         if (east == 0 && north == 0) return;
         double degrees = Pace * seconds / MetresPerDegree / Math.Sqrt(east * east + north * north);

@@ -35,8 +35,6 @@ public sealed class LocationManager : Component
     protected override void OnFrame()
     {
         CheckAndStart();
-        // Elsewhere the arrow keys mean other things.
-        if (AssetManager.CurrentScene == LoadScene.Map) Device.Walk(World.Input, World.Clock.UnscaledDelta);
         if (IsRunning || !Device.IsRunning) return;
         IsRunning = true;
         foreach (var waiter in _waiters) waiter.SetResult();

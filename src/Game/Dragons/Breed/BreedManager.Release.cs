@@ -35,9 +35,9 @@ public sealed partial class BreedManager
     {
         var player = Player.Current;
         // Leaving the scene would drop the reply, and the reward with it.
-        FrameStack.Block(this);
+        IgnoresBackKey = true;
         var reply = await player.Dragons.UninstallReq(dragon.Id);
-        FrameStack.Unblock(this);
+        IgnoresBackKey = false;
         if (reply.Result == UnInstallDragonResult.IsFighter) FlyTip.Refuse(StringCfgs.CanNotUnInstallFighter);
         if (reply.Result != UnInstallDragonResult.Success) return;
 

@@ -39,6 +39,10 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
     /// <summary>The shown dragon. No control that needs it is visible before it has loaded.</summary>
     public Dragon DragonInfo { get; private set; } = null!;
 
+    /// <summary>Set while a reply is awaited that leaving the scene would lose.</summary>
+    public bool IgnoresBackKey { get; set; }
+
+    public override Action? BackAction => IgnoresBackKey ? null : base.BackAction;
     public override bool IsIdle => false;
     public ModuleEnum ModuleEnum => ModuleEnum.Wallpaper | ModuleEnum.Dragon | ModuleEnum.Equip;
 

@@ -17,6 +17,9 @@ public sealed partial class BreedUninstallFinish : Frame
     /// <summary>Loaded only when it is shown: it is as large as the screen, and would slow down every opening of the scene.</summary>
     [Stored, Sprite] string _skySprite = "";
 
+    public override Action? BackAction => null;
+    public override Action? EnterAction => KeyFocus.DefaultAction(Object);
+
     public void Display(string dragonName, Sprite sprite)
     {
         NameText.Text = dragonName;
@@ -30,7 +33,6 @@ public sealed partial class BreedUninstallFinish : Frame
     protected override void OnEnable()
     {
         base.OnEnable();
-        FrameStack.Block(this);
         AudioManager.Play(AudioChannelType.Foreground, _sound);
         ShowProgress(true);
         LoadingIcon.FillAmount = 0;
@@ -48,7 +50,6 @@ public sealed partial class BreedUninstallFinish : Frame
     {
         ShowProgress(false);
         await UninstallFinishBnt;
-        // The switch unblocks the back key; until then it must not uncover the released dragon's panels.
         LoadScene.Load(LoadScene.MainScene);
     }
 }

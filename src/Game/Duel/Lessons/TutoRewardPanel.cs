@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>Shows the cards that a lesson offers. After the battle is won, the player picks one of them.</summary>
-public sealed partial class TutoRewardPanel : Widget
+public sealed partial class TutoRewardPanel : Widget, IKeyLayer
 {
     [Stored] Label _titleText;
     [Stored] TutorialCardItem[] _cardItems = [];
@@ -39,7 +39,6 @@ public sealed partial class TutoRewardPanel : Widget
     {
         base.Show();
         Object.MoveToFront();
-        FrameStack.Block(this);
     }
 
     public async void OnConfirmClick()

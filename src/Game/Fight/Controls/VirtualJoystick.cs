@@ -17,7 +17,6 @@ public sealed partial class VirtualJoystick : Selectable, IDrag
     /// <summary>Degrees a frame by the knob's share of its way.</summary>
     [Stored] Curve _speedCurve = new();
 
-    readonly List<SceneObject> _hits = [];
     Vector2 _initAnchorPos, _direction;
     Vector3 _eulerAngles;
     float _distanceFactor;
@@ -83,7 +82,7 @@ public sealed partial class VirtualJoystick : Selectable, IDrag
     {
         float Held(Key arrow, Key letter) => World.Input.IsHeld(arrow) || World.Input.IsHeld(letter) ? 1 : 0;
         var way = new Vector2(Held(Key.Right, Key.D) - Held(Key.Left, Key.A), Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
-        if (way != default && KeyBinding.IsReachable(Object, _hits)) Push(Vector2.Normalize(way), 1);
+        if (way != default && KeyFocus.Reaches(this)) Push(Vector2.Normalize(way), 1);
         else if (_direction != default) Rest();
     }
 

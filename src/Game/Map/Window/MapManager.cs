@@ -112,14 +112,13 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
         if (message is GetDiaryQuestP) RefreshDailyQuest();
     }
 
-    /// <summary>Closes an open message box first, and then the map.</summary>
+    protected override void OnFrame()
+    {
+        if (KeyFocus.Reaches(this)) Logic.Location.Device.Walk(World.Input, World.Clock.UnscaledDelta);
+    }
+
     public override void OnBackrack()
     {
-        if (MesssagePanel.IsVisible)
-        {
-            MesssagePanel.Hide();
-            return;
-        }
         base.OnBackrack();
         LoadScene.Load(LoadScene.MainScene);
     }

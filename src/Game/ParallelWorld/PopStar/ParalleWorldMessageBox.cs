@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>The message box of the parallel world. Its first button leaves, its second one only closes the box.</summary>
-public partial class ParalleWorldMessageBox : Widget
+public partial class ParalleWorldMessageBox : Widget, IKeyLayer
 {
     [Stored] Label _title;
     [Stored] RadioGroup _radioGroup;
@@ -18,8 +18,6 @@ public partial class ParalleWorldMessageBox : Widget
         _btnParents.Object.GetChildComponent<Button>(0)!.Clicked.Add(OnCancelBtnClick);
         _btnParents.Object.GetChildComponent<Button>(1)!.Clicked.Add(OnConfirmBtnClick);
     }
-
-    protected override void OnEnable() => FrameStack.Block(this);
 
     /// <summary>Shows the star game's rules and asks whether to leave it.</summary>
     public void DisplayPopStarBack(Action cancelAction)

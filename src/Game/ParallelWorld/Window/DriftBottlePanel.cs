@@ -6,7 +6,7 @@ namespace Kelvarin.Game;
 /// <summary>
 /// Writes a bottle on a random theme, or shows one that another player has written. The back key does nothing while the panel is open.
 /// </summary>
-public partial class DriftBottlePanel : Widget
+public partial class DriftBottlePanel : Widget, IKeyLayer
 {
     const float _sendFlyDistance = 2000, _flyTime = 0.4f;
 
@@ -39,8 +39,6 @@ public partial class DriftBottlePanel : Widget
         _content.CharacterLimit = ParallelWorldCfg.MaxBottleLength;
         _content.EndEdit.Add(text => _content.SetWithoutNotify(WordFilter.Filter(text)));
     }
-
-    protected override void OnEnable() => FrameStack.Block(this);
 
     /// <summary>Opens the editor.</summary>
     public void Display()

@@ -9,7 +9,7 @@ public enum RoleType { Questioner, Answerer }
 /// The quiz that breaks the ice between strangers on the phone: one picks a question, the other an answer, a few times. Whoever takes too
 /// long gets a random choice. Nothing is scored.
 /// </summary>
-public sealed partial class LightningRound : Widget, IMessageListener
+public sealed partial class LightningRound : Widget, IMessageListener, IKeyLayer
 {
     [Stored] SceneObject _buttonsBg;
     [Stored] Button[] _chooseButtons = [];
@@ -51,15 +51,10 @@ public sealed partial class LightningRound : Widget, IMessageListener
         foreach (var (i, button) in _chooseButtons.Index()) button.Clicked.Add(() => OnChoseButtonClick(i));
     }
 
-    protected override void OnEnable()
-    {
-        FrameStack.Block(this);
-        _turnCount = 0;
-    }
+    protected override void OnEnable() => _turnCount = 0;
 
     protected override void OnDisable()
     {
-        FrameStack.Unblock(this);
         ResetTimers();
         _leftTextItem = _rightTextItem = null;
     }

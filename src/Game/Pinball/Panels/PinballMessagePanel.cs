@@ -2,8 +2,8 @@ namespace Kelvarin.Game.Pinball;
 
 public enum MsgboxShowType { Store, Back, Continue, Win, SkillInfo }
 
-/// <summary>Every dialog of a round. While one is open, the round is paused and the back key is blocked.</summary>
-public sealed partial class PinballMessagePanel : Widget, IPointerClick
+/// <summary>Every dialog of a round. While one is open, the round is paused.</summary>
+public sealed partial class PinballMessagePanel : Widget, IPointerClick, IKeyLayer
 {
     [Stored] SceneObject _winTitleObj, _batteryObj, _goodsParent;
     [Stored] Label _normalTitle, _skillSubTitle, _backDescText, _coinNum, _hintText, _yesBtnDesc, _noBtnDesc, _revivePrice;
@@ -119,7 +119,6 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick
         if (Round.IsPaused && !isEnd) return false;
         ShowType = type;
         Show();
-        FrameStack.Block(this);
         Round.Pause(showBall);
         RefreshTitle();
         return true;
@@ -160,8 +159,9 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick
         _backDescText.Object.IsActive = Round.HasReward;
         RefreshScore();
         _noBtn.Object.IsActive = !isWin;
-        (_noBtn.Get<Image>()!.Sprite, _noBtnDesc.Color) = isContinue ? _plainLook : _mainLook;
-        (_yesBtn.Get<Image>()!.Sprite, _yesBtnDesc.Color) = isContinue || isWin ? _mainLook : _plainLook;
+        (_noBtn.IsDefault, _yesBtn.IsDefault) = (!isContinue, isContinue || isWin);
+        (_noBtn.Get<Image>()!.Sprite, _noBtnDesc.Color) = _noBtn.IsDefault ? _mainLook : _plainLook;
+        (_yesBtn.Get<Image>()!.Sprite, _yesBtnDesc.Color) = _yesBtn.IsDefault ? _mainLook : _plainLook;
         _batteryObj.IsActive = isContinue && Round.RevivePrice > 0;
         (_hintText.Text, _yesBtnDesc.Text, _noBtnDesc.Text) = ShowType switch
         {

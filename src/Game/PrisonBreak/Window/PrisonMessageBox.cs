@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>The app's message box: hints, what an exchange has brought, and the question for a folder's password.</summary>
-public partial class PrisonMessageBox : Widget
+public partial class PrisonMessageBox : Widget, IKeyLayer
 {
     [Stored] Label _title, _exchangeHint, _placeHolder;
     [Stored] RadioGroup _group;
@@ -20,8 +20,6 @@ public partial class PrisonMessageBox : Widget
         _confirmBtn.Clicked.Add(Hide);
         _wrongAlert.Clicked.Add(ResetInputField);
     }
-
-    protected override void OnEnable() => FrameStack.Block(this);
 
     public void DisplayNoPower() => Display(_noPower, _confirmBtn, Texts.PrisonHintTitle);
 

@@ -3,7 +3,7 @@ using NetMsg.Card;
 namespace Kelvarin.Game;
 
 /// <summary>The shop's questions about cards: drawing one for diamonds, and exchanging one for diamonds.</summary>
-public sealed partial class BuyMessageBox : Widget
+public sealed partial class BuyMessageBox : Widget, IKeyLayer
 {
     [Stored] RadioGroup _radioGroup;
 
@@ -23,8 +23,6 @@ public sealed partial class BuyMessageBox : Widget
     static StringCfg Texts => Manager.StrCfg;
 
     protected override void OnCreate() => _cancelBtn.Clicked.Add(Hide);
-
-    protected override void OnEnable() => FrameStack.Block(this);
 
     void Display(MutexShowItem page, Action onConfirm, bool canCancel)
     {

@@ -3,7 +3,7 @@ using NetMsg.Card;
 namespace Kelvarin.Game;
 
 /// <summary>Reveals the cards that were drawn: a single one, or page after page of several.</summary>
-public sealed partial class PickCardAnimPanel : Widget
+public sealed partial class PickCardAnimPanel : Widget, IKeyLayer
 {
     /// <summary>Seconds from one card to the next.</summary>
     const float NextDelay = 0.12f;
@@ -28,8 +28,6 @@ public sealed partial class PickCardAnimPanel : Widget
         _confirmBtn.Clicked.Add(OnConfirmClick);
         _nextPageBtn.Clicked.Add(OnNextPageClick);
     }
-
-    protected override void OnEnable() => FrameStack.Block(this);
 
     void Open(bool isSingle, string title, string caption)
     {

@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>Shows the card that a pool promises, or all cards in it.</summary>
-public sealed partial class PreviewPanel : Widget
+public sealed partial class PreviewPanel : Widget, IKeyLayer
 {
     [Stored] Button _confirmBtn;
     [Stored] ListView _scrollView;
@@ -14,8 +14,6 @@ public sealed partial class PreviewPanel : Widget
         _scrollView.Begin<PreviewItem>(0, (item, index) => item.Display(_cards[index]));
         _confirmBtn.Clicked.Add(Hide);
     }
-
-    protected override void OnEnable() => FrameStack.Block(this);
 
     void Open(bool isList)
     {

@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>Celebrates a purchase: a gift pack or a recharge.</summary>
-public sealed partial class BuyGiftPackAnimPanel : Widget
+public sealed partial class BuyGiftPackAnimPanel : Widget, IKeyLayer
 {
     [Stored] Label _title;
     [Stored] Image _packImg;
@@ -12,11 +12,7 @@ public sealed partial class BuyGiftPackAnimPanel : Widget
 
     protected override void OnCreate() => _confirmBtn.Clicked.Add(Hide);
 
-    protected override void OnEnable()
-    {
-        FrameStack.Block(this);
-        AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_reward");
-    }
+    protected override void OnEnable() => AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_reward");
 
     public void Display(PayGiftCommodityCfg cfg)
     {

@@ -1,15 +1,13 @@
 namespace Kelvarin.Game;
 
 /// <summary>Shows what is in a gift pack. A tap closes it.</summary>
-public sealed partial class GiftPackExamplesPanel : Widget, IPointerClick
+public sealed partial class GiftPackExamplesPanel : Widget, IPointerClick, IKeyLayer
 {
     [Stored] Label _title;
 
     /// <summary>An example's picture, with its text below.</summary>
     [Stored] Image[] _exampleImg = [];
     [Stored] Label[] _exampleDesc = [];
-
-    protected override void OnEnable() => FrameStack.Block(this);
 
     public void Display(PayGiftCommodityCfg cfg)
     {

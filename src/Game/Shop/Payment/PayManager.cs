@@ -5,7 +5,7 @@ using Script.AOT.Jsons;
 namespace Kelvarin.Game;
 
 /// <summary>Asks how to pay for something that costs real money, and pays for it.</summary>
-public sealed partial class PayManager : AssetRootWidget
+public sealed partial class PayManager : AssetRootWidget, IKeyLayer
 {
     [Stored] Label _goodsName, _price;
     [Stored] Button _wechatBth, _zhifubaoBtn, _closeBtn;
@@ -26,12 +26,6 @@ public sealed partial class PayManager : AssetRootWidget
         });
         _wechatBth.Clicked.Add(() => OnClick(PayChannelType.WeChat));
         _zhifubaoBtn.Clicked.Add(() => OnClick(PayChannelType.ZhiFuBao));
-    }
-
-    protected override void OnEnable()
-    {
-        base.OnEnable();
-        FrameStack.Block(this);
     }
 
     /// <param name="onPaid">Runs once the payment has been credited.</param>

@@ -22,8 +22,10 @@ public abstract partial class AppWindow : AssetRootWindow, IContentValidator
 
     public AppType AppType => WindowManager.TypeOf(GetType());
 
-    /// <summary>The button that closes the app, as the back key does.</summary>
+    /// <summary>The button that closes the app, as the back key does. While it is disabled, the key does nothing either.</summary>
     protected abstract Button? BackButton { get; }
+
+    public override Action? BackAction => BackButton is { IsInteractable: false } ? null : base.BackAction;
 
     /// <summary>The colour of the system bar while the app is on top. It continues the title bar.</summary>
     protected virtual Color BarColor => Helper.getCfg<HomePageCfg>(this).FixedLayerColor;

@@ -17,7 +17,7 @@ public enum MessageBoxStyle
 /// it whenever <see cref="Tag"/> isn't your name, then set the tag.
 /// </summary>
 [Child<Image>(0), Child<Image>(0, 0), Child<Label>(0, 1), Child<Button>(0, 2, 0), Child<Button>(0, 2, 1)]
-public partial class MessageBox : AssetRootWidget, IPointerClick
+public partial class MessageBox : AssetRootWidget, IPointerClick, IKeyLayer
 {
     const float _commonTextwidth = 810, TapHintMargins = 96;
     const string CommonTag = "Common";
@@ -158,12 +158,6 @@ public partial class MessageBox : AssetRootWidget, IPointerClick
         if (!BGClickable) return;
         AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_tap");
         OnButtonClick(MessageBoxButton.Ok);
-    }
-
-    protected override void OnEnable()
-    {
-        base.OnEnable();
-        FrameStack.Block(this);
     }
 
     protected override void OnDisable()

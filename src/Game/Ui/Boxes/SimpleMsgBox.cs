@@ -8,7 +8,7 @@ namespace Kelvarin.Game;
 [Child<Image>(0, 1), Child<VerticalLayoutGroup>(0, 1), Child<Label>(0, 1, 0), Child<Image>(0,
     1, 1), Child<Label>(0, 1, 2), Child<TextField>(0, 1, 3)]
 [Child<Image>(0, 1, 1, 0), Child<Label>(0, 1, 1, 1), Child<Label>(0, 1, 1, 2), Child<Button>(0, 2, 0), Child<Button>(0, 2, 1)]
-public partial class SimpleMsgBox : AssetRootWidget
+public partial class SimpleMsgBox : AssetRootWidget, IKeyLayer
 {
     const float _arrowAnimTime = 1.2f, _arrowDark = 0.2f, _arrowBright = 0.6f, _arrowStep = 0.3f;
     const float _cautionAutoHideTime = 2;
@@ -132,7 +132,6 @@ public partial class SimpleMsgBox : AssetRootWidget
     protected override void OnEnable()
     {
         base.OnEnable();
-        FrameStack.Block(this);
         MakeRoom();
         HideSoon();
     }

@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>The entry point for all scene switches, <c>LoadScene.Load(LoadScene.MainScene);</c>, and the default loading screen.</summary>
-public partial class LoadScene : AssetRootWidget, ILoading
+public partial class LoadScene : AssetRootWidget, ILoading, IKeyLayer
 {
     public const string Map = "map", Login = "login", MainScene = "mainscene", Fight = "fight",
         Breed = "breed", Duel = "duel", Pinball = "pinball",

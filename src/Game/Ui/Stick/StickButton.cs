@@ -11,7 +11,6 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
 
     [Stored] Camera? _uiCamera;
 
-    readonly List<SceneObject> _hits = [];
     bool _inDrag, _isKeyHeld;
     Vector2 _initPosition, _parentInitPosition;
 
@@ -70,7 +69,7 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
     {
         float Held(Key arrow, Key letter) => World.Input.IsHeld(arrow) || World.Input.IsHeld(letter) ? 1 : 0;
         var way = new Vector2(Held(Key.Right, Key.D) - Held(Key.Left, Key.A), Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
-        if (way != default && KeyBinding.IsReachable(_parentRectTransform.Object, _hits))
+        if (way != default && KeyFocus.Reaches(_parentRectTransform))
         {
             var direction = Vector2.Normalize(way);
             _isKeyHeld = true;

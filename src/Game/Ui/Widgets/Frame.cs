@@ -7,18 +7,20 @@ public interface IIdleModifier
 }
 
 /// <summary>A screen on the back stack: showing it hides the previous one, and closing it brings that one back.</summary>
-public partial class Frame : Widget
+public partial class Frame : Widget, IKeyLayer
 {
     /// <summary>Set only by <see cref="FrameStack"/>.</summary>
     public bool IsInFrameStack { get; internal set; }
 
-    /// <summary>If false, the frame stays off the stack and blocks the back key while it is visible.</summary>
+    /// <summary>If false, the frame stays off the stack, ignores the back key, and Enter answers it like a dialog.</summary>
     public virtual bool PushToStack => true;
+
+    public virtual Action? BackAction => PushToStack ? FrameStack.Backrack : null;
+    public virtual Action? EnterAction => PushToStack ? null : KeyFocus.DefaultAction(Object);
 
     protected override void OnEnable()
     {
         if (PushToStack) FrameStack.PushFrame(this);
-        else FrameStack.Block(this);
         if (this is IIdleModifier idle) Player.PushIdle(idle.IsIdle);
     }
 

@@ -4,10 +4,9 @@ namespace Kelvarin.Game;
 public static class FrameStack
 {
     static readonly WorldLocal<Stack<Frame>> _frames = new(() => []);
-    static readonly WorldLocal<List<Component>> _blockers = new(() => []);
 
-    /// <summary>Whether anything visible blocks the back key; see <see cref="Block"/>.</summary>
-    public static bool BlocBackrack => _blockers.Value.Exists(IsBlocking);
+    /// <summary>Whether the topmost thing on the screen ignores the back key, such as a message box or an animation.</summary>
+    public static bool BlocBackrack => World.Current.Part<KeyFocus>().Top is { BackAction: null };
 
     /// <summary>The top frame, or null.</summary>
     public static Frame? Top => _frames.Value.TryPeek(out var top) ? top.Live() : null;
@@ -20,34 +19,13 @@ public static class FrameStack
         frame.IsInFrameStack = true;
     }
 
-    /// <summary>
-    /// Blocks the back key while the holder is visible and its window is on top, or until <see cref="Unblock"/>. Each holder has a block of
-    /// its own, so a box that closes doesn't free the key for the animation below it.
-    /// </summary>
-    public static void Block(Component holder)
-    {
-        _blockers.Value.RemoveAll(other => other == holder || other.IsDestroyed);
-        _blockers.Value.Add(holder);
-    }
-
-    public static void Unblock(Component holder) => _blockers.Value.Remove(holder);
-
-    static bool IsBlocking(Component holder) => !holder.IsDestroyed && holder.Object.IsActiveInTree && !IsCovered(holder);
-
-    /// <summary>Whether another window lies over the holder's one, such as the phone after a call has come in.</summary>
-    static bool IsCovered(Component holder)
-    {
-        if (holder.Object.GetInParents<Window>() is not { IsInFrameStack: true } window) return false;
-        return Top is { } top && !top.Object.IsDescendantOf(window.Object);
-    }
-
-    /// <summary>Closes the top frame, unless the back key is blocked.</summary>
+    /// <summary>Closes the top frame, unless <see cref="BlocBackrack"/>.</summary>
     public static void Backrack()
     {
         if (!BlocBackrack) CloseTop();
     }
 
-    /// <summary>For a frame that closes itself: ignores blocks, and does nothing unless the frame is on top.</summary>
+    /// <summary>For a frame that closes itself: also under a message box, but does nothing unless the frame is on top.</summary>
     public static void Close(Frame frame)
     {
         if (Top == frame) CloseTop();
@@ -72,12 +50,8 @@ public static class FrameStack
         if (next is not null && next == Top) next.OnResume();
     }
 
-    /// <summary>Empties the stack and unblocks the back key; called before a scene is unloaded.</summary>
-    public static void Clear()
-    {
-        _frames.Value.Clear();
-        _blockers.Value.Clear();
-    }
+    /// <summary>Called before a scene is unloaded.</summary>
+    public static void Clear() => _frames.Value.Clear();
 
     static void DropGone()
     {

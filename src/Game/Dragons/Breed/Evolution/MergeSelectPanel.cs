@@ -79,9 +79,9 @@ public sealed partial class MergeSelectPanel : Frame
     {
         var (shown, partner) = (Manager.DragonInfo, _partner!);
         // Leaving the scene would drop the reply, and leave two apps without their dragons.
-        FrameStack.Block(Manager);
+        Manager.IgnoresBackKey = true;
         var result = await Player.Current.Dragons.MergeDragonAsync(shown.Id, partner.Id);
-        FrameStack.Unblock(Manager);
+        Manager.IgnoresBackKey = false;
         if (result == DragonFuseResult.Success) _mergeAnimPanel.Display(shown.CfgId, partner.CfgId, OnCoverBack, OnAnimEnd);
         else
         {
