@@ -12,6 +12,9 @@ public partial class AppBoxDragItem : AssetRootWidget
     /// <summary>So close to an edge of the screen the pages turn.</summary>
     float _dragSwitchRange;
 
+    /// <summary>Where the pointer is on the screen.</summary>
+    Vector2 _pointer;
+
     public static AppBoxDragItem Instance => _instance.Value.Live() ?? Create();
 
     /// <summary>The app that is carried, else 0.</summary>
@@ -39,15 +42,22 @@ public partial class AppBoxDragItem : AssetRootWidget
         Object.MoveToFront();
         (_appName.Text, _image.Sprite, AppId) = (name, sprite, icon.AppId);
         Transform.Position = icon.Transform.Position;
+        _pointer = icon.Transform.Position.AsVector2();
     }
 
     public void Clear() => AppId = 0;
 
-    public async void UpdatePositionAsync(PointerEvent e)
+    public void UpdatePositionAsync(PointerEvent e)
     {
-        var at = e.Position;
-        if (_mainRTrans.TryGetWorld(at, out var point)) Transform.Position = point;
-        if (at.X <= _dragSwitchRange) HomePage.Instance?.DragToPrevPage();
-        else if (at.X >= Screen.Width - _dragSwitchRange && HomePage.Instance is { } home) await home.DragToNextPageAsync(forceNew: true);
+        _pointer = e.Position;
+        if (_mainRTrans.TryGetWorld(_pointer, out var point)) Transform.Position = point;
+    }
+
+    /// <summary>Turns the pages for as long as the icon is at an edge. A mouse that is held still sends no drag events.</summary>
+    protected override async void OnFrame()
+    {
+        if (AppId == 0 || HomePage.Instance is not { } home) return;
+        if (_pointer.X <= _dragSwitchRange) home.DragToPrevPage();
+        else if (_pointer.X >= Screen.Width - _dragSwitchRange) await home.DragToNextPageAsync(forceNew: true);
     }
 }

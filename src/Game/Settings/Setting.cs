@@ -101,7 +101,7 @@ public sealed class Setting() : ServerModule(ModuleEnum.Setting)
     public async CoroutineTask SynchronizedFrames()
     {
         if (_frames is not null) return;
-        var reply = await Gate.SendAsync(new GetHeadFramesQ(), block: false);
+        var reply = await Gate.SendAsync(new GetHeadFramesQ());
         _frames ??= reply.Frames.ToDictionary(frame => frame.FrameId);
     }
 
