@@ -80,11 +80,12 @@ public abstract class StoredCopy
         return made;
     }
 
-    public Dictionary<K, V>? Map<K, V>(Dictionary<K, V>? original, Func<StoredCopy, K, K> key, Func<StoredCopy, V, V> value)
-        where K : notnull
+    public Dictionary<TKey, TValue>? Map<TKey, TValue>(
+        Dictionary<TKey, TValue>? original, Func<StoredCopy, TKey, TKey> key, Func<StoredCopy, TValue, TValue> value)
+        where TKey : notnull
     {
         if (original is null) return null;
-        var made = new Dictionary<K, V>(original.Count);
+        var made = new Dictionary<TKey, TValue>(original.Count);
         foreach (var (k, v) in original) made.Add(key(this, k), value(this, v));
         return made;
     }

@@ -294,11 +294,11 @@ public sealed class StoredReader
         return values;
     }
 
-    public Dictionary<K, V>? Map<K, V>(Func<StoredReader, K> key, Func<StoredReader, V> value) where K : notnull
+    public Dictionary<TKey, TValue>? Map<TKey, TValue>(Func<StoredReader, TKey> key, Func<StoredReader, TValue> value) where TKey : notnull
     {
         int count = Length(2) - 1;
         if (count < 0) return null;
-        var values = new Dictionary<K, V>(Math.Min(count, 4096));
+        var values = new Dictionary<TKey, TValue>(Math.Min(count, 4096));
         for (int i = 0; i < count; i++)
         {
             var k = key(this) ?? throw Damaged("a map with an empty key");

@@ -158,7 +158,8 @@ public sealed class StoredWriter(StoredLinker? link = null)
         foreach (var value in values ?? []) element(this, value);
     }
 
-    public void Map<K, V>(Dictionary<K, V>? values, Action<StoredWriter, K> key, Action<StoredWriter, V> value) where K : notnull
+    public void Map<TKey, TValue>(Dictionary<TKey, TValue>? values, Action<StoredWriter, TKey> key, Action<StoredWriter, TValue> value)
+        where TKey : notnull
     {
         Count(values is null ? 0 : values.Count + 1);
         foreach (var (k, v) in values ?? [])

@@ -37,7 +37,7 @@ abstract class StateMachineBox
 sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachine : IAsyncStateMachine
 {
     [ThreadStatic] static CachePool<StateMachineBox<TStateMachine>>? _ofThread;
-    static CachePool<StateMachineBox<TStateMachine>> _pool => _ofThread ??= new(12);
+    static CachePool<StateMachineBox<TStateMachine>> Pool => _ofThread ??= new(12);
 
     TStateMachine _stateMachine = default!;
 
@@ -45,7 +45,7 @@ sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachin
 
     public static StateMachineBox Rent(TStateMachine stateMachine)
     {
-        var box = _pool.Alloc();
+        var box = Pool.Alloc();
         box._stateMachine = stateMachine;
         return box;
     }
@@ -54,6 +54,6 @@ sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachin
     {
         // Clear it, because it references the screen that ran the method.
         _stateMachine = default!;
-        _pool.Free(this);
+        Pool.Free(this);
     }
 }

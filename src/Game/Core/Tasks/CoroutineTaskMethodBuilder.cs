@@ -14,7 +14,7 @@ public interface IAwaitableInCoroutineTask;
 public sealed class CoroutineTaskMethodBuilder
 {
     [ThreadStatic] static CachePool<CoroutineTaskMethodBuilder>? _ofThread;
-    static CachePool<CoroutineTaskMethodBuilder> _pool => _ofThread ??= new(12);
+    static CachePool<CoroutineTaskMethodBuilder> Pool => _ofThread ??= new(12);
 
     readonly CoroutineSteps _steps = new();
 
@@ -22,7 +22,7 @@ public sealed class CoroutineTaskMethodBuilder
 
     public static CoroutineTaskMethodBuilder Create()
     {
-        var builder = _pool.Alloc();
+        var builder = Pool.Alloc();
         builder.Task.Clear();
         return builder;
     }
@@ -31,7 +31,7 @@ public sealed class CoroutineTaskMethodBuilder
     {
         Task.SetResult();
         _steps.End();
-        _pool.Free(this);
+        Pool.Free(this);
     }
 
     public void Start<TStateMachine>(ref TStateMachine stateMachine) where TStateMachine : IAsyncStateMachine => _steps.Start(stateMachine);
@@ -53,7 +53,7 @@ public sealed class CoroutineTaskMethodBuilder
 public sealed class CoroutineTaskMethodBuilder<T>
 {
     [ThreadStatic] static CachePool<CoroutineTaskMethodBuilder<T>>? _ofThread;
-    static CachePool<CoroutineTaskMethodBuilder<T>> _pool => _ofThread ??= new(12);
+    static CachePool<CoroutineTaskMethodBuilder<T>> Pool => _ofThread ??= new(12);
 
     readonly CoroutineSteps _steps = new();
 
@@ -61,7 +61,7 @@ public sealed class CoroutineTaskMethodBuilder<T>
 
     public static CoroutineTaskMethodBuilder<T> Create()
     {
-        var builder = _pool.Alloc();
+        var builder = Pool.Alloc();
         builder.Task.Clear();
         return builder;
     }
@@ -70,7 +70,7 @@ public sealed class CoroutineTaskMethodBuilder<T>
     {
         Task.SetResult(result);
         _steps.End();
-        _pool.Free(this);
+        Pool.Free(this);
     }
 
     public void Start<TStateMachine>(ref TStateMachine stateMachine) where TStateMachine : IAsyncStateMachine => _steps.Start(stateMachine);

@@ -37,7 +37,7 @@ public sealed class RoomManager(long selfId, PathGraph pathFinder, FreeUsedList<
         }
     }
 
-    static Player _player => DiaryScene.Current.Player;
+    static Player Avatar => DiaryScene.Current.Player;
 
     public void RequireRoom()
     {
@@ -79,7 +79,7 @@ public sealed class RoomManager(long selfId, PathGraph pathFinder, FreeUsedList<
     /// <summary>The player's position as it travels.</summary>
     public static Vector2i GetSyncPosition()
     {
-        var position = _player.Transform.Position.AsVector2() * SyncData.Precision;
+        var position = Avatar.Transform.Position.AsVector2() * SyncData.Precision;
         return new((int)position.X, (int)position.Y);
     }
 
@@ -113,7 +113,7 @@ public sealed class RoomManager(long selfId, PathGraph pathFinder, FreeUsedList<
         _lastPosition = GetSyncPosition();
         // Two quick requests are granted twice.
         _syncTimer.Stop();
-        _player.AddTimer(_syncInterval, PushPosition, cycle: true, _syncTimer);
+        Avatar.AddTimer(_syncInterval, PushPosition, cycle: true, _syncTimer);
     }
 
     void OnSyncRoomData(SyncDiaryRoomP msg)
@@ -156,7 +156,7 @@ public sealed class RoomManager(long selfId, PathGraph pathFinder, FreeUsedList<
     /// <summary>Reports what the player has done since the last time. One tick on which nothing moved is skipped.</summary>
     void PushPosition()
     {
-        if (!Opened || _player.SyncState == Player.PlayerStateType.None) return;
+        if (!Opened || Avatar.SyncState == Player.PlayerStateType.None) return;
         var position = GetSyncPosition();
         var way = new Vector2(position.X - _lastPosition.X, position.Y - _lastPosition.Y);
         if (way.LengthSquared() <= _minSyncDistance && !_delayOneFrame)
@@ -165,9 +165,9 @@ public sealed class RoomManager(long selfId, PathGraph pathFinder, FreeUsedList<
             return;
         }
         (_delayOneFrame, _lastPosition) = (false, position);
-        if (_player.SyncState.HasFlag(Player.PlayerStateType.HasMoved)) Push(new PositionData(selfId, position.X, position.Y));
-        if (_player.SyncState.HasFlag(Player.PlayerStateType.HasStoped)) Push(new StopedData(selfId));
-        _player.SyncState = Player.PlayerStateType.None;
+        if (Avatar.SyncState.HasFlag(Player.PlayerStateType.HasMoved)) Push(new PositionData(selfId, position.X, position.Y));
+        if (Avatar.SyncState.HasFlag(Player.PlayerStateType.HasStoped)) Push(new StopedData(selfId));
+        Avatar.SyncState = Player.PlayerStateType.None;
     }
 
     void Push(SyncData data) => Gate.Send(new PushSyncDataQ(_roomId, data));
