@@ -47,7 +47,7 @@ public sealed partial class SetCfg
     [Stored] public BaseHeadCfg[] UsableHeads = [];
     [Stored, Slots(2)] public string FrameDescFmt = "";
 
-    /// <summary>A frame's place is its id.</summary>
+    /// <summary>Indexed by the frame's id.</summary>
     [Stored, AtLeast(1)] public FrameCfg[] UsableFrames = [];
 
     /// <summary>Mails are dropped after so many days.</summary>

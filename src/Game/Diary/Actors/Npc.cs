@@ -33,7 +33,7 @@ public sealed partial class Npc : Actor, IContactBegin, IContactEnd
 
     public long NpcId => _npc.NpcId;
 
-    /// <summary>By which the nodes address it.</summary>
+    /// <summary>The name by which dialogue nodes refer to it.</summary>
     public string Name => _cfg.Name;
 
     public DialogueState State { get; private set; }
@@ -47,7 +47,7 @@ public sealed partial class Npc : Actor, IContactBegin, IContactEnd
         Object.Layer = Layers.Named(Layer);
     }
 
-    /// <summary>Contacts wait for this.</summary>
+    /// <summary>Call it when the character has been set up. The player's contacts with it are handled only from then on.</summary>
     public void LoadDone() => _initWaiter.Signal();
 
     public async void OnContactBegin(Contact contact)

@@ -10,10 +10,10 @@ public interface ITriggerable
 
     TriggerTimeType TriggerTime { get; }
 
-    /// <summary>The card that brought it about.</summary>
+    /// <summary>The card whose skill it is, or that cast the buff.</summary>
     Card Releaser { get; }
 
-    /// <summary>Where it is registered, and who therefore calls it.</summary>
+    /// <summary>The object that it is registered with, which calls <see cref="Trigger"/>; null while it isn't registered.</summary>
     ITriggerAttachable? Caller { get; }
 
     /// <summary>The cards or positions that it concerns.</summary>

@@ -7,7 +7,7 @@ sealed partial class Ladder
 {
     [Stored] public int Season;
 
-    /// <summary>Of everybody who has played; bots and rivals who haven't keep the score of their table.</summary>
+    /// <summary>By id, for everybody who has played. Bots and rivals who haven't have the score from their table.</summary>
     [Stored] public Dictionary<long, int> Scores = [];
 
     /// <summary>Seasons that were ended from the console.</summary>
