@@ -82,7 +82,7 @@ sealed class LocalServices : IDisposable
         if (!_joinsOthers) Start();
     }
 
-    /// <summary>At the address that the game knows already, if there is one.</summary>
+    /// <summary>Starts the services unless they are running. After a crash they get the same port, which the game knows.</summary>
     public void Start()
     {
         using var turn = _starting.EnterScope();
@@ -121,7 +121,7 @@ sealed class LocalServices : IDisposable
         StateComparison.Compare(entry);
     }
 
-    /// <summary>Ends them without a warning, as a crash would.</summary>
+    /// <summary>Kills the services' process, as a crash would.</summary>
     public void Kill()
     {
         if (_process is not { HasExited: false }) return;
@@ -130,7 +130,8 @@ sealed class LocalServices : IDisposable
     }
 
     /// <summary>
-    /// Types a line into their console and gives their answer. Throws what they have against it. Whatever they logged before is in the log.
+    /// Runs a command in the services' console and returns its output. Throws if the command fails. Whatever the services logged before is
+    /// in the log by then.
     /// </summary>
     public string Command(string line)
     {
@@ -144,7 +145,7 @@ sealed class LocalServices : IDisposable
         return all.StartsWith("error", StringComparison.Ordinal) ? throw new InvalidOperationException(all) : all;
     }
 
-    /// <summary>They write what they know and end when nobody speaks to them any more.</summary>
+    /// <summary>Closes the services' input, after which they save and end.</summary>
     public void Dispose()
     {
         if (_process is null) return;

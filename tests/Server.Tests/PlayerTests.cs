@@ -1,5 +1,7 @@
 using Kelvarin.Engine;
+using Kelvarin.Battles;
 using Kelvarin.Game;
+using Kelvarin.Rules;
 using Logics.Gates;
 using NetMsg.App;
 using NetMsg.Equip;
@@ -79,6 +81,22 @@ public sealed class PlayerTests : IDisposable
         apps.RemoveAppReq(1000);
         Install(1002);
         Assert.Equal(1001, apps.GetAppByCfgId((int)AppType.Breed)!.AppId);
+    }
+
+    [Fact]
+    public void An_upgraded_app_counts_after_the_player_has_left_the_scene()
+    {
+        Enter("hurried");
+        var player = HeadlessClient.Player;
+        HeadlessClient.Wait(() => player.AppSets.InstallAsync((int)AppType.Music, null));
+        HeadlessClient.Wait(player.Music.GetMusicAsync);
+        player.AppSets.UpgradeSystemLevel(Tables.All.Get<UpgradeCfg>()[1]!.ExpDataCost);
+        var music = player.AppSets.GetAppByCfgId((int)AppType.Music)!;
+        _ = player.AppSets.UpgradeAsync(music);
+        Logics.Auxiliary.UIRouter.Clear();
+        HeadlessClient.Wait(player.GetPayFlags);
+        Assert.Equal(2, music.Level);
+        Assert.All(Tables.All.Get<MusicCfgs>().GetUnLockByLevel(2), track => Assert.True(player.Music.IsUnLocks(track)));
     }
 
     [Fact]
