@@ -61,7 +61,7 @@ sealed record VisitOptions
     public ProcessStartInfo ToStartInfo() =>
         new(Environment.ProcessPath!, [Visits.Argument, ChildArgument, JsonSerializer.Serialize(this)])
         {
-            Environment = { [StateComparison.Switch] = "" },
+            Environment = { [StateComparison.Switch] = "1" },
         };
 
     static double? Number(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out double number) ? number : null;

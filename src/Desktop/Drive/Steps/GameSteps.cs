@@ -63,7 +63,7 @@ sealed class GameSteps(Driver driver)
     [Step("damage asset KEY", "makes a stored asset unreadable")]
     public static void DamageAsset(string key) => AssetManager.UpdateResource(key, [], 1);
 
-    [Step("log clean", "fails if the game or its services have logged an error so far")]
+    [Step("log clean", "fails if the game, its services or its clients have logged an error so far")]
     public void ExpectCleanLog()
     {
         if (driver.State.FirstError is not null) throw new StepException("the game has logged an error");
