@@ -45,7 +45,7 @@ sealed class BattlePlaySteps(Driver driver)
         }
         if (Screen.IsOver) yield break;
         yield return Pointer.Tap("_endTrun");
-        yield return driver.Until(() => Screen.ViewTarget.IsInTurn ? "the turn goes on" : null);
+        yield return driver.Until(() => Screen.ViewTarget.IsInTurn && !Screen.IsOver ? "the turn goes on" : null);
     }
 
     [Step("play battle", "plays turns until the battle is over")]
@@ -80,7 +80,7 @@ sealed class BattlePlaySteps(Driver driver)
     IEnumerable Play(int handIndex, FieldRenderer place)
     {
         yield return Pointer.Drag($"hand{handIndex}", place.Object.Name);
-        yield return driver.Until(() => place.Card is null ? $"the card didn't arrive on {place.Object.Name}" : null);
+        yield return driver.Until(() => place.Card is null && !Screen.IsOver ? $"the card didn't arrive on {place.Object.Name}" : null);
     }
 
     /// <summary>Aims at the opponent's side where it can, and cancels if there is no target.</summary>
@@ -88,6 +88,8 @@ sealed class BattlePlaySteps(Driver driver)
     {
         yield return Pointer.Tap("_confirm");
         var selector = Screen.SkillSelectOprator;
+        ulong before = Agent.Server.StateHash;
+        bool isCancelled = false;
         while (selector.IsSelecting)
         {
             var lanes = selector.Object.Children.Where(lane => lane.IsActive && lane.Get<Button>() is not null);
@@ -95,7 +97,10 @@ sealed class BattlePlaySteps(Driver driver)
                 .Where(field => field.State == FieldRenderer.StateType.Chose && !(Agent.IsMarkCardSkill() && field.Card?.Buffs.Count > 0))
                 .OrderBy(field => field.PlayerId == Agent.ViewTargetId);
             var target = lanes.Concat(fields.Select(field => field.Object)).FirstOrDefault();
+            isCancelled = target is null;
             yield return Pointer.Tap(target?.Name ?? "_cancelButton");
         }
+        // The game server may take a moment, and the skill may change the hand.
+        if (!isCancelled) yield return driver.Until(() => Agent.Server.StateHash == before ? "the skill had no effect" : null);
     }
 }
