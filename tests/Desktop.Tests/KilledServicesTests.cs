@@ -1,3 +1,4 @@
+using System.Runtime.Versioning;
 using Kelvarin.Data;
 using Kelvarin.Desktop.Drive;
 using Kelvarin.Game;
@@ -118,6 +119,7 @@ public sealed class KilledServicesTests : IDisposable
         }
     }
 
+    [UnsupportedOSPlatform("windows")]
     string WriteProgram(string script)
     {
         string program = Path.Combine(_services.Folder, "program");

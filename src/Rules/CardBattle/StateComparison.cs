@@ -31,10 +31,11 @@ public static class StateComparison
     {
         var agent = server.Agent;
         string battle = $"{agent.InitData.BattleId}:{agent.InitData.Seed}";
-        return new(LogType.Log, $"{Title} {battle} {agent.ViewTargetId} {operation.GetType().Name} {server.StateHash:X16}", Describe(server));
+        string message = $"{Title} {battle} {agent.ViewTargetId} {operation.GetType().Name} {server.StateHash:X16}";
+        return new(LogType.Log, message, Describe(server));
     }
 
-    /// <summary>Compares an entry with those of other machines, and logs the first difference of a battle. Other entries are ignored.</summary>
+    /// <summary>Compares an entry with those of other machines, and logs a battle's first difference. Other entries are ignored.</summary>
     public static void Compare(LogEntry entry)
     {
         if (!entry.Message.StartsWith(Title, StringComparison.Ordinal)) return;

@@ -61,8 +61,8 @@ public sealed partial class PopStarCfg
     public int MaxLevelScore => GetScoreByDeleteCount(RowNum * ColNum) + GetRwdScoreByLeftCount(0);
 
     /// <summary>
-    /// No level is over sooner: its stars appear and vanish one by one, and after each tap the others drop. Nobody clears a mixed board with
-    /// fewer taps.
+    /// No level is over sooner: its stars appear and vanish one by one, and after each tap the others drop. Nobody clears a mixed board
+    /// with fewer taps.
     /// </summary>
     public int MinLevelSeconds => (int)(RowNum * ColNum * (GenerateInterval + DeleteInterval) + FewestTaps * DropTime);
 

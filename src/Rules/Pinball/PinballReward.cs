@@ -11,8 +11,8 @@ public static class PinballReward
     public static int LimitFood(int number) => Math.Clamp(number, 0, MostOfAFood);
 
     /// <summary>
-    /// The gold that so many of a food cost in the round: each kind lies on the table once, and the shop sells more. Null if the round can't
-    /// bring them.
+    /// The gold that so many of a food cost in the round: each kind lies on the table once, and the shop sells more. Null if the round
+    /// can't bring them.
     /// </summary>
     public static int? CostOf(int foodId, int number, PinballManagerCfg table, PinballShopCfgs shop)
     {

@@ -12,7 +12,7 @@ public static class LogPipe
     /// <summary>Lets the reader know that it has everything that was logged before.</summary>
     public static void Mark() => Console.Error.WriteLine();
 
-    /// <summary>Reads until the stream ends. Any other line, such as the runtime's report of a crash, is text; a mark is an empty one.</summary>
+    /// <summary>Reads until the stream ends. Any other line, such as the runtime's report of a crash, is text; a mark is empty.</summary>
     public static void Read(TextReader stream, Action<LogEntry> onEntry, Action<string> onText)
     {
         while (stream.ReadLine() is { } line)

@@ -237,7 +237,8 @@ sealed class GameWorld : IDisposable
             TickWorld();
             players = [.. _online.Values];
         }).ConfigureAwait(false);
-        foreach (var group in players.Chunk(PlayersPerTickGroup)) await _thread.Run(() => TickPlayers(group, wasSetBack)).ConfigureAwait(false);
+        foreach (var group in players.Chunk(PlayersPerTickGroup))
+            await _thread.Run(() => TickPlayers(group, wasSetBack)).ConfigureAwait(false);
     }
 
     void TickWorld()

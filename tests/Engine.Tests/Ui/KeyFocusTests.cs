@@ -8,7 +8,8 @@ public sealed class KeyFocusTests : UiWorld
     SceneObject AddDialog(string name, SceneObject parent)
     {
         var dialog = Add<Image>(name, parent, new(0, 0, 1080, 1920)).Object;
-        var (cancel, confirm) = (Add<Button>("cancel", dialog, new(100, 100, 200, 100)), Add<Button>("ok", dialog, new(400, 100, 200, 100)));
+        var cancel = Add<Button>("cancel", dialog, new(100, 100, 200, 100));
+        var confirm = Add<Button>("ok", dialog, new(400, 100, 200, 100));
         confirm.IsDefault = true;
         cancel.Clicked.Add(() => _pressed += $"{name} cancel, ");
         confirm.Clicked.Add(() => _pressed += $"{name} ok, ");

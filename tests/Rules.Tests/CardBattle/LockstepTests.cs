@@ -43,7 +43,8 @@ public class LockstepTests
         foreach (var machine in machines) Apply(machine, new TurnBegin(1500));
         Log.MessageLogged -= Note;
         string error = Assert.Single(errors);
-        Assert.All(machines, machine => Assert.Contains($" {machine.ViewTargetId} {(machine.ViewTargetId == 1 ? "ChoseCard" : "EndChose")} ", error));
+        Assert.All(machines, machine =>
+            Assert.Contains($" {machine.ViewTargetId} {(machine.ViewTargetId == 1 ? "ChoseCard" : "EndChose")} ", error));
 
         static void Apply(Machine machine, Operation operation)
         {

@@ -38,8 +38,8 @@ public sealed class KeyFocus : WorldPart
     }
 
     /// <summary>
-    /// Whether this component may react to keys now: no text is typed, it isn't disabled by a canvas group, its layer is on top, and nothing
-    /// covers its centre.
+    /// Whether this component may react to keys now: no text is typed, it isn't disabled by a canvas group, its layer is on top, and
+    /// nothing covers its centre.
     /// </summary>
     public static bool Reaches(Component target)
     {

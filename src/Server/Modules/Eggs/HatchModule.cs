@@ -31,7 +31,8 @@ sealed class HatchModule : Module
     public override void LimitWaits(Player player)
     {
         foreach (var egg in player.Get<PlayerEggs>().Hatching)
-            if (Cfg.GetHatchWait(egg.Slots.Count).Limit(ref egg.ReadyAt, World.Now)) player.Push(new GetHatchEggInfoP(egg.ToHatchingMessage()));
+            if (Cfg.GetHatchWait(egg.Slots.Count).Limit(ref egg.ReadyAt, World.Now))
+                player.Push(new GetHatchEggInfoP(egg.ToHatchingMessage()));
     }
 
     public override void OnNewDay(Player player)

@@ -23,7 +23,8 @@ sealed class HostedBattle : AIAgent
     /// <param name="setup">The battle's own copy, with both decks.</param>
     /// <param name="emojis">The number of emojis that the battle offers.</param>
     public HostedBattle(Rules.MatchType type, BattleInitData setup, BattleTables tables, SimulatedClock clock, int emojis,
-        Action<HostedBattle, Operation> echo) : base(viewTargetId: 0, setup, new BattleHost(tables, clock) { Log = new RefusalLog(setup.BattleId) })
+        Action<HostedBattle, Operation> echo)
+        : base(viewTargetId: 0, setup, new BattleHost(tables, clock) { Log = new RefusalLog(setup.BattleId) })
     {
         (Type, _clock, _emojis, _echo) = (type, clock, emojis, echo);
     }
