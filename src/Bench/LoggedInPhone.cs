@@ -19,6 +19,7 @@ sealed class LoggedInPhone : IDisposable
         Font.Preload();
         Window = new GameWindow(540, 960);
         World = new World();
+        LoginConfig.Services = () => _services.Address;
         _frame = Frame;
         Logic.Initialize();
         AssetManager.InitDatabase();

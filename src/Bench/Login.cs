@@ -41,6 +41,7 @@ static class Login
         Font.Preload();
         _window = new GameWindow(540, 960);
         _world = new World();
+        LoginConfig.Services = () => services.Address;
         CheckUnZip.Open();
         Until(() => DiaryLaunch.Instance is not null);
         Logic.Instance.SetLoginCfg(LoginConfig.Load());

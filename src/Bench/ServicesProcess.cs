@@ -2,7 +2,6 @@ using System.Diagnostics;
 using Kelvarin.Data;
 using Kelvarin.Game;
 using Kelvarin.Server;
-using Script.AssetManagers;
 
 namespace Kelvarin.Bench;
 
@@ -20,7 +19,6 @@ sealed class ServicesProcess : IDisposable
             RedirectStandardOutput = true,
         })!;
         Address = _process.StandardOutput.ReadLine()!;
-        LoginConfig.Services = () => Address;
     }
 
     /// <summary>The folder of the built game.</summary>

@@ -4,6 +4,7 @@ using Kelvarin.Desktop.Gallery;
 using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Platform;
+using Script.AssetManagers;
 
 namespace Kelvarin.Desktop;
 
@@ -19,14 +20,16 @@ sealed class App : IDisposable
     /// </summary>
     long? _restsSince;
 
+    /// <param name="services">Supplies the address of the services; null for the gallery, which has none.</param>
     /// <param name="scriptTime">The clock of a script that plays the game; then nobody else touches it.</param>
-    public App(Options options, TimeProvider? scriptTime = null)
+    public App(Options options, LocalServices? services, TimeProvider? scriptTime = null)
     {
         DataFolder.Create(options.DataFolder);
         DataFolder.Root = options.DataFolder;
         _options = options;
         Window = new GameWindow(options.Size.Width, options.Size.Height);
         World = new World(scriptTime);
+        if (services is not null) LoginConfig.Services = services.Address;
         if (scriptTime is null) _input = new WindowInput(Window, World.Input);
         Window.Hidden += World.SetPaused;
         World.Part<Videos>().Open = FfmpegVideo.Open;

@@ -20,7 +20,7 @@ sealed class LocalServices : IDisposable
     readonly DateTimeOffset _started = DateTimeOffset.UtcNow;
     readonly string _program;
     readonly int _port;
-    readonly bool _joinsOthers;
+    readonly string _others;
     readonly Lock _starting = new();
     Process? _process;
     Task<string> _address = Task.FromResult("");
@@ -37,10 +37,8 @@ sealed class LocalServices : IDisposable
         string dataFolder, double speed = 1, string? program = null, int port = 0, string? join = null, bool waits = false)
     {
         (_dataFolder, _speed, _program, _port) = (dataFolder, speed, program ?? Environment.ProcessPath!, port);
-        string others = join ?? MachineSettings.Load(dataFolder).Services;
-        _joinsOthers = others != "";
+        _others = join ?? MachineSettings.Load(dataFolder).Services;
         if (!waits) StartOwn();
-        LoginConfig.Services = _joinsOthers ? () => others : Address;
     }
 
     public TimeSpan StartTimeout { get; init; } = TimeSpan.FromSeconds(20);
@@ -49,12 +47,13 @@ sealed class LocalServices : IDisposable
 
     public int? ProcessId => IsRunning ? _process!.Id : null;
 
-    /// <summary>Services that have died come back when somebody asks where they are.</summary>
+    /// <summary>Where the game finds them. Services that have died come back when somebody asks for it.</summary>
     /// <exception cref="HttpRequestException">
     /// They hung or ended before they printed it; then the inner exception is the reason. The next call starts them again.
     /// </exception>
-    string Address()
+    public string Address()
     {
+        if (_others != "") return _others;
         Start();
         var (address, process) = (_address, _process!);
         if (!address.Wait(StartTimeout))
@@ -79,7 +78,7 @@ sealed class LocalServices : IDisposable
     /// <summary>Does nothing if the game uses others.</summary>
     public void StartOwn()
     {
-        if (!_joinsOthers) Start();
+        if (_others == "") Start();
     }
 
     /// <summary>Starts the services unless they are running. After a crash they get the same port, which the game knows.</summary>

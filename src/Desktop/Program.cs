@@ -39,7 +39,7 @@ try
     // A fixed port asks for services of its own, whatever settings.json says.
     string? join = options.Port == 0 ? options.Join : "";
     using var services = options.ShowsGallery ? null : new LocalServices(options.DataFolder, port: options.Port, join: join, waits: true);
-    using var app = new App(options);
+    using var app = new App(options, services);
     app.Open();
     app.Run(afterFirstPicture: () =>
     {

@@ -1,7 +1,6 @@
 using System.Runtime.InteropServices;
 using Kelvarin.Data;
 using Kelvarin.Game;
-using Script.AssetManagers;
 
 namespace Kelvarin.Desktop;
 
@@ -34,7 +33,7 @@ static class StandaloneServices
         string address;
         try
         {
-            address = LoginConfig.Services();
+            address = services.Address();
         }
         catch (HttpRequestException e)
         {

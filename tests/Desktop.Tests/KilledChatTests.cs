@@ -46,7 +46,7 @@ public sealed class KilledChatTests : IDisposable
             HeadlessClient.Until(() => writing.IsCompleted);
             // Lines of different logins are ordered by their time, which counts whole seconds.
             Thread.Sleep(1010 - DateTime.UtcNow.Millisecond);
-            HeadlessClient.LogIn(Reader, ServicesProcess.SignIn(Reader));
+            HeadlessClient.LogIn(Reader, _services.SignIn(Reader));
         }
 
         HeadlessClient.Wait(() => Chat.RefreshFriendChatInfos(writerId, isDragEnd: true));
@@ -64,11 +64,11 @@ public sealed class KilledChatTests : IDisposable
         Assert.Equal(numbers.Distinct().Order(), numbers);
     }
 
-    static (long ReaderId, long WriterId, int Room) MakeFriends()
+    (long ReaderId, long WriterId, int Room) MakeFriends()
     {
-        ServicesProcess.Register(Reader);
-        ServicesProcess.Register(Writer);
-        HeadlessClient.LogIn(Reader, ServicesProcess.SignIn(Reader), Reader);
+        _services.Register(Reader);
+        _services.Register(Writer);
+        HeadlessClient.LogIn(Reader, _services.SignIn(Reader), Reader);
         using var writer = LogInWriter();
         var (readerId, writerId) = (HeadlessClient.Player.PlayerId, writer.Read<LoginInfoP>().PlayerId);
         int invite = HeadlessClient.Wait(() => HeadlessClient.Player.Phone.RequestAddContactAsync(writerId)).InvitedId;
@@ -76,9 +76,9 @@ public sealed class KilledChatTests : IDisposable
         return (readerId, writerId, writer.Request(new GetChatInfoQ()).Rooms[0]);
     }
 
-    static RawClient LogInWriter()
+    RawClient LogInWriter()
     {
-        var ticket = ServicesProcess.SignIn(Writer);
+        var ticket = _services.SignIn(Writer);
         var writer = new RawClient(ticket.Server!);
         if (writer.LogIn(Writer, ticket) == LoginResult.NotExists) writer.Send(new CreateQ(Writer, Writer, Sex.Female));
         return writer;

@@ -6,7 +6,6 @@ using Kelvarin.Server;
 using Kelvarin.Tests;
 using NetMsg.Equip;
 using NetMsg.Gate;
-using Script.AssetManagers;
 
 namespace Kelvarin.Desktop.Tests;
 
@@ -20,7 +19,7 @@ public sealed class KilledServicesTests : IDisposable
     [Fact, Trait("soak", "killed")]
     public void Nothing_that_was_answered_is_lost()
     {
-        ServicesProcess.Register(Account);
+        _services.Register(Account);
         var dice = new Random(Soak.Seed);
         int answered = int.MaxValue;
         bool hasAccount = false;
@@ -85,7 +84,7 @@ public sealed class KilledServicesTests : IDisposable
         if (OperatingSystem.IsWindows()) return;
         string program = WriteProgram("exec sleep 60");
         using var hanging = new LocalServices(_services.Folder, program: program) { StartTimeout = TimeSpan.FromMilliseconds(100) };
-        Assert.Throws<HttpRequestException>(LoginConfig.Services);
+        Assert.Throws<HttpRequestException>(hanging.Address);
         Assert.False(hanging.IsRunning);
     }
 
@@ -133,7 +132,7 @@ public sealed class KilledServicesTests : IDisposable
     /// <summary>Spends material until the services die, and returns how much there was at the login.</summary>
     int Play(TimeSpan life)
     {
-        var ticket = ServicesProcess.SignIn(Account);
+        var ticket = _services.SignIn(Account);
         using var line = new RawClient(ticket.Server!);
         if (line.LogIn(Account, ticket) == LoginResult.NotExists)
         {

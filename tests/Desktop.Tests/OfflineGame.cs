@@ -70,7 +70,6 @@ public abstract class OfflineGame : IDisposable
 
     void Hear(LogEntry entry)
     {
-        if (!World.IsCurrent) return;
         if (entry.Type is LogType.Exception or LogType.Error) _errors.Add($"{entry.Message}\n{entry.StackTrace}");
     }
 }

@@ -44,16 +44,9 @@ sealed class Phone : IDisposable
         ZipFile.ExtractToDirectory(Path.Combine(_built, "BuiltIn", "assets"), Path.Combine(_folder, "Assets"));
         if (save is not null) ZipFile.ExtractToDirectory(save, _folder);
         _name = name;
-        if (town is not null) LoginConfig.Services = () => town.Services.Address;
-        else if (sharesClock || save is not null)
-        {
-            _server = new(_time, save);
-            LoginConfig.Services = () => _server.Services.Address;
-        }
-        else
-        {
-            _services = new(_folder, program: Path.Combine(_built, "Kelvarin.Desktop"));
-        }
+        if (sharesClock || save is not null) town = _server = new(_time, save);
+        else if (town is null) _services = new(_folder, program: Path.Combine(_built, "Kelvarin.Desktop"));
+        LoginConfig.Services = _services is null ? () => town!.Services.Address : _services.Address;
         Log.MessageLogged += Hear;
         Logic.Initialize();
         AssetManager.InitDatabase();
@@ -96,7 +89,6 @@ sealed class Phone : IDisposable
 
     void Hear(LogEntry entry)
     {
-        if (!World.IsCurrent) return;
         if (ExpectedError is not null && entry.Message.Contains(ExpectedError)) return;
         if (entry.Type is LogType.Exception or LogType.Error) _errors.Add($"{entry.Message}\n{entry.StackTrace}");
     }

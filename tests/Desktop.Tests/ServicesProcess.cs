@@ -2,7 +2,6 @@ using Kelvarin.Game;
 using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
-using Script.AssetManagers;
 
 namespace Kelvarin.Desktop.Tests;
 
@@ -19,14 +18,14 @@ sealed class ServicesProcess : IDisposable
 
     public string Folder { get; } = Directory.CreateTempSubdirectory("kelvarin-killed-").FullName;
 
-    public static void Register(string account) =>
-        Get<ICreateState>(URL.CreateAccount(LoginConfig.Services(), account, (account + Password).ToSha1(), "", ""));
+    public void Register(string account) =>
+        Get<ICreateState>(URL.CreateAccount(_services.Address(), account, (account + Password).ToSha1(), "", ""));
 
-    public static LoginSuccess SignIn(string account)
+    public LoginSuccess SignIn(string account)
     {
         long time = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
         return (LoginSuccess)Get<ILoginState>(
-            URL.LoginAccount(LoginConfig.Services(), account, time, (time + (account + Password).ToSha1()).ToSha1(), 0));
+            URL.LoginAccount(_services.Address(), account, time, (time + (account + Password).ToSha1()).ToSha1(), 0));
     }
 
     public string Command(string line) => _services.Command(line);

@@ -1,3 +1,5 @@
+using System.Collections.Immutable;
+
 namespace Kelvarin.Data;
 
 public enum LogType
@@ -15,8 +17,24 @@ public readonly record struct LogEntry(LogType Type, string Message, string Stac
 /// <summary>The global log; thread-safe. Never log secrets or text written by players.</summary>
 public static class Log
 {
-    /// <summary>Raised for every message, on the thread that logs it. A listener that throws stays subscribed.</summary>
-    public static event Action<LogEntry>? MessageLogged;
+    static ImmutableArray<(Action<LogEntry> Call, object? Game)> _listeners = [];
+
+    /// <summary>
+    /// Returns the game for which the calling thread works, because several may run in this process, or null if it works for none. Set by
+    /// the engine.
+    /// </summary>
+    public static Func<object?> CurrentGame { get; set; } = static () => null;
+
+    /// <summary>
+    /// Raised on the thread that logs. Whoever subscribes in a game hears that game, and what belongs to none, such as the decoding of
+    /// sounds; everybody else hears all. A listener that throws stays subscribed.
+    /// </summary>
+    public static event Action<LogEntry> MessageLogged
+    {
+        add => ImmutableInterlocked.Update(ref _listeners, static (all, added) => all.Add(added), (value, CurrentGame()));
+        remove => ImmutableInterlocked.Update(
+            ref _listeners, static (all, removed) => all.Remove(all.LastOrDefault(listener => listener.Call == removed)), value);
+    }
 
     public static void Info(string message) => Write(new(LogType.Log, message, ""));
     public static void Warning(string message) => Write(new(LogType.Warning, message, Environment.StackTrace));
@@ -33,13 +51,15 @@ public static class Log
     /// <summary>Logs an entry that comes from elsewhere, such as another process.</summary>
     public static void Write(LogEntry entry)
     {
-        if (MessageLogged is not { } listeners || _isWriting) return;
+        if (_isWriting) return;
         _isWriting = true;
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        object? from = CurrentGame();
+        foreach (var (call, game) in _listeners)
         {
+            if (from is not null && game is not null && from != game) continue;
             try
             {
-                listener(entry);
+                call(entry);
             }
             catch (Exception e)
             {

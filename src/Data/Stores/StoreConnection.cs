@@ -14,6 +14,12 @@ sealed class StoreConnection : IDisposable
     readonly Dictionary<string, SqliteCommand> _commands = [];
     readonly string _file;
 
+    static StoreConnection()
+    {
+        // The library's pool has a timer that never ends. It would keep the game in memory that opens the first store.
+        using (ExecutionContext.SuppressFlow()) SqliteConnection.ClearAllPools();
+    }
+
     public StoreConnection(string file)
     {
         _file = file;

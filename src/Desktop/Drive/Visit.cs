@@ -32,7 +32,7 @@ sealed class Visit : IDisposable
         {
             StartTimeout = TimeSpan.FromSeconds(20 * MachineLoad.Slowdown),
         };
-        _app = new App(new Options { DataFolder = options.DataFolder, Size = (options.Width, options.Height) }, _time);
+        _app = new App(new Options { DataFolder = options.DataFolder, Size = (options.Width, options.Height) }, Services, _time);
         _driver = new Driver(_app.World, this);
         _steps = options.Join is null ? ScriptFile.Read(options.Files[0]).FindAll(step => step.Line > _driver.State.Line) : [];
         IEnumerable script = options.Join is null ? _steps : Client.ReceiveSteps();

@@ -8,17 +8,18 @@ namespace Kelvarin.Engine;
 /// </summary>
 public sealed class World : IDisposable
 {
-    [ThreadStatic] static World? _current;
-
     readonly MainThread _mainThread = new();
-    readonly WorldLocals _locals = new();
-    readonly World? _outerWorld = _current;
-    readonly SynchronizationContext? _outer = _current is { } outer ? outer._outer : SynchronizationContext.Current;
+    readonly WorldLocals _locals;
+    readonly World? _outerWorld = WorldLocals.Current.World;
+    readonly SynchronizationContext? _outerContext = SynchronizationContext.Current;
     readonly List<WorldPart> _parts = [], _drawing = [];
     bool _isPaused, _isOver;
 
+    static World() => Log.CurrentGame = static () => WorldLocals.Current.World;
+
     public World(TimeProvider? time = null)
     {
+        _locals = new(this);
         Enter();
         Clock = new Clock(time ?? TimeProvider.System);
         Routines = new Routines(Clock);
@@ -26,39 +27,28 @@ public sealed class World : IDisposable
         Scenes.Activated += _ => BeginScene();
     }
 
-    /// <summary>The world of this thread.</summary>
-    public static World Current => _current
-        ?? throw new InvalidOperationException("Scenes can only be used on the main thread");
+    /// <summary>The world that this thread runs. Work that it has started on other threads can't use its scenes.</summary>
+    public static World Current => WorldLocals.Current.World is { _mainThread.IsCurrent: true } world
+        ? world
+        : throw new InvalidOperationException("Scenes can only be used on the main thread");
 
     /// <summary>
-    /// Makes this the thread's current world. Only a thread with several worlds needs it, before it touches anything of another one.
+    /// Makes this the current world, and this thread the one that runs it. Only needed where a thread has several worlds, before it uses
+    /// anything of another one than last; <see cref="NextFrame"/> and <see cref="Dispose"/> do it themselves.
     /// </summary>
     public void Enter()
     {
-        if (_current == this && WorldLocals.Current == _locals) return;
-        _current = this;
         WorldLocals.Enter(_locals);
-        SynchronizationContext.SetSynchronizationContext(_mainThread);
+        _mainThread.Enter();
     }
 
-    /// <summary>Whether this thread has a world.</summary>
-    public static bool HasCurrent => _current is not null;
-
-    /// <summary>Whether this thread works for this world: it is the world's own, or does what the world has started.</summary>
-    public bool IsCurrent => WorldLocals.Current == _locals;
-
+    /// <summary>Returns to the world in which this one was created, or if that is over too, to the next one outside it.</summary>
     void Leave()
     {
-        var outer = _outerWorld;
-        while (outer is { _isOver: true }) outer = outer._outerWorld;
-        if (outer is not null)
-        {
-            outer.Enter();
-            return;
-        }
-        _current = null;
-        WorldLocals.Enter(null);
-        SynchronizationContext.SetSynchronizationContext(_outer);
+        var last = this;
+        while (last._outerWorld is { _isOver: true } outer) last = outer;
+        WorldLocals.Enter(last._outerWorld?._locals);
+        SynchronizationContext.SetSynchronizationContext(last._outerContext);
     }
 
     public Clock Clock { get; }

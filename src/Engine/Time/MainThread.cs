@@ -7,7 +7,16 @@ sealed class MainThread : SynchronizationContext
 {
     readonly Lock _lock = new();
     List<(SendOrPostCallback Call, object? State)> _posted = [], _running = [];
-    readonly Thread _thread = Thread.CurrentThread;
+    Thread? _thread;
+
+    public bool IsCurrent => _thread == Thread.CurrentThread;
+
+    /// <summary>From now on the world runs on the calling thread.</summary>
+    public void Enter()
+    {
+        _thread = Thread.CurrentThread;
+        SetSynchronizationContext(this);
+    }
 
     public override void Post(SendOrPostCallback d, object? state)
     {
@@ -16,7 +25,7 @@ sealed class MainThread : SynchronizationContext
 
     public override void Send(SendOrPostCallback d, object? state)
     {
-        if (Thread.CurrentThread == _thread)
+        if (IsCurrent)
         {
             d(state);
             return;

@@ -12,19 +12,8 @@ public partial class LoginConfig
     [Stored] public LogType LogLevel = LogType.Log;
 
     /// <summary>Supplies the address of the game's own services, used when the file names none. May block briefly after start-up.</summary>
-    public static Func<string> Services
-    {
-        get => _ofGame.Value ?? _ofProcess;
-        set
-        {
-            _ofGame.Value = value;
-            // Set before the game has a world.
-            if (!World.HasCurrent) _ofProcess = value;
-        }
-    }
-
-    static readonly WorldLocal<Func<string>?> _ofGame = new();
-    static Func<string> _ofProcess = () => "";
+    public static Func<string> Services { get => _services.Value; set => _services.Value = value; }
+    static readonly WorldLocal<Func<string>> _services = new(() => static () => "");
 
     /// <summary>False if the file is missing or corrupt; the assets must then be unpacked.</summary>
     public static bool IsInstalled => Read() is not null;

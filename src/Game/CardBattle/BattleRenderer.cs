@@ -110,7 +110,7 @@ public sealed partial class BattleRenderer : Component, IBattleStage, IRenderer
     }
 
     /// <summary>An exception after an await reaches only the log.</summary>
-    void OnLogged(LogEntry entry) => _hasSeenError |= World.IsCurrent && entry.Type is (LogType.Exception or LogType.Error);
+    void OnLogged(LogEntry entry) => _hasSeenError |= entry.Type is LogType.Exception or LogType.Error;
 
     void WatchEvent()
     {

@@ -135,8 +135,9 @@ public sealed class Client(Action<ClientEvent> raise)
             if (_socket is not { } socket) return;
             _socket = null;
             _sender!.Finish();
-            // Disposing now would reset the connection, and with it what the server has received but not read yet.
-            Task.Delay(_farewell).ContinueWith(_ => socket.Dispose(), TaskScheduler.Default);
+            // Disposing now would reset the connection, and with it what the server has received but not read yet. The game itself may be
+            // over by then, so the wait doesn't keep it in memory.
+            using (ExecutionContext.SuppressFlow()) Task.Delay(_farewell).ContinueWith(_ => socket.Dispose(), TaskScheduler.Default);
         }
     }
 }

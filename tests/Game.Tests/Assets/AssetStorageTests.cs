@@ -72,9 +72,7 @@ public sealed class AssetStorageTests : IDisposable
         Assert.Equal(6, AssetsDescription.LoadFromOriginal()!.LastUpdateTime);
 
         // No file names other services: the game's own stand in.
-        var before = LoginConfig.Services;
         LoginConfig.Services = () => "http://own";
         Assert.Equal("http://own", LoginConfig.Load().LoginServerUrl);
-        LoginConfig.Services = before;
     }
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using Script.AssetManagers;
 
 namespace Kelvarin.Desktop.Drive;
 
@@ -35,6 +34,6 @@ sealed class ClientSteps(Driver driver) : IDisposable
         driver.Steps<ServerSteps>().WaitUntilReady();
         var options = driver.Visit.Options;
         string folder = Path.Combine(options.DataFolder, "Clients", name);
-        return new Client(name, options with { DataFolder = folder, Join = LoginConfig.Services(), State = new() });
+        return new Client(name, options with { DataFolder = folder, Join = driver.Visit.Services.Address(), State = new() });
     }
 }
