@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Kelvarin.Game;
 using Kelvarin.Tests;
 
@@ -6,7 +7,20 @@ namespace Kelvarin.Desktop.Tests;
 public sealed class TwoPhonesTests
 {
     [Fact]
-    public void A_line_reaches_the_other_phone()
+    public void A_line_reaches_the_other_phone_and_closed_phones_leave_memory()
+    {
+        var worlds = Chat();
+        for (int i = 0; worlds.Any(world => world.IsAlive) && i < 100; i++, Thread.Sleep(100))
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+        Assert.DoesNotContain(worlds, world => world.IsAlive);
+    }
+
+    /// <summary>A method of its own, because a debug build keeps a method's variables until it ends.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static WeakReference[] Chat()
     {
         using var town = new TestServer();
         using var ann = new Phone(town: town, name: "ann");
@@ -18,5 +32,6 @@ public sealed class TwoPhonesTests
         Player.Current.Chat.SendChatInfoAsync(bobId, "在吗");
         ann.Frame();
         bob.Until(() => Player.Current.Chat.GetFriendChatInfosCount(annId) == 1);
+        return [new(ann.World), new(bob.World)];
     }
 }

@@ -36,8 +36,7 @@ abstract class StateMachineBox
 
 sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachine : IAsyncStateMachine
 {
-    [ThreadStatic] static CachePool<StateMachineBox<TStateMachine>>? _ofThread;
-    static CachePool<StateMachineBox<TStateMachine>> Pool => _ofThread ??= new(12);
+    static readonly WorldLocal<CachePool<StateMachineBox<TStateMachine>>> _pool = new(() => new(12));
 
     TStateMachine _stateMachine = default!;
 
@@ -45,7 +44,7 @@ sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachin
 
     public static StateMachineBox Rent(TStateMachine stateMachine)
     {
-        var box = Pool.Alloc();
+        var box = _pool.Value.Alloc();
         box._stateMachine = stateMachine;
         return box;
     }
@@ -54,6 +53,6 @@ sealed class StateMachineBox<TStateMachine> : StateMachineBox where TStateMachin
     {
         // Clear it, because it references the screen that ran the method.
         _stateMachine = default!;
-        Pool.Free(this);
+        _pool.Value.Free(this);
     }
 }

@@ -37,7 +37,13 @@ public sealed class CoroutineTask<T> : INotifyCompletion
     public bool IsCompleted { get; private set; }
     public CoroutineTask<T> GetAwaiter() => this;
     public void OnCompleted(Action continuation) => _next = continuation;
-    public T GetResult() => _result;
+
+    /// <summary>Hands the result over, so that the pooled task doesn't keep a closed screen in memory.</summary>
+    public T GetResult()
+    {
+        (var result, _result) = (_result, default!);
+        return result;
+    }
 
     internal void SetResult(T value)
     {

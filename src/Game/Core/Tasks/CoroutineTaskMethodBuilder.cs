@@ -13,8 +13,7 @@ public interface IAwaitableInCoroutineTask;
 [EditorBrowsable(EditorBrowsableState.Never)]
 public sealed class CoroutineTaskMethodBuilder
 {
-    [ThreadStatic] static CachePool<CoroutineTaskMethodBuilder>? _ofThread;
-    static CachePool<CoroutineTaskMethodBuilder> Pool => _ofThread ??= new(12);
+    static readonly WorldLocal<CachePool<CoroutineTaskMethodBuilder>> _pool = new(() => new(12));
 
     readonly CoroutineSteps _steps = new();
 
@@ -22,7 +21,7 @@ public sealed class CoroutineTaskMethodBuilder
 
     public static CoroutineTaskMethodBuilder Create()
     {
-        var builder = Pool.Alloc();
+        var builder = _pool.Value.Alloc();
         builder.Task.Clear();
         return builder;
     }
@@ -31,7 +30,7 @@ public sealed class CoroutineTaskMethodBuilder
     {
         Task.SetResult();
         _steps.End();
-        Pool.Free(this);
+        _pool.Value.Free(this);
     }
 
     public void Start<TStateMachine>(ref TStateMachine stateMachine) where TStateMachine : IAsyncStateMachine => _steps.Start(stateMachine);
@@ -52,8 +51,7 @@ public sealed class CoroutineTaskMethodBuilder
 [EditorBrowsable(EditorBrowsableState.Never)]
 public sealed class CoroutineTaskMethodBuilder<T>
 {
-    [ThreadStatic] static CachePool<CoroutineTaskMethodBuilder<T>>? _ofThread;
-    static CachePool<CoroutineTaskMethodBuilder<T>> Pool => _ofThread ??= new(12);
+    static readonly WorldLocal<CachePool<CoroutineTaskMethodBuilder<T>>> _pool = new(() => new(12));
 
     readonly CoroutineSteps _steps = new();
 
@@ -61,7 +59,7 @@ public sealed class CoroutineTaskMethodBuilder<T>
 
     public static CoroutineTaskMethodBuilder<T> Create()
     {
-        var builder = Pool.Alloc();
+        var builder = _pool.Value.Alloc();
         builder.Task.Clear();
         return builder;
     }
@@ -70,7 +68,7 @@ public sealed class CoroutineTaskMethodBuilder<T>
     {
         Task.SetResult(result);
         _steps.End();
-        Pool.Free(this);
+        _pool.Value.Free(this);
     }
 
     public void Start<TStateMachine>(ref TStateMachine stateMachine) where TStateMachine : IAsyncStateMachine => _steps.Start(stateMachine);
