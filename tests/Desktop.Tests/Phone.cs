@@ -73,9 +73,9 @@ sealed class Phone : IDisposable
     /// <summary>Logs out, ends the services, lets time pass, and logs in to new ones.</summary>
     public void Sleep(TimeSpan time)
     {
-        var server = _server!;
+        var (server, id) = (_server!, Player.Current.PlayerId);
         Gate.DoUnLogin();
-        Until(() => TestServer.Wait(() => server.Services.World.Run(() => server.Services.World.Online.Count)) == 0);
+        Until(() => !server.IsOnline(id));
         server.Restart();
         _time.Advance(time.TotalSeconds);
         LogIn();

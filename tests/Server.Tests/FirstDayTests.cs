@@ -29,7 +29,7 @@ public sealed class FirstDayTests
             Assert.False(HeadlessClient.Player.Guides[GuideNameEnum.CardTutorialB]);
             PlayDay(server);
             seen = HeadlessClient.Wait(PlayerSnapshot.Read);
-            Gate.DoUnLogin();
+            HeadlessClient.LogOut(server);
             Assert.Equal(LoginResult.Success, HeadlessClient.LogIn("小龙123", (LoginSuccess)server.SignIn("小龙123", "geheim7")));
             Assert.Equal(seen, HeadlessClient.Wait(PlayerSnapshot.Read));
         }

@@ -101,6 +101,16 @@ public sealed class HeadlessClient : IDisposable
         async void Run() => result = (await Gate.DoLoginAsync(ticket.Server!.GameId, account, ticket.Time, ticket.Token!)).Result;
     }
 
+    /// <summary>
+    /// Waits until the server has handled the last requests, which a new login could otherwise overtake. Does nothing without a login.
+    /// </summary>
+    public static void LogOut(TestServer server)
+    {
+        if (Player.Instance is not { PlayerId: var id }) return;
+        Gate.DoUnLogin();
+        Until(() => !server.IsOnline(id));
+    }
+
     sealed class LoginScreen : INotifierEventListener
     {
         public bool IsConnected { get; private set; }

@@ -58,7 +58,7 @@ public sealed class MailTests : IDisposable
 
         HeadlessClient.Wait(Mail.PickUpAllMailReward);
         Assert.Equal(expected, HeadlessClient.Player.Gold);
-        Gate.DoUnLogin();
+        HeadlessClient.LogOut(_server);
         HeadlessClient.LogIn(Account, (LoginSuccess)_server.SignIn(Account, Password));
         Assert.Equal(expected, HeadlessClient.Player.Gold);
     }

@@ -31,7 +31,7 @@ public sealed class PlayerTests : IDisposable
         _server.Register("nomad", "geheim");
         var used = Ticket("nomad");
         Assert.Equal(LoginResult.NotExists, HeadlessClient.LogIn("nomad", used, "nomad"));
-        Gate.DoUnLogin();
+        HeadlessClient.LogOut(_server);
         Assert.Equal(LoginResult.InvalidToken, HeadlessClient.LogIn("nomad", used));
         Assert.Null(Player.Instance);
         Assert.Equal(LoginResult.Success, HeadlessClient.LogIn("nomad", Ticket("nomad")));
@@ -49,7 +49,6 @@ public sealed class PlayerTests : IDisposable
     public void What_is_reported_just_before_leaving_counts()
     {
         const int Visits = 10, Reports = 50;
-        var world = _server.Services.World;
         Enter("hasty");
         _server.Command($"give hasty Material {Visits * Reports} 0");
         int before = Material();
@@ -61,8 +60,7 @@ public sealed class PlayerTests : IDisposable
                 // Its answer finds nobody.
                 Gate.Send(new GetPayFlagsQ());
             }
-            Gate.DoUnLogin();
-            HeadlessClient.Until(() => TestServer.Wait(() => world.Run(() => world.Online.Count)) == 0);
+            HeadlessClient.LogOut(_server);
             HeadlessClient.LogIn("hasty", Ticket("hasty"));
         }
         Assert.Equal(before - Visits * Reports, Material());

@@ -52,6 +52,8 @@ public sealed class TestServer : IDisposable
     /// <summary>Runs work on the game thread and waits for its commit.</summary>
     public void Run(Action work) => Task.Run(() => Services.World.Run(work)).GetAwaiter().GetResult();
 
+    public bool IsOnline(long playerId) => Wait(() => Services.World.Run(() => Services.World.FindOnline(playerId) is not null));
+
     /// <summary>Does at once what the server does every second.</summary>
     public void Tick() => Task.Run(Services.World.Tick).GetAwaiter().GetResult();
 

@@ -8,7 +8,7 @@ public sealed class ManualTime(DateTimeOffset? start = null) : TimeProvider
 
     public void Advance(double seconds) => _passed += TimeSpan.FromSeconds(seconds);
 
-    /// <summary>Advances only the date and time, as while a computer sleeps.</summary>
+    /// <summary>Advances only the date and time, as while a computer sleeps. Negative seconds set the clock back.</summary>
     public void Skip(double seconds) => _skipped += TimeSpan.FromSeconds(seconds);
 
     public override DateTimeOffset GetUtcNow() => (_start + _passed + _skipped).ToUniversalTime();

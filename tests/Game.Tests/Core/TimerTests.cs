@@ -123,31 +123,12 @@ public sealed class TimerTests : CoreWorld
     [Fact]
     public void A_clock_that_is_set_back_is_logged_once_and_delays_no_timer()
     {
-        var time = new AdjustedTime(Time);
-        using var world = new World(time);
-        TimerManager.Initialize();
         TimerManager.AddTimer(1, () => _ran.Add("tick"), cycle: true);
-        Pass(1.1);
-        time.Offset = TimeSpan.FromHours(-1);
-        Pass(1);
-        Pass(1);
+        Frame(1.1);
+        Time.Skip(-3600);
+        Frame(1);
+        Frame(1);
         Assert.Equal(3, _ran.Count);
         Assert.Single(Log, e => e.Type == LogType.Warning);
-
-        // Only the timers: a whole frame would return to the test's own world.
-        void Pass(double seconds)
-        {
-            Time.Advance(seconds);
-            TimerManager.Update();
-        }
-    }
-
-    sealed class AdjustedTime(TimeProvider time) : TimeProvider
-    {
-        public TimeSpan Offset;
-
-        public override DateTimeOffset GetUtcNow() => time.GetUtcNow() + Offset;
-        public override long GetTimestamp() => time.GetTimestamp();
-        public override long TimestampFrequency => time.TimestampFrequency;
     }
 }

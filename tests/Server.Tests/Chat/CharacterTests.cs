@@ -28,7 +28,7 @@ public sealed class CharacterTests : IDisposable
 
     void LogInAgain()
     {
-        Gate.DoUnLogin();
+        HeadlessClient.LogOut(_server);
         LogIn();
     }
 

@@ -57,8 +57,7 @@ public sealed class DragonSoakTests : IDisposable
 
     void LogIn()
     {
-        if (Player.Instance is not null) Gate.DoUnLogin();
-        HeadlessClient.Until(() => TestServer.Wait(() => World.Run(() => World.Online.Count)) == 0);
+        HeadlessClient.LogOut(_server);
         HeadlessClient.LogIn(Account, (LoginSuccess)_server.SignIn(Account, "geheim"), Account);
         HeadlessClient.Wait(() => Me.Dragons.CheckDragonSynchronized());
         HeadlessClient.Wait(Me.Equip.GetEquip);

@@ -43,7 +43,7 @@ public sealed class DuelModelTests : IDisposable
     void LogInAgain()
     {
         Wait(Cards.GetTutoAsync);
-        Gate.DoUnLogin();
+        LogOut(_server);
         LogIn(Name, (LoginSuccess)_server.SignIn(Name, "geheim"));
     }
 

@@ -35,7 +35,7 @@ public sealed class JournalModelTests : IDisposable
     void AssertKept(string expected)
     {
         Assert.Equal(expected, State());
-        Gate.DoUnLogin();
+        LogOut(_server);
         LogIn(Name, (LoginSuccess)_server.SignIn(Name, "geheim"));
         Assert.Equal(expected, State());
     }

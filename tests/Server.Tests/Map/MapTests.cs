@@ -22,7 +22,7 @@ public sealed class MapTests : IDisposable
 
     void LogIn()
     {
-        if (Player.Instance is not null) Gate.DoUnLogin();
+        HeadlessClient.LogOut(_server);
         HeadlessClient.LogIn(Account, (LoginSuccess)_server.SignIn(Account, "geheim"), Account);
         HeadlessClient.Wait(Me.Map.CheckSynchronized);
         HeadlessClient.Wait(() => Me.Dragons.CheckDragonSynchronized());
@@ -82,8 +82,11 @@ public sealed class MapTests : IDisposable
 
         Me.ModifyGold(-Table<MapCfg>().GetRoamPrice(953));
         Me.Map.ConfirmRoam(Info.Targets[0].Id, Gate.ServerTime + Table<MapCfg>().GetRoamTime(953), 953);
-        string travelling = Everything();
+        var (travelling, arrival) = (Everything(), Info.RoamTimeStamp);
         LogIn();
+        // The server sets out when it hears of it, which may fall into a later second.
+        Assert.InRange(Info.RoamTimeStamp, arrival, arrival + 10);
+        Info.RoamTimeStamp = arrival;
         Assert.Equal(travelling, Everything());
 
         Me.Map.CancelRoamReq();

@@ -22,7 +22,7 @@ public sealed class ParallelWorldTests : IDisposable
 
     void LogIn(string? newName = null)
     {
-        Gate.DoUnLogin();
+        HeadlessClient.LogOut(_server);
         HeadlessClient.LogIn("ann1", (LoginSuccess)_server.SignIn("ann1", "geheim"), newName);
     }
 

@@ -179,8 +179,9 @@ public sealed class CallTests : IDisposable
         _bob.Send(new ReplyCallQ(Ring(_ann, _bob), true));
         _ann.Send(new ReplyCallQ(-6, true));
         _ann.Send(new ReplyCallQ(-72, false));
-        Assert.Equal([(AchievementType.FriendNumbers, 1), (AchievementType.CallTimes, 2)], Achievements(_ann));
+        // Bob first: the reply to him shows that the server has also handled his answer to the call.
         Assert.Equal([(AchievementType.FriendNumbers, 1), (AchievementType.CallTimes, 1)], Achievements(_bob));
+        Assert.Equal([(AchievementType.FriendNumbers, 1), (AchievementType.CallTimes, 2)], Achievements(_ann));
     }
 
     static List<(AchievementType, int)> Achievements(ChatPeer player) =>

@@ -48,7 +48,7 @@ public sealed class ShopModelTests : IDisposable
     void LogInAgain()
     {
         Wait(Shop.GetGiftPackInfosAsync);
-        Gate.DoUnLogin();
+        LogOut(_server);
         LogIn(Name, (LoginSuccess)_server.SignIn(Name, "geheim"));
     }
 
