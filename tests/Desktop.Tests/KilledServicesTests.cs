@@ -103,7 +103,7 @@ public sealed class KilledServicesTests : IDisposable
         var logged = new List<LogEntry>();
         Log.MessageLogged += Note;
         using var crashing = new LocalServices(_services.Folder, program: program);
-        var error = Assert.Throws<HttpRequestException>(LoginConfig.Services);
+        var error = Assert.Throws<HttpRequestException>(crashing.Address);
         Log.MessageLogged -= Note;
         Assert.EndsWith("Unhandled exception. Out of memory", error.Message);
         Assert.Equal(

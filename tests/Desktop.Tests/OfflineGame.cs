@@ -70,6 +70,8 @@ public abstract class OfflineGame : IDisposable
 
     void Hear(LogEntry entry)
     {
+        // Other tests also log outside any game.
+        if (Log.CurrentGame() != World) return;
         if (entry.Type is LogType.Exception or LogType.Error) _errors.Add($"{entry.Message}\n{entry.StackTrace}");
     }
 }

@@ -89,6 +89,8 @@ sealed class Phone : IDisposable
 
     void Hear(LogEntry entry)
     {
+        // Other tests also log outside any game.
+        if (Log.CurrentGame() != World) return;
         if (ExpectedError is not null && entry.Message.Contains(ExpectedError)) return;
         if (entry.Type is LogType.Exception or LogType.Error) _errors.Add($"{entry.Message}\n{entry.StackTrace}");
     }
