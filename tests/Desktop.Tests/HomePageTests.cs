@@ -9,9 +9,7 @@ using static Kelvarin.Desktop.Tests.Phone;
 
 namespace Kelvarin.Desktop.Tests;
 
-/// <summary>
-/// The real phone without a window, for what no visit can bring about. The game's hubs are static, so nothing runs beside it.
-/// </summary>
+/// <summary>The real phone without a window, for what no visit can bring about.</summary>
 public sealed class HomePageTests
 {
     /// <summary>The middle of the first two places of a page, where a new phone has the map and the eggs.</summary>

@@ -9,7 +9,7 @@ using Script.AssetManagers;
 
 namespace Kelvarin.Desktop.Tests;
 
-/// <summary>The real game without a window, logged in and on its home page. Tests that use it belong to the collection "phone".</summary>
+/// <summary>The real game without a window, logged in and on its home page.</summary>
 sealed class Phone : IDisposable
 {
     static readonly string _built = AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop");

@@ -3,11 +3,7 @@ using Kelvarin.Engine;
 
 namespace Kelvarin.Game.Tests;
 
-/// <summary>
-/// The client's core without a window, on a time that the test moves. The core's services are static, so tests that use them follow one
-/// another.
-/// </summary>
-[Collection("core")]
+/// <summary>The client's core without a window, on a time that the test moves.</summary>
 public abstract class CoreWorld : IDisposable
 {
     protected readonly ManualTime Time = new();
@@ -18,10 +14,10 @@ public abstract class CoreWorld : IDisposable
     protected CoreWorld()
     {
         World = new World(Time);
+        // A frame has time left until the test lets it pass.
+        FrameDispatcher.Time = Time;
         TimerManager.Initialize();
         Data.Log.MessageLogged += Note;
-        // The time of the last test's frame is over.
-        FrameDispatcher.Update();
     }
 
     void Note(LogEntry entry)
@@ -48,6 +44,3 @@ public abstract class CoreWorld : IDisposable
         GC.SuppressFinalize(this);
     }
 }
-
-[CollectionDefinition("core", DisableParallelization = true)]
-public sealed class CoreCollection;

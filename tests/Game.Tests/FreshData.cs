@@ -1,22 +1,20 @@
-using Kelvarin.Data;
 using Script.AssetManagers;
 
 namespace Kelvarin.Game.Tests;
 
 /// <summary>
-/// An empty data folder with both databases open. The folder is the same for the whole process, so such tests run one after the other:
+/// An empty data folder with both databases open, for the current world. Tests without a world share one, so they run one after the other:
 /// mark their class <c>[Collection(FreshData.Name)]</c>.
 /// </summary>
-[CollectionDefinition(Name, DisableParallelization = true)]
 public sealed class FreshData : IDisposable
 {
     public const string Name = "data folder";
 
-    readonly string _before = DataFolder.Root;
+    readonly string _folder = Directory.CreateTempSubdirectory("kelvarin").FullName;
 
     public FreshData()
     {
-        DataFolder.Root = Directory.CreateTempSubdirectory("kelvarin").FullName;
+        GameFolder.Root = _folder;
         Open();
     }
 
@@ -43,7 +41,6 @@ public sealed class FreshData : IDisposable
     public void Dispose()
     {
         Close();
-        Directory.Delete(DataFolder.Root, recursive: true);
-        DataFolder.Root = _before;
+        Directory.Delete(_folder, recursive: true);
     }
 }

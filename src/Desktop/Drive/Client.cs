@@ -7,7 +7,7 @@ using Script.UI.CardBattle.Servers;
 namespace Kelvarin.Desktop.Drive;
 
 /// <summary>
-/// A further game in a process of its own, because the game's hubs are static. It gets steps on its standard input, one a line, confirms
+/// A further game in a process of its own, as when two play on one machine. It gets steps on its standard input, one a line, confirms
 /// each on its standard output, keeps running between them, and ends with its input. What it logs is logged here too.
 /// </summary>
 sealed class Client : IDisposable

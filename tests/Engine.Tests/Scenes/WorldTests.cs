@@ -1,3 +1,5 @@
+using Kelvarin.Data;
+
 namespace Kelvarin.Engine.Tests;
 
 public sealed class WorldTests

@@ -80,7 +80,7 @@ public sealed partial class DatabaseTests : IDisposable
             open.CopyTo(bytes);
             Assert.Equal(-1, bytes.ToArray().AsSpan().IndexOf(digest));
         }
-        File.Delete(Path.Combine(DataFolder.Root, "protection.key"));
+        File.Delete(Path.Combine(GameFolder.Root, "protection.key"));
         Assert.Null(Database.GetGameUtils<Login?>(GameUtils.LastLogin, null));
         Database.DeleteGameUtils(GameUtils.LastLogin);
         Assert.Null(Database.Instance.Get("GameUtils", GameUtils.LastLogin));

@@ -7,19 +7,18 @@ namespace Kelvarin.Game.Tests;
 public sealed class LogicTests : CoreWorld
 {
     readonly string _folder = Directory.CreateTempSubdirectory("kelvarin").FullName;
-    readonly string _before = DataFolder.Root;
+
+    public LogicTests() => GameFolder.Root = _folder;
 
     public override void Dispose()
     {
         base.Dispose();
-        DataFolder.Root = _before;
         Directory.Delete(_folder, recursive: true);
     }
 
     [Fact]
     public async Task The_root_brings_the_services_up_runs_them_and_saves_at_the_end()
     {
-        DataFolder.Root = _folder;
         Logic.Initialize();
         Logic.Initialize();
         Assert.Single(World.Scenes.Persistent.Roots, o => o.Name == "Logic");
@@ -48,7 +47,6 @@ public sealed class LogicTests : CoreWorld
     [Fact]
     public void A_second_game_with_the_same_data_says_so_and_ends()
     {
-        DataFolder.Root = _folder;
         using (new KeyValueStore(Path.Combine(_folder, "PlayerDatabase")))
         {
             Assert.Equal((false, false), (Logic.Initialize(), Logic.Initialize()));
@@ -77,7 +75,6 @@ public sealed class LogicTests : CoreWorld
     [Fact]
     public void Quitting_keeps_what_was_edited_in_the_settings_meanwhile()
     {
-        DataFolder.Root = _folder;
         Assert.True(Logic.Initialize());
         const string edited = "{ // at home\n \"Latitude\": 12 }";
         File.WriteAllText(Path.Combine(_folder, "settings.json"), edited);
@@ -88,7 +85,6 @@ public sealed class LogicTests : CoreWorld
     [Fact]
     public void The_game_runs_without_its_log_and_without_its_settings()
     {
-        DataFolder.Root = _folder;
         File.WriteAllText(Path.Combine(_folder, "log"), "");
         string settings = Path.Combine(_folder, "settings.json");
         using (var held = new FileStream(settings, FileMode.Create, FileAccess.Write, FileShare.None))

@@ -7,18 +7,6 @@ public sealed class TaskTests : CoreWorld
 {
     readonly List<string> _did = [];
 
-    public TaskTests()
-    {
-        FrameDispatcher.Time = Time;
-        FrameDispatcher.Update();
-    }
-
-    public override void Dispose()
-    {
-        FrameDispatcher.Time = TimeProvider.System;
-        base.Dispose();
-    }
-
     [Fact]
     public void A_coroutine_task_runs_at_once_while_the_frame_has_time_and_later_when_it_has_not()
     {

@@ -3,7 +3,6 @@ using NetMsg.Journal;
 
 namespace Kelvarin.Game.Tests;
 
-[Collection(FreshData.Name)]
 public sealed class DiaryTests : AssetWorld
 {
     static readonly DiaryTaskCfg Main = new() { Type = DiaryTaskCfg.TaskType.Main }, Branch = new() { Type = DiaryTaskCfg.TaskType.Branch };

@@ -81,7 +81,7 @@ public sealed class InstallTests : IDisposable
         Assert.Equal("good", Installed("Database/data.db"));
         Assert.False(File.Exists(Path.Combine(AssetManager.RootPath, "..", "outside")) || BuiltInAssets.IsInstalled);
         BuiltInAssets.Forget();
-        Assert.Equal(["Assets"], Directory.GetDirectories(Kelvarin.Data.DataFolder.Root, "Assets*").Select(Path.GetFileName));
+        Assert.Equal(["Assets"], Directory.GetDirectories(GameFolder.Root, "Assets*").Select(Path.GetFileName));
         // There may be nothing at all yet.
         Directory.Delete(AssetManager.RootPath, recursive: true);
         BuiltInAssets.Forget();

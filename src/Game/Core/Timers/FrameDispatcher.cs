@@ -6,9 +6,9 @@ public static class FrameDispatcher
     static readonly TimeSpan Budget = TimeSpan.FromMilliseconds(30);
     static readonly Lock _lock = new();
     static readonly WorldLocal<Queue<Action>> _current = new(() => new()), _next = new(() => new());
-    static readonly WorldLocal<long> _frameStart = new(() => TimeProvider.System.GetTimestamp());
+    static readonly WorldLocal<long> _frameStart = new(() => Time.GetTimestamp());
 
-    /// <summary>Real time, even when the world uses another time provider. Tests of the budget replace it.</summary>
+    /// <summary>Real time, even when the world uses another time provider. Tests replace it, so that they don't depend on the machine.</summary>
     internal static TimeProvider Time { get => _time.Value; set => _time.Value = value; }
     static readonly WorldLocal<TimeProvider> _time = new(() => TimeProvider.System);
 
