@@ -18,6 +18,7 @@ sealed class LocalServices : IDisposable
     readonly string _dataFolder;
     readonly double _speed;
     readonly DateTimeOffset _started = DateTimeOffset.UtcNow;
+    readonly DateTimeOffset? _start;
     readonly string _program;
     readonly int _port;
     readonly string _others;
@@ -33,10 +34,11 @@ sealed class LocalServices : IDisposable
     /// <param name="port">0 takes a free one.</param>
     /// <param name="join">The address of running services to use instead; empty for none. Null leaves it to settings.json.</param>
     /// <param name="waits">They start with <see cref="StartOwn"/>, or when somebody asks where they are.</param>
-    public LocalServices(
-        string dataFolder, double speed = 1, string? program = null, int port = 0, string? join = null, bool waits = false)
+    /// <param name="start">The game's time at this moment; the machine's by default.</param>
+    public LocalServices(string dataFolder, double speed = 1, string? program = null, int port = 0, string? join = null,
+        bool waits = false, DateTimeOffset? start = null)
     {
-        (_dataFolder, _speed, _program, _port) = (dataFolder, speed, program ?? Environment.ProcessPath!, port);
+        (_dataFolder, _speed, _program, _port, _start) = (dataFolder, speed, program ?? Environment.ProcessPath!, port, start);
         _others = join ?? MachineSettings.Load(dataFolder).Services;
         if (!waits) StartOwn();
     }
@@ -87,7 +89,7 @@ sealed class LocalServices : IDisposable
         using var turn = _starting.EnterScope();
         if (_process is { HasExited: false }) return;
         int port = _address.Result == "" ? _port : new Uri(_address.Result).Port;
-        string[] arguments = ServicesProgram.ArgumentsFor(_dataFolder, port, _speed, _started);
+        string[] arguments = ServicesProgram.ArgumentsFor(_dataFolder, port, _speed, _started, _start);
         var process = _process = Process.Start(new ProcessStartInfo(_program, arguments)
         {
             RedirectStandardInput = true,

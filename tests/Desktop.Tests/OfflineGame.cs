@@ -10,7 +10,7 @@ namespace Kelvarin.Desktop.Tests;
 public abstract class OfflineGame : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("kelvarin-offline-").FullName;
-    readonly ManualTime _time = new(DateTimeOffset.Now);
+    readonly ManualTime _time = new(ManualTime.Evening);
     readonly List<string> _errors = [];
 
     protected OfflineGame()

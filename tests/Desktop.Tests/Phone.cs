@@ -36,7 +36,7 @@ sealed class Phone : IDisposable
     /// <param name="save">A zip of a data folder without its assets. The clock, which the services share, starts when it was made.</param>
     public Phone(bool logIn = true, bool sharesClock = false, string? save = null, TestServer? town = null, string name = "小灯")
     {
-        _time = new(save is null ? DateTimeOffset.Now : TimeOf(save));
+        _time = new(save is null ? ManualTime.Evening : TimeOf(save));
         World = new(_time);
         GameFolder.Root = _folder;
         // A frame always has time left, however slow the machine is.
@@ -45,7 +45,7 @@ sealed class Phone : IDisposable
         if (save is not null) ZipFile.ExtractToDirectory(save, _folder);
         _name = name;
         if (sharesClock || save is not null) town = _server = new(_time, save);
-        else if (town is null) _services = new(_folder, program: Path.Combine(_built, "Kelvarin.Desktop"));
+        else if (town is null) _services = new(_folder, program: Path.Combine(_built, "Kelvarin.Desktop"), start: ManualTime.Evening);
         LoginConfig.Services = _services is null ? () => town!.Services.Address : _services.Address;
         Log.MessageLogged += Hear;
         Logic.Initialize();

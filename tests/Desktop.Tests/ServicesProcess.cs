@@ -11,10 +11,11 @@ sealed class ServicesProcess : IDisposable
     const string Password = "geheim";
 
     static readonly HttpClient _web = new();
+    static readonly string _program = Path.Combine(AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop"), "Kelvarin.Desktop");
+    readonly TestClock _clock = new();
     readonly LocalServices _services;
 
-    public ServicesProcess() =>
-        _services = new(Folder, program: Path.Combine(AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop"), "Kelvarin.Desktop"));
+    public ServicesProcess() => _services = new(Folder, program: _program, start: _clock.GetUtcNow());
 
     public string Folder { get; } = Directory.CreateTempSubdirectory("kelvarin-killed-").FullName;
 
@@ -23,7 +24,7 @@ sealed class ServicesProcess : IDisposable
 
     public LoginSuccess SignIn(string account)
     {
-        long time = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+        long time = _clock.GetUtcNow().ToUnixTimeSeconds();
         return (LoginSuccess)Get<ILoginState>(
             URL.LoginAccount(_services.Address(), account, time, (time + (account + Password).ToSha1()).ToSha1(), 0));
     }

@@ -14,7 +14,7 @@ namespace Kelvarin.Tests;
 /// </summary>
 public sealed class HeadlessClient : IDisposable
 {
-    readonly World _world = new();
+    readonly World _world = new(new TestClock());
 
     public HeadlessClient()
     {

@@ -19,7 +19,7 @@ public sealed class LimitTests : IDisposable
     public void The_server_clock_follows_a_jump_of_the_wall_clock()
     {
         var machine = new TestClock();
-        var clock = new ServerClock(speed: 1, since: default, machine);
+        var clock = new ServerClock(speed: 1, since: default, start: default, machine);
         var before = clock.GetUtcNow();
         machine.Advance(TimeSpan.FromHours(8));
         Assert.InRange((clock.GetUtcNow() - before).TotalHours, 8, 8.1);

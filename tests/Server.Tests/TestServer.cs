@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using Kelvarin.Battles;
+using Kelvarin.Engine;
 using Kelvarin.Server;
 using NetMsg.Gate;
 using Protocol.HTTP;
@@ -25,7 +26,7 @@ public sealed class TestServer : IDisposable
     /// <summary>The server's clock, which tests can move on.</summary>
     public TestClock Clock { get; }
 
-    /// <param name="time">Tells the time; the machine's by default.</param>
+    /// <param name="time">Tells the date; see <see cref="TestClock"/>.</param>
     /// <param name="save">A zip of a data folder to start with.</param>
     public TestServer(TimeProvider? time = null, string? save = null)
     {
@@ -100,10 +101,14 @@ public sealed class TestServer : IDisposable
     }
 }
 
-/// <param name="time">Tells the date; the machine's clock by default. Durations are always measured by the machine's.</param>
+/// <param name="time">
+/// Tells the date. By default, the tests of this process start at <see cref="ManualTime.Evening"/>. Durations are always measured by the
+/// machine's clock.
+/// </param>
 public sealed class TestClock(TimeProvider? time = null) : TimeProvider
 {
-    readonly TimeProvider _time = time ?? System;
+    static readonly TimeSpan _sinceEvening = System.GetUtcNow() - ManualTime.Evening;
+
     TimeSpan _ahead;
     long _waited;
 
@@ -113,9 +118,9 @@ public sealed class TestClock(TimeProvider? time = null) : TimeProvider
     /// <summary>Real time goes by.</summary>
     public void Wait(TimeSpan time) => _waited += (long)(time.TotalSeconds * TimestampFrequency);
 
-    public override TimeZoneInfo LocalTimeZone => _time.LocalTimeZone;
+    public override TimeZoneInfo LocalTimeZone => (time ?? System).LocalTimeZone;
 
-    public override DateTimeOffset GetUtcNow() => _time.GetUtcNow() + _ahead;
+    public override DateTimeOffset GetUtcNow() => (time?.GetUtcNow() ?? System.GetUtcNow() - _sinceEvening) + _ahead;
 
     public override long GetTimestamp() => base.GetTimestamp() + _waited;
 }

@@ -1,3 +1,5 @@
+using Kelvarin.Engine;
+
 namespace Kelvarin.Desktop.Drive;
 
 /// <summary>The part of a running script that is handed to the next process at a restart.</summary>
@@ -5,6 +7,9 @@ sealed class ScriptState
 {
     /// <summary>The script goes on after this line.</summary>
     public int Line { get; set; }
+
+    /// <summary>The game's date and time, which go on after a restart.</summary>
+    public DateTimeOffset Time { get; set; } = ManualTime.Evening;
 
     /// <summary>The first error that the game has logged.</summary>
     public string? FirstError { get; set; }

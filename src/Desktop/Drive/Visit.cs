@@ -17,7 +17,7 @@ sealed class Visit : IDisposable
 
     const int HangSeconds = 60;
 
-    readonly ManualTime _time = new(DateTimeOffset.Now);
+    readonly ManualTime _time;
     readonly App _app;
     readonly Driver _driver;
     readonly List<Step> _steps;
@@ -28,7 +28,8 @@ sealed class Visit : IDisposable
     public Visit(VisitOptions options)
     {
         Options = options;
-        Services = new LocalServices(options.DataFolder, options.Speed, join: options.Join)
+        _time = new(options.State!.Time);
+        Services = new LocalServices(options.DataFolder, options.Speed, join: options.Join, start: options.State.Time)
         {
             StartTimeout = TimeSpan.FromSeconds(20 * MachineLoad.Slowdown),
         };
@@ -74,7 +75,7 @@ sealed class Visit : IDisposable
         try
         {
             RunFrames();
-            _driver.State.Line = _script.Current?.Line ?? 0;
+            (_driver.State.Line, _driver.State.Time) = (_script.Current?.Line ?? 0, _time.GetLocalNow());
             return true;
         }
         catch (StepException e)

@@ -54,7 +54,10 @@ static class Visits
             using var slot = await JobSlots.Acquire().WaitAsync(cancellation);
             string folder = sharesData ? options.DataFolder : scratch.CreateSubdirectory($"{index}").FullName;
             if (!sharesData && SharedAssets.Suits(ScriptFile.Read(files[index]))) assets.Value.LinkInto(folder);
-            var own = options with { Files = [files[index]], DataFolder = folder, State = new() };
+            var state = new ScriptState();
+            // What was played before, perhaps by hand, must not lie in the future.
+            if (sharesData) state.Time = DateTimeOffset.Now;
+            var own = options with { Files = [files[index]], DataFolder = folder, State = state };
             if (await PlayInProcess(own, cancellation)) Interlocked.Increment(ref passed);
             if (!sharesData) Directory.Delete(folder, recursive: true);
         }

@@ -6,6 +6,12 @@ public sealed class ManualTime(DateTimeOffset? start = null) : TimeProvider
     readonly DateTimeOffset _start = start ?? new DateTimeOffset(2026, 12, 26, 21, 47, 0, TimeSpan.FromHours(8));
     TimeSpan _passed, _skipped;
 
+    /// <summary>
+    /// Seven in the evening, by the machine's time zone. Tests and scripts whose services run beside them start then, so that no result
+    /// depends on the date or the hour.
+    /// </summary>
+    public static DateTimeOffset Evening { get; } = new(new DateTime(2026, 12, 26, 19, 0, 0));
+
     public void Advance(double seconds) => _passed += TimeSpan.FromSeconds(seconds);
 
     /// <summary>Advances only the date and time, as while a computer sleeps. Negative seconds set the clock back.</summary>

@@ -22,10 +22,12 @@ public static class ServicesProgram
     /// <summary>Builds the command line from the data folder and the port (0 for any).</summary>
     /// <param name="speed">The speed of the game's clock.</param>
     /// <param name="since">When that clock started.</param>
-    public static string[] ArgumentsFor(string dataFolder, int port, double speed = 1, DateTimeOffset since = default) =>
+    /// <param name="start">What it showed then; the machine's time by default.</param>
+    public static string[] ArgumentsFor(
+        string dataFolder, int port, double speed = 1, DateTimeOffset since = default, DateTimeOffset? start = null) =>
     [
-        Argument, dataFolder, port.ToString(CultureInfo.InvariantCulture),
-        speed.ToString(CultureInfo.InvariantCulture), since.ToString("O", CultureInfo.InvariantCulture),
+        Argument, dataFolder, port.ToString(CultureInfo.InvariantCulture), speed.ToString(CultureInfo.InvariantCulture),
+        since.ToString("O", CultureInfo.InvariantCulture), (start ?? since).ToString("O", CultureInfo.InvariantCulture),
     ];
 
     /// <param name="builtIn">The folder of the content that ships with the game.</param>
@@ -34,11 +36,12 @@ public static class ServicesProgram
         Log.MessageLogged += LogPipe.Write;
         try
         {
-            if (arguments is not [_, var folder, var port, var speed, var since])
+            if (arguments is not [_, var folder, var port, var speed, var since, var start])
                 throw new ArgumentException("the services are started by the game");
             var tables = TableFile.Read(builtIn);
             var clock = new ServerClock(
-                double.Parse(speed, CultureInfo.InvariantCulture), DateTimeOffset.Parse(since, CultureInfo.InvariantCulture));
+                double.Parse(speed, CultureInfo.InvariantCulture), DateTimeOffset.Parse(since, CultureInfo.InvariantCulture),
+                DateTimeOffset.Parse(start, CultureInfo.InvariantCulture));
             await using var services = await Services.Start(tables, FolderIn(folder), Path.Combine(builtIn, "updates"),
                 clock, int.Parse(port, CultureInfo.InvariantCulture));
             if (StateComparison.IsOn)

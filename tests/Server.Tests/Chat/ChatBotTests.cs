@@ -1,4 +1,5 @@
 using Kelvarin.Battles;
+using Kelvarin.Engine;
 using Kelvarin.Rules;
 using Kelvarin.Server;
 using NetMsg.Chat;
@@ -27,7 +28,7 @@ public sealed class ChatBotTests
             from topic in Enum.GetValues<Topic>()
             from line in BotTexts.LinesOf(temperament, topic)
             select line;
-        var posts = Bots.All.SelectMany(bot => BotTexts.PostsOf(bot, DateTimeOffset.Now)).Select(post => post.Text).ToList();
+        var posts = Bots.All.SelectMany(bot => BotTexts.PostsOf(bot, ManualTime.Evening)).Select(post => post.Text).ToList();
         Assert.Equal(3 * Bots.All.Count, posts.Distinct().Count());
         Assert.All([.. answers, .. posts, .. BotTexts.Talks.SelectMany(talk => talk.Lines)],
             text => Assert.Equal(text, PlayerText.Sanitize(text, ChatLimits.Post)));

@@ -34,6 +34,7 @@ sealed class ClientSteps(Driver driver) : IDisposable
         driver.Steps<ServerSteps>().WaitUntilReady();
         var options = driver.Visit.Options;
         string folder = Path.Combine(options.DataFolder, "Clients", name);
-        return new Client(name, options with { DataFolder = folder, Join = driver.Visit.Services.Address(), State = new() });
+        var state = new ScriptState { Time = driver.World.Clock.LocalNow };
+        return new Client(name, options with { DataFolder = folder, Join = driver.Visit.Services.Address(), State = state });
     }
 }
