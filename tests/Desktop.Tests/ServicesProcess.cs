@@ -1,4 +1,5 @@
 using Kelvarin.Game;
+using Kelvarin.Tests;
 using Protocol.HTTP;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;

@@ -44,14 +44,16 @@ public sealed class FightGame : IDisposable
     {
         World.Enter();
         var former = Loader.Instance;
-        World.Random.Seed(seed);
         World.Input.Feed(InputEvent.Move(Screen.Area.Size / 2));
         Map.BeginFight(new TargetInfo(monster, 0, 0, reward));
 
         // The former fight stores the dragon's health when it is destroyed.
         Until(() => former is not { IsDestroyed: false });
         Fighter.NowHp = Fighter.HpMax;
+        // Loading takes as many frames as it takes, so only from here on do the same random numbers mean the same fight.
+        World.Random.Seed(seed);
         _phone.Until(() => Loader.Instance is { Manager.State: FightState.Wait } fight && fight != former);
+        World.Random.Seed(seed);
     }
 
     public void Run(double seconds, double frame = 1 / 60.0)
