@@ -1,6 +1,7 @@
 using System.Runtime.Versioning;
 using Kelvarin.Data;
 using Kelvarin.Desktop.Drive;
+using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Server;
 using Kelvarin.Tests;
@@ -100,9 +101,11 @@ public sealed class KilledServicesTests : IDisposable
                at the top
             END
             """);
+        // Other tests start services too, and only a game's own messages reach it.
+        using var world = new World();
         var logged = new List<LogEntry>();
         Log.MessageLogged += Note;
-        using var crashing = new LocalServices(_services.Folder, program: program);
+        using var crashing = new LocalServices(_services.Folder, program: program, waits: true);
         var error = Assert.Throws<HttpRequestException>(crashing.Address);
         Log.MessageLogged -= Note;
         Assert.EndsWith("Unhandled exception. Out of memory", error.Message);

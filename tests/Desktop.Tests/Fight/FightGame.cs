@@ -75,13 +75,8 @@ public sealed class FightGame : IDisposable
     {
         World.Enter();
         var dragons = Player.Current.Dragons;
-        int former = dragons.DragonDict.Count;
         _phone.Command($"adddragon 小灯 {kind} {level}");
-        Until(() =>
-        {
-            Gate.Send(new GetDragonsQ());
-            return dragons.DragonDict.Count > former;
-        });
+        _phone.Wait(async CoroutineTask () => await Gate.SendAsync(new GetDragonsQ(), block: false));
         int id = dragons.DragonDict.Keys.Max();
         _phone.Command($"fighter 小灯 Centre {id}");
         Until(() => Map.Info!.Fighters[(int)FighterPos.Centre] == id);
