@@ -45,7 +45,7 @@ public sealed class KilledServicesTests : IDisposable
     [Fact]
     public void A_damaged_file_costs_the_last_session_at_most()
     {
-        ServicesProcess.Register(Account);
+        _services.Register(Account);
         Play(TimeSpan.FromMilliseconds(50));
         (int least, int most, string before) = (0, _last, "a first session");
         foreach (string file in (string[])["store.db", "settings.json", ""])
