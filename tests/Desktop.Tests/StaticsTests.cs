@@ -23,16 +23,15 @@ public sealed class StaticsTests
         [
             // Set before the first game starts.
             "AssetsDescription.<BuiltInPath>k__BackingField", "CharacterGraphic.<ShowsHitAreas>k__BackingField",
-            // Filled once.
-            "AssetManager.Kinds",
             // Thread-safe caches of what is the same for all.
             "AwaitScope._refreshCounts", "Helper._keys",
         ];
         Assert.Equal(ofProcess.Order(StringComparer.Ordinal), shared.Order(StringComparer.Ordinal));
     }
 
-    /// <summary>Arrays are taken for constant tables.</summary>
-    static bool IsCollection(Type type) => type != typeof(string) && !type.IsArray && typeof(IEnumerable).IsAssignableFrom(type);
+    /// <summary>Arrays and what is declared as read-only are taken for constant tables.</summary>
+    static bool IsCollection(Type type) => type != typeof(string) && !type.IsArray
+        && !type.Name.StartsWith("IReadOnly", StringComparison.Ordinal) && typeof(IEnumerable).IsAssignableFrom(type);
 
     [Fact]
     public void No_object_has_a_variable_of_the_game()

@@ -13,7 +13,7 @@ partial class AssetManager
     /// <summary>
     /// The kinds that only the game knows, or that it loads in its own way. All others are in <see cref="AssetKind.All"/>.
     /// </summary>
-    static readonly Dictionary<string, Func<AssetRef>> Kinds = new()
+    static readonly IReadOnlyDictionary<string, Func<AssetRef>> Kinds = new Dictionary<string, Func<AssetRef>>
     {
         ["spr"] = () => new SpriteRef(),
         ["pfb"] = () => new GameObjectRef(),

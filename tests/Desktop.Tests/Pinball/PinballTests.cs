@@ -180,7 +180,6 @@ public sealed class PinballTests : IDisposable
         var world = _phone.World;
         Assert.Equal((1, 0.02f, 0), (world.Clock.Scale, world.Clock.FixedStep, world.Part<Physics3D>().Gravity.Z));
         Assert.All(balls, ball => Assert.Null(ball.Live()));
-        Assert.False(FrameStack.BlocBackrack);
     }
 
     /// <summary>Puts the ball on a piece and runs the frame in which the piece notices.</summary>

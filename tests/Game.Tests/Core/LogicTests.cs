@@ -32,7 +32,8 @@ public sealed class LogicTests : CoreWorld
         AssetManager.EnterScene(LoadScene.Map);
         var before = await Logic.Location.GetLngLat();
         World.Input.Feed(InputEvent.KeyDown(Key.Up, default, false));
-        for (int i = 0; i < 60; i++) Frame();
+        Frame();
+        Logic.Location.Device.Walk(World.Input, seconds: 1);
         var after = await Logic.Location.GetLngLat();
         Assert.True(after.y > before.y && after.x == before.x);
 

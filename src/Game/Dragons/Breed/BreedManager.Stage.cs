@@ -6,7 +6,7 @@ public sealed partial class BreedManager
     const string EatTrigger = "chi";
 
     /// <summary>The things in the room that a panel hides, by their names in the scene.</summary>
-    static readonly Dictionary<PanelType, string[]> _hiddenThings = new()
+    static readonly IReadOnlyDictionary<PanelType, string[]> _hiddenThings = new Dictionary<PanelType, string[]>
     {
         [PanelType.Property] = ["bowl"],
         [PanelType.Food] = ["plant", "sprout", "books", "ball"],

@@ -5,8 +5,11 @@ public static class FrameStack
 {
     static readonly WorldLocal<Stack<Frame>> _frames = new(() => []);
 
-    /// <summary>Whether the topmost thing on the screen ignores the back key, such as a message box or an animation.</summary>
-    public static bool BlocBackrack => World.Current.Part<KeyFocus>().Top is { BackAction: null };
+    /// <summary>
+    /// Whether the topmost thing on the screen ignores the back key, such as a message box or an animation. A guide ignores the key too, but
+    /// the back button that it points at closes its window.
+    /// </summary>
+    public static bool BlocBackrack => World.Current.Part<KeyFocus>().Top is { BackAction: null } and not GuideManager;
 
     /// <summary>The top frame, or null.</summary>
     public static Frame? Top => _frames.Value.TryPeek(out var top) ? top.Live() : null;
