@@ -8,11 +8,12 @@ public static class ButtonExtension
         if ((button.Object.GetInChildren<Label>(onlyActive: true) ?? button.Object.GetInChildren<Label>()) is { } label) label.Text = text;
     }
 
-    /// <summary>Exchanges the colours of two buttons of the same size, so that the other one becomes the main button.</summary>
+    /// <summary>Exchanges the colours of two buttons of the same size, and with them which one Enter presses.</summary>
     public static void SwapLook(this Button button, Button other)
     {
         var (image, otherImage) = (button.Object.Require<Image>(), other.Object.Require<Image>());
         (image.Sprite, otherImage.Sprite) = (otherImage.Sprite, image.Sprite);
+        (button.IsDefault, other.IsDefault) = (other.IsDefault, button.IsDefault);
         (button.SpriteState, other.SpriteState) = (other.SpriteState, button.SpriteState);
         if (button.Caption is { } caption && other.Caption is { } otherCaption)
             (caption.Color, otherCaption.Color) = (otherCaption.Color, caption.Color);
