@@ -33,7 +33,8 @@ public class WriteNotices : Task
             string Read(string name) => package.TryGetValue(name, out var element) ? element.Value.Trim() : "";
 
             Title(text, $"{Read("id")} {Read("version")}");
-            foreach (string line in new[] { "authors", "copyright", "projectUrl" }.Select(Read).Where(line => line != "")) text.Append($"{line}\n");
+            foreach (string line in new[] { "authors", "copyright", "projectUrl" }.Select(Read).Where(line => line != ""))
+                text.Append($"{line}\n");
             package.TryGetValue("license", out var license);
             if ((string)license?.Attribute("type") == "expression")
             {

@@ -8,7 +8,7 @@ public static class FrameDispatcher
     static readonly WorldLocal<Queue<Action>> _current = new(() => new()), _next = new(() => new());
     static readonly WorldLocal<long> _frameStart = new(() => Time.GetTimestamp());
 
-    /// <summary>Real time, even when the world uses another time provider. Tests replace it, so that they don't depend on the machine.</summary>
+    /// <summary>Real time, even if the world uses another time provider. Tests replace it, to be independent of the machine.</summary>
     internal static TimeProvider Time { get => _time.Value; set => _time.Value = value; }
     static readonly WorldLocal<TimeProvider> _time = new(() => TimeProvider.System);
 

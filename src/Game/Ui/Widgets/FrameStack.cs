@@ -6,8 +6,8 @@ public static class FrameStack
     static readonly WorldLocal<Stack<Frame>> _frames = new(() => []);
 
     /// <summary>
-    /// Whether the topmost thing on the screen ignores the back key, such as a message box or an animation. A guide ignores the key too, but
-    /// the back button that it points at closes its window.
+    /// Whether the topmost thing on the screen ignores the back key, such as a message box or an animation. A guide ignores the key too,
+    /// but the back button that it points at closes its window.
     /// </summary>
     public static bool BlocBackrack => World.Current.Part<KeyFocus>().Top is { BackAction: null } and not GuideManager;
 
