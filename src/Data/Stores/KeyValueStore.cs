@@ -10,6 +10,9 @@ public sealed class KeyValueStore : IDisposable
 {
     const string FileName = "store.db", LockName = "store.lock";
 
+    /// <summary>A large scene is read by many threads at once.</summary>
+    const int MaxIdleReaders = 8, PagesOfReader = 20;
+
     readonly FileStream _lock;
     readonly StoreWriter _writer;
     readonly ConcurrentBag<StoreConnection> _readers = [];
@@ -126,16 +129,25 @@ public sealed class KeyValueStore : IDisposable
     List<T> Read<T>(string sql, Func<SqliteDataReader, T> row, params ReadOnlySpan<object> values)
     {
         if (_isClosed) throw new StoreException("the store is closed");
-        if (!_readers.TryTake(out var connection)) connection = new StoreConnection(_file);
+        if (!_readers.TryTake(out var connection)) connection = OpenReader();
         try
         {
             return connection.Read(sql, row, values);
         }
         finally
         {
-            _readers.Add(connection);
+            if (_readers.Count < MaxIdleReaders) _readers.Add(connection);
+            else connection.Dispose();
             if (_isClosed) CloseReaders();
         }
+    }
+
+    /// <summary>The system caches the file, so pages that a reader keeps are only copies: 2 MB for each, unless it is told otherwise.</summary>
+    StoreConnection OpenReader()
+    {
+        var reader = new StoreConnection(_file);
+        reader.Run($"PRAGMA cache_size = {PagesOfReader}");
+        return reader;
     }
 
     internal void Commit(List<StoreChange> changes)

@@ -46,6 +46,9 @@ public sealed class GlRenderer
     /// <summary>Textures that are on the device now.</summary>
     public int TextureCount => _textures.Count;
 
+    /// <summary>Meshes that are on the device now.</summary>
+    public int MeshCount => _meshes.Count;
+
     public void Draw(DrawQueue queue, int windowWidth, int windowHeight)
     {
         _textures.FreeUnused();

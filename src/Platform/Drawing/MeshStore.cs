@@ -33,6 +33,8 @@ sealed unsafe class MeshStore(GL gl)
         gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(first * sizeof(int)));
     }
 
+    public int Count => _records.Count;
+
     public void FreeUnused()
     {
         for (int i = _records.Count - 1; i >= 0; i--)
