@@ -23,6 +23,8 @@ sealed class GameConnectionHandler(GameWorld world) : ConnectionHandler
         await world.Disconnect(connection);
         // A client that doesn't read would otherwise keep the connection open forever.
         if (await Task.WhenAny(writing, Task.Delay(CloseTimeout)) != writing) line.Abort();
+        // The buffers that it may still be working on are released when this method returns.
+        await reading;
     }
 
     async Task ReadAsync(Connection connection, PipeReader input)
@@ -45,10 +47,17 @@ sealed class GameConnectionHandler(GameWorld world) : ConnectionHandler
                 if (read.IsCompleted || read.IsCanceled) return;
             }
         }
-        catch (Exception e)
-            when (e is InvalidDataException or IOException or ConnectionResetException or OperationCanceledException or StoreException)
+        catch (Exception e) when (e is IOException or ConnectionResetException or OperationCanceledException or StoreException)
         {
-            // Malformed data, a vanished client and write errors all close the connection.
+            // The client has vanished, or the commit has failed and logged it.
+        }
+        catch (InvalidDataException e)
+        {
+            Log.Write(new(LogType.Warning, $"A client is disconnected because it sent malformed data: {e.Message}", ""));
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "A client is disconnected");
         }
     }
 

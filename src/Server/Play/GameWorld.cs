@@ -213,7 +213,7 @@ sealed class GameWorld : IDisposable
             State.Commit(key => _online.ContainsKey(key.Number));
             foreach (var connection in _flushable) connection.Flush();
         }
-        catch (StoreException e)
+        catch (Exception e)
         {
             Log.Exception(e, "The commit failed, so all players are disconnected");
             foreach (var connection in _connections) connection.Abort();

@@ -78,6 +78,8 @@ sealed class RequestDispatcher
     public IIdUnPackable? Dispatch(Connection connection, IIdPackable request)
     {
         if (_handlers.TryGetValue(request.GetType(), out var handler)) return handler(connection, request);
-        return connection.Player is null ? null : FailureReply.For(request);
+        if (connection.Player is null) return null;
+        Log.Error($"no module handles {request.GetType().Name}");
+        return FailureReply.For(request);
     }
 }
