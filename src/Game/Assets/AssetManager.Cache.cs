@@ -70,9 +70,16 @@ partial class AssetManager
         }
         catch (Exception e)
         {
-            Log.Error($"资源:{key}加载异常:{e}");
+            OnLoadFailed(key, e);
             throw;
         }
+    }
+
+    static void OnLoadFailed(string key, Exception e)
+    {
+        Log.Error($"资源:{key}加载异常:{e}");
+        // A name without an asset may come from an old save, which unpacking doesn't mend.
+        if (e is not KeyNotFoundException) BuiltInAssets.RepairAfter(e);
     }
 
     static T ValueOf<T>(AssetRef asset) where T : class =>

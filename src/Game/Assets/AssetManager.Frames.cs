@@ -12,7 +12,7 @@ partial class AssetManager
         }
         catch (Exception e)
         {
-            Log.Error($"资源:{key}加载异常:{e}");
+            OnLoadFailed(key, e);
             throw;
         }
     }

@@ -78,8 +78,14 @@ public sealed class CheckUnZip : AssetRepeaterWidget
         }
         catch (Exception e)
         {
-            Log.Exception(e, "Installing the game's assets");
             BuiltInAssets.Forget();
+            if (state == StateType.CheckVersion && _unpacked == 0)
+            {
+                Log.Warning($"The assets of an earlier start are damaged, and are unpacked again: {e.Message}");
+                ChangeState(StateType.UnZipAsset);
+                return;
+            }
+            Log.Exception(e, "Installing the game's assets");
             PlainMessage.Show(
                 StoreException.ErrorOf(e) == StoreError.DiskFull ? "磁盘空间不足，游戏资源没能装好。\n请清理一些空间，然后点确定再试一次。" : "游戏资源没能装好。\n点确定再试一次。",
                 TryAgain);
