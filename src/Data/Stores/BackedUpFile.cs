@@ -30,9 +30,9 @@ public sealed class BackedUpFile(string file)
             {
                 return open();
             }
-            catch (StoreException e) when (e.Error == StoreError.Damaged)
+            catch (Exception e) when (StoreException.ErrorOf(e) == StoreError.Damaged)
             {
-                damage = e;
+                damage = e as StoreException ?? new(e.Message, e);
             }
         }
         try

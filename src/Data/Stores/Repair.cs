@@ -20,7 +20,8 @@ public readonly partial record struct Repair(string File, string Damage, int Lin
         {
             try
             {
-                found.Add(Serializer.Read<Repair>(System.IO.File.ReadAllBytes(note)));
+                // The folder may have been moved since.
+                found.Add(Serializer.Read<Repair>(System.IO.File.ReadAllBytes(note)) with { File = note[..^Extension.Length] });
             }
             catch (StoredException)
             {

@@ -5,10 +5,13 @@ namespace Kelvarin.Data;
 /// <summary>One connection with its prepared statements; used by one thread at a time.</summary>
 sealed class StoreConnection : IDisposable
 {
-    const int DiskFull = 13;
+    const int Damaged = 11, DiskFull = 13;
 
     /// <summary>SQLite's error when it can't create its shared-memory file: the first thing to fail on a full disk.</summary>
     const int NoRoomToShare = 10 | 19 << 8;
+
+    /// <summary>SQLite's error when the disk can't read a part of the file.</summary>
+    const int Unreadable = 10 | 1 << 8;
 
     readonly SqliteConnection _connection;
     readonly Dictionary<string, SqliteCommand> _commands = [];
@@ -106,16 +109,25 @@ sealed class StoreConnection : IDisposable
         return command;
     }
 
-    StoreException Failure(SqliteException e) => (e.SqliteExtendedErrorCode == NoRoomToShare ? DiskFull : e.SqliteErrorCode) switch
+    StoreException Failure(SqliteException e)
     {
-        5 or 6 => new($"{_file} is in use by another program", e, StoreError.InUse),
-        8 => new($"{_file} can't be written: it is read-only", e, StoreError.ReadOnly),
-        10 => new($"{_file} can't be read or written: {e.Message}", e),
-        11 or 26 => new($"{_file} is damaged or doesn't belong to this game", e, StoreError.Damaged),
-        DiskFull => new($"the disk is full: {_file} can't grow", e, StoreError.DiskFull),
-        14 => new($"{_file} can't be opened", e),
-        _ => new($"{_file}: {e.Message}", e),
-    };
+        int code = e.SqliteExtendedErrorCode switch
+        {
+            NoRoomToShare => DiskFull,
+            Unreadable => Damaged,
+            _ => e.SqliteErrorCode,
+        };
+        return code switch
+        {
+            5 or 6 => new($"{_file} is in use by another program", e, StoreError.InUse),
+            8 => new($"{_file} can't be written: it is read-only", e, StoreError.ReadOnly),
+            10 => new($"{_file} can't be read or written: {e.Message}", e),
+            Damaged or 26 => new($"{_file} is damaged or doesn't belong to this game", e, StoreError.Damaged),
+            DiskFull => new($"the disk is full: {_file} can't grow", e, StoreError.DiskFull),
+            14 => new($"{_file} can't be opened", e),
+            _ => new($"{_file}: {e.Message}", e),
+        };
+    }
 
     public void Dispose()
     {

@@ -37,11 +37,19 @@ public sealed class StoreException(string message, Exception? inner = null, Stor
     public static StoreError ErrorOf(Exception e) => e switch
     {
         StoreException store => store.Error,
-        IOException when (e.HResult & 0xFFFF) is 28 or 112 or 39 => StoreError.DiskFull,
-        // Another process has locked the file.
-        IOException when (e.HResult & 0xFFFF, OperatingSystem.IsWindows()) is (32 or 33, true) or (11 or 35, false) => StoreError.InUse,
-        IOException when (e.HResult & 0xFFFF, OperatingSystem.IsWindows()) is (19, true) or (30, false) => StoreError.ReadOnly,
         UnauthorizedAccessException => StoreError.ReadOnly,
+        IOException => ErrorOf(e.HResult & 0xFFFF),
+        _ => StoreError.Other,
+    };
+
+    /// <summary>Classifies the system's own error codes.</summary>
+    static StoreError ErrorOf(int code) => (OperatingSystem.IsWindows(), code) switch
+    {
+        (true, 39 or 112) or (false, 28) => StoreError.DiskFull,
+        (true, 32 or 33) or (false, 11 or 35) => StoreError.InUse,
+        (true, 19) or (false, 30) => StoreError.ReadOnly,
+        // The disk can't read it any more.
+        (true, 23 or 1117) or (false, 5) => StoreError.Damaged,
         _ => StoreError.Other,
     };
 }
