@@ -142,7 +142,7 @@ public sealed class KeyValueStore : IDisposable
         }
     }
 
-    /// <summary>The system caches the file, so pages that a reader keeps are only copies: 2 MB for each, unless it is told otherwise.</summary>
+    /// <summary>The system caches the file, so pages that a reader keeps are only copies: 2 MB for each by default.</summary>
     StoreConnection OpenReader()
     {
         var reader = new StoreConnection(_file);

@@ -20,5 +20,6 @@ readonly record struct MemoryUse(double Megabytes, double Managed, int Objects, 
         return new(own.WorkingSet64 / megabyte, GC.GetTotalMemory(false) / megabyte, objects, renderer.TextureCount, renderer.MeshCount);
     }
 
-    public override string ToString() => $"{Megabytes:0} MB, {Managed:0} of them managed; {Objects} objects, {Textures} textures, {Meshes} meshes";
+    public override string ToString() =>
+        $"{Megabytes:0} MB, {Managed:0} of them managed; {Objects} objects, {Textures} textures, {Meshes} meshes";
 }
