@@ -80,20 +80,26 @@ public sealed class Mail() : ServerModule(ModuleEnum.Mail)
         return true;
     }
 
-    /// <summary>Collects every mail on the server, including those that aren't loaded yet or arrive meanwhile.</summary>
-    public async CoroutineTask PickUpAllMailReward()
+    /// <summary>
+    /// Collects every mail on the server, including those that aren't loaded yet or arrive meanwhile. Returns the rewards, which have been
+    /// booked.
+    /// </summary>
+    public async CoroutineTask<List<CompoundRewardWrapper>> PickUpAllMailReward()
     {
         // The server doesn't report what it grants, so the client has to know beforehand which mails are waiting.
         bool hasMore = true;
         while (hasMore) hasMore = await RefreshMailAsync(_mailInfos.Count);
 
         Gate.Send(new GetAllMailRewardQ());
-        foreach (var mail in _mailInfos.FindAll(mail => !mail.Geted)) Grant(mail);
+        var collected = _mailInfos.FindAll(mail => !mail.Geted);
+        collected.ForEach(Grant);
 
         // A newer mail is marked as collected exactly if it reached the server before that request did.
         var arrivals = await GetArrivalsAsync(newestId: _mailInfos.FirstOrDefault()?.MailId ?? 0);
         _mailInfos.InsertRange(0, arrivals);
-        foreach (var mail in arrivals.FindAll(mail => mail.Geted)) Grant(mail);
+        var collectedArrivals = arrivals.FindAll(mail => mail.Geted);
+        collectedArrivals.ForEach(Grant);
+        return [.. collected.Concat(collectedArrivals).SelectMany(RewardsOf)];
     }
 
     /// <summary>The attachments of a mail, in the order in which they are granted and shown.</summary>

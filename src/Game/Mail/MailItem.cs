@@ -52,6 +52,7 @@ public partial class MailItem : AssetNodeWidget
         // A mail with a reward doesn't expire before that has been collected.
         int age = Math.Max(0, Gate.ServerTime - mail.CreateTime) / SecondsPerDay;
         _leftTime.Text = isWaiting ? "" : string.Format(Cfg.LeftTimeFmt, Math.Max(0, Cfg.RemainDays - age));
+        _pickUpBtn.Object.IsActive = rewards.Length > 0;
         _pickUpBtn.Interactable = isWaiting;
         _pickUpDesc.Text = Cfg.MailPickUpDescs[isWaiting ? 0 : 1];
     }

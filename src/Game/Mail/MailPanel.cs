@@ -1,14 +1,21 @@
+using Script.AOT.Jsons;
+
 namespace Kelvarin.Game;
 
 /// <summary>The settings app's list of system mails. It loads the next page when the list's end comes near.</summary>
-public partial class MailPanel : Frame
+public partial class MailPanel : Frame, INotifierEventListener
 {
+    /// <summary>How many kinds of rewards fit into one line.</summary>
+    const int ListedKinds = 2;
+
     [Stored] ListView _loopList;
     [Stored] Button _deletAll, _pickUpAll;
     [Stored] SceneObject _emptyHint;
     [Stored] MailContentPanel _contentPanel;
 
     bool _stillHasMail, _isLoading;
+
+    public NotifierEventType AttentionEvents => NotifierEventType.NewMailReceive;
 
     static Mail Mail => Player.Current.Mail;
 
@@ -41,10 +48,22 @@ public partial class MailPanel : Frame
 
     public async void OnPickUpAllClick()
     {
-        _pickUpAll.Interactable = false;
-        await Mail.PickUpAllMailReward().While(this);
-        _stillHasMail = false;
+        _isLoading = true;
+        var rewards = await Mail.PickUpAllMailReward().While(this);
+        _isLoading = _stillHasMail = false;
+        // What arrived meanwhile is in the list now.
+        if (Mail.HasUnreadMail) Mail.NoticeMailHasRead();
         RefreshList(resetPosition: false);
+        FlyTip.Show(rewards.Count > 0 ? $"领到了{Summarize(rewards)}" : "没有等着领的奖励", sound: "");
+    }
+
+    /// <summary>Adds up what is of the same kind: "金币×1950、钻石×50等5种奖励".</summary>
+    static string Summarize(List<CompoundRewardWrapper> rewards)
+    {
+        var kinds = rewards.GroupBy(reward => (reward.Type, Id: reward.Args?.FirstOrDefault() ?? 0)).OrderBy(kind => kind.Key)
+            .Select(kind => RewardDisplay.Of(kind.Key.Type, kind.Sum(reward => reward.Amount), kind.Key.Id)).ToList();
+        string listed = string.Join("、", kinds.Take(ListedKinds).Select(kind => kind.Name + kind.AmountText));
+        return kinds.Count > ListedKinds ? $"{listed}等{kinds.Count}种奖励" : listed;
     }
 
     public async void OnDeleteAllClick()
@@ -55,8 +74,14 @@ public partial class MailPanel : Frame
         RefreshList(resetPosition: true);
     }
 
-    /// <summary>A mail has been collected, so there is something to delete.</summary>
-    public void OnGetClick() => _deletAll.Interactable = true;
+    /// <summary>A mail has been collected.</summary>
+    public void OnGetClick() => RefreshButtons();
+
+    /// <summary>A mail has arrived. It can be collected with the others before the list shows it.</summary>
+    public void DispatchEvent(NotifierEvent e)
+    {
+        if (IsVisible && Player.Instance is not null) RefreshButtons();
+    }
 
     /// <summary>Returns <c>null</c> past the model's end, which moves when mails expire at midnight.</summary>
     public ListItem? OnGetItemByIndex(ListView list, int index)
@@ -87,6 +112,12 @@ public partial class MailPanel : Frame
         _loopList.SetCount(Mail.MailInfoCount, resetPosition);
         _loopList.Refresh();
         _emptyHint.IsActive = Mail.MailInfoCount == 0 && !_stillHasMail;
+        RefreshButtons();
+    }
+
+    void RefreshButtons()
+    {
         _deletAll.Interactable = Mail.IsAnyRewardGeted();
+        _pickUpAll.Interactable = _stillHasMail || Mail.HasUnreadMail || Mail.IsAnyRewardNotGeted();
     }
 }
