@@ -106,7 +106,7 @@ public partial class MusicManager : AppWindow
         _pinballEntry.Object.IsActive = isUnlocked;
         LockText.Object.IsActive = !isUnlocked;
         if (!isUnlocked) LockText.Text = string.Format(Texts.MusicLock, Tracks.UnlockLevelOf(cover.MusicCfgId));
-        if (music.MusicId == 0) WaveAnim.StopAnimation();
+        if (music.MusicId == 0 || Player.Current.Persistent.MusicMute) WaveAnim.StopAnimation();
         else WaveAnim.PlayAnimation();
     }
 
