@@ -34,6 +34,7 @@ static class CinemaPage
         Mode(1, "far", "天边", VideoRenderMode.CameraFarPlane);
         Mode(2, "near", "眼前", VideoRenderMode.CameraNearPlane);
         film.Ended.Add(wasShown => told.Text = wasShown ? "影片放完了" : "这台电脑放不了影片");
+        film.Play();
 
         panel.Text("快慢", 48, 222, 160, 88, 36);
         panel.Slider("speed", 200, 222, 724, 0.5f, share => film.PlaybackSpeed = 0.5f + share);

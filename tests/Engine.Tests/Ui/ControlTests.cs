@@ -144,7 +144,7 @@ public sealed class ControlTests : UiWorld
         drop.ValueChanged.Add(value => _told.Add($"{value}"));
         drop.Value = 2;
         drop.SetOptions("火", "冰", "雷");
-        Assert.Equal("雷", drop.CaptionText.Text);
+        Assert.Equal(("雷", false), (drop.CaptionText.Text, template.Object.IsActive));
 
         Tap(new(100, 540));
         Assert.True(drop.IsOpen);

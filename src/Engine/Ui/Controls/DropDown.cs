@@ -20,7 +20,18 @@ public partial class DropDown : Selectable, IPointerClick
     SceneObject? _popup;
     int _value;
 
-    [Stored] public RectTransform? Template { get; set; }
+    /// <summary>Hidden while the drop-down is active.</summary>
+    [Stored]
+    public RectTransform? Template
+    {
+        get;
+        set
+        {
+            field = value;
+            if (IsRunning) HideTemplate();
+        }
+    }
+
     [Stored] public Label? CaptionText { get; set; }
     [Stored] public Image? CaptionImage { get; set; }
     [Stored] public Label? ItemText { get; set; }
@@ -107,7 +118,7 @@ public partial class DropDown : Selectable, IPointerClick
     protected override void OnEnable()
     {
         base.OnEnable();
-        if (Template.Live() is { } template) template.Object.IsActive = false;
+        HideTemplate();
         ShowCaption();
     }
 
@@ -116,6 +127,8 @@ public partial class DropDown : Selectable, IPointerClick
         Close();
         base.OnDisable();
     }
+
+    void HideTemplate() => Template.Live()?.Object.IsActive = false;
 
     void Set(int value, bool notify)
     {
