@@ -27,6 +27,9 @@ public partial class AppComments : Widget
     /// <summary>0 until the player has chosen a rating.</summary>
     int _starChose;
 
+    static string TextDraft => $"rating {Manager.LastSelected?.AppCfg?.Id}";
+    static string StarDraft => $"stars {Manager.LastSelected?.AppCfg?.Id}";
+
     static AppStoreManager Manager => AppStoreManager.Instance!;
     static ApplicationSets Apps => Player.Current.AppSets;
 
@@ -38,11 +41,16 @@ public partial class AppComments : Widget
         CommentsWriteButton.Clicked.Add(() => CommentsWriteGo.IsActive = true);
         CancelButton.Clicked.Add(OnCancelClick);
         SendButton.Clicked.Add(OnCommentSendClick);
+        CommentDesc.KeepDraft(() => TextDraft);
         CommentDesc.EndEdit.Add(text => CommentDesc.SetWithoutNotify(text.SensitiveFilter()));
         for (int i = 0; i < Stars.Length; i++)
         {
             int star = i + 1;
-            Stars[i].Clicked.Add(() => RefreshStar(star));
+            Stars[i].Clicked.Add(() =>
+            {
+                Player.Current.Drafts[StarDraft] = $"{star}";
+                RefreshStar(star);
+            });
         }
     }
 
@@ -67,7 +75,9 @@ public partial class AppComments : Widget
     public async void Refresh()
     {
         var refresh = this.BeginRefresh();
-        OnCancelClick();
+        CommentsWriteGo.IsActive = false;
+        CommentDesc.RestoreDraft(TextDraft);
+        RefreshStar(int.TryParse(Player.Current.Drafts[StarDraft], out int stars) ? stars : 0);
         _freeUsedList.Recycle();
         CommentScroll.VerticalNormalizedPosition = 1;
         if (Manager.LastSelected?.AppCfg is not { } app) return;
@@ -129,7 +139,7 @@ public partial class AppComments : Widget
 
     public void Clear()
     {
-        CommentDesc.Text = "";
+        CommentDesc.Text = Player.Current.Drafts[StarDraft] = "";
         RefreshStar(0);
     }
 

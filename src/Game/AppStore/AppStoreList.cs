@@ -15,10 +15,11 @@ public partial class AppStoreList : RadioGroup
         Refresh();
     }
 
+    /// <summary>After a call, the store still shows the app that the player was looking at.</summary>
     protected override void OnEnable()
     {
         base.OnEnable();
-        Refresh();
+        if (AppStoreManager.Instance?.LastSelected is { } shown) NotifySelected(shown);
     }
 
     /// <summary>Begins with the first app.</summary>

@@ -36,6 +36,8 @@ public partial class AppStoreManager : AppWindow
         TabBar.RefreshDefault();
     }
 
+    public override void OnRefresh(App app) => AppStoreList.Refresh();
+
     protected override void OnDestroy()
     {
         base.OnDestroy();

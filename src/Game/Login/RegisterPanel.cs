@@ -21,8 +21,8 @@ public partial class RegisterPanel : MutexShowItem
     /// <summary>Takes over what the player has typed into the login form, and puts the cursor into the first empty field.</summary>
     public void Begin(string account)
     {
-        _account.SetWithoutNotify(account);
-        (account == "" ? _account : _password).Select();
+        if (account != "") _account.SetWithoutNotify(account);
+        (_account.Text == "" ? _account : _password).Select();
     }
 
     protected override void OnWake()
@@ -33,8 +33,6 @@ public partial class RegisterPanel : MutexShowItem
     }
 
     protected override void OnEnable() => _registerButton.Interactable = true;
-
-    protected override void OnDisable() => Clear();
 
     public void OnRegisterClick()
     {

@@ -11,6 +11,8 @@ public partial class ChangeNameBox : AssetRootWidget
     [Stored] TextField _nameInput;
     [Stored] Button _cancelBtn, _confirmBtn;
 
+    const string Draft = "name";
+
     Action? _confirmAction;
 
     public static ChangeNameBox Instance => CanvasHelper.Popup<ChangeNameBox>();
@@ -18,11 +20,14 @@ public partial class ChangeNameBox : AssetRootWidget
     SetCfg Cfg => Helper.getCfg<SetCfg>(this);
     StringCfg Texts => Helper.getCfg<StringCfg>(this);
 
-    public static void HideIfOpen() => CanvasHelper.Existing<ChangeNameBox>()?.Hide();
-
     protected override void OnCreate()
     {
-        _cancelBtn.Clicked.Add(Hide);
+        _nameInput.KeepDraft(() => Draft);
+        _cancelBtn.Clicked.Add(() =>
+        {
+            _nameInput.Text = "";
+            Hide();
+        });
         _confirmBtn.Clicked.Add(() => _confirmAction?.Invoke());
     }
 
@@ -46,7 +51,7 @@ public partial class ChangeNameBox : AssetRootWidget
             case ShowType.Input:
                 _radioGroup.NotifySelected(_inputObj);
                 _titleTxt.Text = Cfg.ChangeNameTitle;
-                _nameInput.Text = "";
+                _nameInput.RestoreDraft(Draft);
                 _confirmAction = OnConfirmChangeName;
                 break;
         }
@@ -74,6 +79,7 @@ public partial class ChangeNameBox : AssetRootWidget
         SetManager.Instance?.RefreshPlayerName(name);
         Setting.RequestCard();
         FlyTip.Show(Cfg.ChangeNameSuccess);
+        _nameInput.Text = "";
         Hide();
     }
 }

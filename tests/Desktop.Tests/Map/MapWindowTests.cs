@@ -80,7 +80,8 @@ public sealed class MapWindowTests : IDisposable
         Map.Info!.Targets = [new(Near, Map.Info.Longitude, Map.Info.Latitude, TargetReward.Egg)];
         Window.BeginFight(Near);
         _phone.Until(() => Window.MesssagePanel.IsVisible);
-        FrameStack.Backrack();
+        _phone.World.Input.Feed(InputEvent.KeyDown(Key.Escape));
+        _phone.Frame();
         Assert.False(Window.MesssagePanel.IsVisible);
         Assert.Null(Map.TargetInfo);
 

@@ -10,8 +10,16 @@ public sealed partial class KeyLayer : Component, IKeyLayer
     /// <summary>The back key presses the first of these that can be pressed. Without one it does nothing.</summary>
     [Stored] public Button[] Back { get; set; } = [];
 
-    public Action? BackAction =>
-        Array.Find(Back, static button => button.Live() is { } there && KeyFocus.CanPress(there)) is { } button
-            ? () => KeyFocus.Tap(button.Object)
-            : null;
+    /// <summary>The back key hides this object instead: a form, which keeps what was typed when its cancel button would drop it.</summary>
+    [Stored] public SceneObject? Hides { get; set; }
+
+    public Action? BackAction
+    {
+        get
+        {
+            if (Hides.Live() is { } form) return () => form.IsActive = false;
+            var button = Array.Find(Back, static button => button.Live() is { } there && KeyFocus.CanPress(there));
+            return button is null ? null : () => KeyFocus.Tap(button.Object);
+        }
+    }
 }

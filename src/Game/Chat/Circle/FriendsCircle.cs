@@ -6,6 +6,8 @@ public sealed partial class FriendsCircle : Widget
     /// <summary>The vertical anchors of the send button: centred while the player has no friends, otherwise low.</summary>
     const float CentredAnchor = 0.5f, LowAnchor = 0.1f;
 
+    const string Draft = "post";
+
     [Stored] ListView _loopList;
     [Stored] Button _sendbtn, _cancelBtn, _confirmBtn;
     [Stored] SceneObject _editPopoup, _sendText;
@@ -31,10 +33,11 @@ public sealed partial class FriendsCircle : Widget
         _loopList.Begin<FriendsCircleItem>(0, ShowPost);
         _loopList.EndNear.Add(LoadMore);
         _sendbtn.Clicked.Add(OpenEditor);
-        _cancelBtn.Clicked.Add(CloseEditor);
+        _cancelBtn.Clicked.Add(DropPost);
         _confirmBtn.Clicked.Add(Post);
         _input.CharacterLimit = ChatLimits.Post;
         _input.ValueChanged.Add(ShowLength);
+        _input.KeepDraft(() => Draft);
         _input.EndEdit.Add(text => _input.SetWithoutNotify(text.SensitiveFilter()));
     }
 
@@ -91,11 +94,18 @@ public sealed partial class FriendsCircle : Widget
     void OpenEditor()
     {
         _editPopoup.IsActive = true;
+        _input.RestoreDraft(Draft);
         ShowLength(_input.Text);
         _input.Select();
     }
 
     void CloseEditor() => _editPopoup.IsActive = false;
+
+    void DropPost()
+    {
+        _input.Text = "";
+        CloseEditor();
+    }
 
     void ShowLength(string text) => _lengthText.Text = string.Format(Manager.StrCfgs.Fraction, text.Length, ChatLimits.Post);
 
@@ -108,7 +118,7 @@ public sealed partial class FriendsCircle : Widget
             return;
         }
         Chat.SendFriendCircle(text, Reward);
-        CloseEditor();
+        DropPost();
         _loopList.SetCount(Chat.CircleInfosCount);
         SimpleMsgBox.Instance.DisplayRwd(MsgBoxRwdType.BatteryRwd, Reward);
         RefreshSendButton();

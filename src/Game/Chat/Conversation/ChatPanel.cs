@@ -27,6 +27,8 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
     /// <summary>The number of entries that the model holds for this conversation.</summary>
     protected abstract int LineCount { get; }
 
+    string Draft => $"chat {Conversation}";
+
     bool IsOpenConversation => Player.Instance?.Chat.ChattingTypeId == Conversation;
     bool ShowsLastLine => LoopList.Count == 0 || LoopList.ShownItem(LoopList.Count - 1) is not null;
 
@@ -38,7 +40,7 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
 
     public override void Hide()
     {
-        Input.Text = "";
+        Input.SetWithoutNotify("");
         ChatEmojiPanel.Hide();
         _mainObj.IsActive = false;
         base.Hide();
@@ -102,6 +104,7 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
         _enojiBt.Clicked.Add(OnEmojiClick);
         SendBt.Clicked.Add(OnSendClick);
         Input.CharacterLimit = ChatLimits.Line;
+        Input.KeepDraft(() => Draft);
         Input.EndEdit.Add(text => Input.SetWithoutNotify(text.SensitiveFilter()));
         LoopList.Begin(0, (_, index) => Player.Instance is null ? null : OnGetItemByIndex(index), ListViewExtension.MinimalBuffer);
         LoopList.StartNear.Add(ShowOlder);
@@ -120,6 +123,7 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
         _emptyHint.IsActive = false;
         LoopList.SetCount(0);
         Show();
+        Input.RestoreDraft(Draft);
         RefreshTitle();
         Chat.ChattingWith(Conversation.Type, Conversation.Id);
 

@@ -9,6 +9,7 @@ public sealed partial class EditAddressPanel : Frame
     [Stored] Button _saveBtn;
     [Stored] Label _notice;
 
+    TextField[] _fields = [];
     bool _isEditAddr;
 
     static BuyManager Manager => BuyManager.Current;
@@ -16,13 +17,19 @@ public sealed partial class EditAddressPanel : Frame
 
     AddressInfo? Entered => AddressRules.Clean(new(_reciever.Text, _phoneNum.Text, _address.Text, _door.Text));
 
+    protected override void OnCreate()
+    {
+        _fields = [_reciever, _phoneNum, _address, _door];
+        foreach (var (i, field) in _fields.Index()) field.KeepDraft(() => DraftOf(i));
+    }
+
     protected override void OnWake()
     {
         _reciever.CharacterLimit = AddressRules.NameLimit;
         _phoneNum.CharacterLimit = AddressRules.PhoneLimit;
         _address.CharacterLimit = AddressRules.AddressLimit;
         _door.CharacterLimit = AddressRules.DoorLimit;
-        foreach (var field in (TextField[])[_reciever, _phoneNum, _address, _door]) field.ValueChanged.Add(_ => RefreshSaveButton());
+        foreach (var field in _fields) field.ValueChanged.Add(_ => RefreshSaveButton());
         _saveBtn.Clicked.Add(Save);
         _notice.Text = Manager.BuyCfg.EditAddrNotice;
     }
@@ -37,16 +44,20 @@ public sealed partial class EditAddressPanel : Frame
     /// <summary>Enters a new address.</summary>
     public void Display()
     {
-        Show();
         _isEditAddr = false;
+        foreach (var (i, field) in _fields.Index()) field.RestoreDraft(DraftOf(i));
+        Show();
     }
 
     public void Display(AddressInfo addrInfo)
     {
-        Show();
         _isEditAddr = true;
+        Show();
         (_reciever.Text, _phoneNum.Text, _address.Text, _door.Text) = (addrInfo.Name, addrInfo.Phone, addrInfo.Address, addrInfo.Door);
     }
+
+    /// <summary>Only a new address is kept until it is saved: the form of an existing one always begins with that.</summary>
+    string DraftOf(int field) => _isEditAddr ? "edited address" : $"new address {field}";
 
     void RefreshSaveButton() => _saveBtn.Interactable = Entered is not null;
 
@@ -60,7 +71,11 @@ public sealed partial class EditAddressPanel : Frame
             return;
         }
         var result = await Shop.AddAddressAsync(info).While(this);
-        if (result == AddAddressResult.Success) FrameStack.Close(this);
+        if (result == AddAddressResult.Success)
+        {
+            foreach (var field in _fields) field.Text = "";
+            FrameStack.Close(this);
+        }
         else FlyTip.Refuse(string.Format(Manager.BuyCfg.PostAddressFull, Manager.BuyCfg.AddressNumLimit));
     }
 }
