@@ -42,6 +42,20 @@ public sealed class StoryTests
         if (Soak.IsLong) Assert.Equal(0, missing);
     }
 
+    /// <summary>The character left while the clock was a year ahead.</summary>
+    [Fact]
+    public void Nobody_stays_away_for_longer_than_the_story_says()
+    {
+        using var phone = new Phone();
+        var robot = new StoryRobot(phone, _dice);
+        var talk = Player.Chat.BeginNpcChat(Npcs[3]!);
+        var tree = robot.TreeOf(talk.Tree);
+        talk.NodeId = Enumerable.Range(1, DialogueTree.MaxId).Last(id => tree.Item(id) is Offline);
+        talk.OfflineTime = Gate.ServerTime + 365 * 86400;
+        robot.Chat(talk);
+        Assert.InRange(talk.OfflineTime - Gate.ServerTime, 1, (int)((Offline)tree.Item(talk.NodeId)!).Time);
+    }
+
     void PlayToTheEnd()
     {
         var steps = new List<Action>();

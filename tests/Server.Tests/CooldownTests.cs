@@ -33,6 +33,9 @@ public sealed class CooldownTests : IDisposable
         line.Send(new SearchQ([target]));
         line.Send(new RoamToTargetQ(target.Id, 1000));
         line.Request(new GetMapInfoQ());
+        line.Request(new AddAddressQ(new("阿青", "13800001234", "纸灯路128弄", "7号楼")));
+        List<long> cards = [line.Request(new NetMsg.Card.GetMailableCardsQ()).Cards[0].CardId];
+        Assert.Equal(MakeOrderResult.Success, line.Request(new MakeOrderQ(cards, 0, PostCostType.Gold)).Result);
 
         _server.Tick();
         _server.Clock.Advance(-_error);
@@ -46,6 +49,8 @@ public sealed class CooldownTests : IDisposable
         AssertEnds(egg.HatchTime, Get<HatchCfg>().GetHatchWait(egg.Slot.Count));
         AssertEnds(now.Request(new GetParallelWorldQ()).CoolTime, Get<ParallelWorldCfg>().BottleWait);
         AssertEnds(now.Request(new GetMapInfoQ()).Info.RoamTimeStamp, new(Get<MapCfg>().GetRoamTime(1000)));
+        var order = Assert.Single(now.Request(new GetOrderRecordsQ(0, 1)).OrderInfos);
+        AssertEnds(Get<BuyCfg>().GetCloseTime(order.CreateTime), new(Get<BuyCfg>().GetCloseTime(0)));
     }
 
     [Fact]

@@ -110,7 +110,9 @@ public sealed partial class ChatNpcPanel : ChatFrame
         if (_dialogueTree.Item(Talk.NodeId) is Offline away && Talk.OfflineTime != 0)
         {
             AddOfflineTip();
-            int remaining = Talk.OfflineTime - Gate.ServerTime;
+            int end = Talk.OfflineTime;
+            if (new Cooldown((int)away.Time).Limit(ref end, Gate.ServerTime)) Talk.OfflineTime = end;
+            int remaining = end - Gate.ServerTime;
             if (remaining > 0) await this.Delay(remaining, _pause);
             Return(away);
             return;

@@ -47,6 +47,7 @@ sealed partial class ChatBotModule : Module
             int due = tasks[i].Due;
             if (new Cooldown(24 * Hour).Limit(ref due, World.Now)) tasks[i] = tasks[i] with { Due = World.Now };
         }
+        _agendas[player.Id] = new() { Login = World.Now, RoomTalk = In(40, 90), FirstMove = In(6 * Minute, 12 * Minute) };
     }
 
     public override void OnFirstLogin(Player player)
@@ -66,7 +67,6 @@ sealed partial class ChatBotModule : Module
     {
         foreach (var task in TakeDue(player, task => task.InviteId == 0))
             if (IsFriend(player, task.BotId)) FriendLineModule.Keep(player, task.BotId, new(task.Line, task.Due));
-        _agendas[player.Id] = new() { Login = World.Now, RoomTalk = In(40, 90), FirstMove = In(6 * Minute, 12 * Minute) };
     }
 
     public override void OnLogout(Player player) => _agendas.Remove(player.Id);

@@ -26,7 +26,7 @@ sealed class CallBotModule : Module
     CallModule Calls => World.Module<CallModule>();
     float TurnSeconds => Table<PhoneCfg>().LightningRoundInterval;
 
-    public override void OnLogin(Player player) => _nextRing[player.Id] = In(20 * Minute, 40 * Minute);
+    public override void LimitWaits(Player player) => _nextRing[player.Id] = In(20 * Minute, 40 * Minute);
     public override void OnLogout(Player player) => _nextRing.Remove(player.Id);
 
     public override void OnTick(Player player)

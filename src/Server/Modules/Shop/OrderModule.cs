@@ -96,6 +96,16 @@ sealed class OrderModule : Module
         return number;
     }
 
+    /// <summary>A parcel that was sent while the clock was ahead sets out now, and its order closes in time.</summary>
+    public override void LimitWaits(Player player)
+    {
+        foreach (var (_, order) in OrdersOf(player).TakeWhile(row => row.Order.CreatedAt > World.Now))
+        {
+            order.CreatedAt = World.Now;
+            World.State.Get<Parcel>(order.TrackingNumber).SentAt = World.Now;
+        }
+    }
+
     /// <summary>When the order was closed, by the player or by itself; 0 while it is open.</summary>
     int ClosedAt(Order order)
     {
