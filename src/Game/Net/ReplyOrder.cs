@@ -1,14 +1,11 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// Matches replies to requests. The server answers in order, so every sent request, awaited or not, gets an entry in the queue of its reply
-/// id. An unanswered request would shift all later ones, so its entry expires once it is older than 30 seconds and another is queued behind
-/// it; its awaiter never resumes.
+/// Matches replies to requests. The server answers every request, in order and however late, so each one that was sent, awaited or not, gets
+/// an entry in the queue of its reply id.
 /// </summary>
-sealed class ReplyOrder(TimeProvider time)
+sealed class ReplyOrder
 {
-    static readonly TimeSpan _lapse = TimeSpan.FromSeconds(30);
-
     readonly Dictionary<uint, Line> _lines = [];
 
     sealed class Line
@@ -19,10 +16,9 @@ sealed class ReplyOrder(TimeProvider time)
         public UnPackableAwaiter? Any;
     }
 
-    sealed class Place(IServerCallbackable request, long since)
+    sealed class Place(IServerCallbackable request)
     {
         public IServerCallbackable Request { get; } = request;
-        public long Since { get; } = since;
         public UnPackableAwaiter? Waiter;
     }
 
@@ -38,12 +34,7 @@ sealed class ReplyOrder(TimeProvider time)
         }
     }
 
-    public void Sent(IServerCallbackable request)
-    {
-        var places = LineOf(request.UnPackableId).Places;
-        places.Add(new(request, time.GetTimestamp()));
-        DropLapsed(places);
-    }
+    public void Sent(IServerCallbackable request) => LineOf(request.UnPackableId).Places.Add(new(request));
 
     /// <summary>Awaits this request's reply, or the next message with its reply id if it was not sent.</summary>
     public UnPackableAwaiter Await(IServerCallbackable request)
@@ -66,7 +57,6 @@ sealed class ReplyOrder(TimeProvider time)
     public Delivery Take(uint id)
     {
         if (!_lines.TryGetValue(id, out var line)) return default;
-        DropLapsed(line.Places);
         var place = line.Places.FirstOrDefault();
         if (place is not null) line.Places.RemoveAt(0);
         (var any, line.Any) = (line.Any, null);
@@ -85,11 +75,6 @@ sealed class ReplyOrder(TimeProvider time)
 
     /// <summary>For a new connection, on which no old request is answered.</summary>
     public void Reset() => _lines.Clear();
-
-    void DropLapsed(List<Place> places)
-    {
-        while (places.Count > 1 && time.GetElapsedTime(places[0].Since) > _lapse) places.RemoveAt(0);
-    }
 
     Line LineOf(uint id)
     {

@@ -5,7 +5,7 @@ namespace Logics.Auxiliary;
 /// </summary>
 public static class UIRouter
 {
-    static readonly WorldLocal<ReplyOrder> _replies = new(() => new(TimeProvider.System));
+    static readonly WorldLocal<ReplyOrder> _replies = new(() => new());
     static readonly WorldLocal<List<IMessageListener?>> _managers = new(() => []);
     static readonly WorldLocal<int> _walks = new();
 

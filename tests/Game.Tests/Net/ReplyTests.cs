@@ -18,7 +18,7 @@ public class ReplyTests
     readonly ManualTime _time = new();
     readonly List<string> _log = [];
 
-    ReplyOrder Order => field ??= new(_time);
+    ReplyOrder Order => field ??= new();
 
     /// <summary>Sends a request and tells in the log which reply it got, by its call id.</summary>
     async void Call(string who, bool waits = true)
@@ -62,23 +62,6 @@ public class ReplyTests
             Assert.Equal(i, _log.Count);
         }
         Assert.Equal(["1", "2", "3"], _log);
-    }
-
-    [Fact]
-    public void An_unanswered_request_gives_up_its_place_after_30_seconds()
-    {
-        Call("lost");
-        _time.Advance(20);
-        Call("second");
-        _time.Advance(11);
-        Reply(2);
-        Assert.Equal(["second 2"], _log);
-
-        // One that stands alone still gets an answer that comes late.
-        Call("late");
-        _time.Advance(40);
-        Reply(3);
-        Assert.Equal(["second 2", "late 3"], _log);
     }
 
     [Fact]
