@@ -22,6 +22,13 @@ public sealed class SimulatedClock(int now = 0) : IBattleClock
         Now = Math.Max(Now, time);
     }
 
+    /// <summary>Shows an earlier time. The timers wait for as long as before.</summary>
+    public void SetBack(int time)
+    {
+        foreach (var timer in _timers) timer.Due -= Now - time;
+        Now = time;
+    }
+
     /// <summary>Advances to the next timer and runs it. Returns false when no timer is pending.</summary>
     public bool Step(int until = int.MaxValue)
     {

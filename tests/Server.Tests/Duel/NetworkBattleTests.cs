@@ -195,6 +195,8 @@ public sealed class NetworkBattleTests : IDisposable
         var (one, other) = (Join("one"), Join("two"));
         Pair(MatchType.Sport, one, other);
         one.Player!.Act();
+        // The machine's clock is put right in mid-battle.
+        Pass(-8 * 3600);
         Pass(40);
         one.Read(MatchType.Sport, 0);
         Assert.Equal(1, one.Player.Server.Round);

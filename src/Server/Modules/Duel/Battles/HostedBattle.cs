@@ -48,7 +48,12 @@ sealed class HostedBattle : AIAgent
     /// <summary>Sixty seconds for a turn's fight with every effect, and half as much for a slow machine.</summary>
     protected override int FightLimit => 90;
 
-    public void RunTo(int time) => _clock.RunTo(time);
+    /// <param name="time">Earlier than the last one if the machine's clock was set back.</param>
+    public void RunTo(int time)
+    {
+        if (time < _clock.Now) _clock.SetBack(time);
+        _clock.RunTo(time);
+    }
 
     public void After(int seconds, Action action) => _clock.NewTimer().Start(seconds, action);
 
