@@ -52,9 +52,11 @@ public sealed class MailTests : IDisposable
 
         var collecting = Mail.PickUpAllMailReward();
         HeadlessClient.Until(() => Mail.MailInfoCount >= loadedBefore);
+        // The last page may have arrived in the same frame as the one before.
+        bool hasSentRequest = Mail.MailInfoCount >= 202;
         SendGold(arrivals, amount: 10_000);
         HeadlessClient.Until(() => collecting.IsCompleted);
-        if (loadedBefore < 202) Assert.Equal(expected, HeadlessClient.Player.Gold);
+        if (!hasSentRequest) Assert.Equal(expected, HeadlessClient.Player.Gold);
 
         HeadlessClient.Wait(Mail.PickUpAllMailReward);
         Assert.Equal(expected, HeadlessClient.Player.Gold);
