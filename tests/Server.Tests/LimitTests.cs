@@ -51,6 +51,8 @@ public sealed class LimitTests : IDisposable
     [InlineData("\u200B\u3164\uFE0F \u2800", "")]
     [InlineData("小\u202E灯\u2066", "小灯")]
     [InlineData(" 𠮷 野 ", "𠮷 野")]
+    [InlineData("a\u200Db1\uFE0F👍\uFE0F👍\u200D", "ab1👍👍")]
+    [InlineData("👨‍👩‍👧❤️1️⃣🏳️‍🌈", "👨‍👩‍👧❤️1️⃣")]
     public void Names_lose_their_invisible_characters(string wanted, string given) =>
         Assert.Equal(given, PlayerModule.SanitizeName(wanted));
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
@@ -13,7 +14,8 @@ public enum FontStyle
 
 /// <summary>
 /// A list of system font families in order of preference. Each character comes from the first family that has it, falling back to the
-/// families of <see cref="Default"/>. Metrics scale linearly with the size and need no window. Thread-safe.
+/// families of <see cref="Default"/>; emoji come from the system's emoji font. Metrics scale linearly with the size and need no window.
+/// Thread-safe.
 /// </summary>
 public sealed class Font(string name, string[] families, int weight = 400) : IStoredReference
 {
@@ -40,7 +42,7 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
     static int _warned;
 
     /// <summary>False if Chinese text shows as boxes. The first call may wait for the system's fonts.</summary>
-    public static bool HasChinese => Default.Glyph('中', FontStyle.Normal).Id != 0;
+    public static bool HasChinese => Default.Glyph('中', FontStyle.Normal) is FontGlyph { Id: not 0 };
 
     readonly Table _normal = new([.. families, .. Chinese, .. Signs], weight);
     readonly Table _bold = new([.. families, .. Chinese, .. Signs], Math.Clamp(weight + 300, 700, 900));
@@ -60,17 +62,45 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
     public float Width(ReadOnlySpan<char> text, float size, FontStyle style = FontStyle.Normal)
     {
         float width = 0;
-        for (int i = 0; i < text.Length; i++) width += Advance(text, i, size, style);
+        for (int i = 0, length; i < text.Length; i += length) width += Advance(text[i..], size, style, out length);
         return width;
     }
 
-    /// <summary>Returns the advance of the UTF-16 unit at this index. A surrogate pair's advance belongs to its first unit.</summary>
-    public float Advance(ReadOnlySpan<char> text, int index, float size, FontStyle style = FontStyle.Normal) =>
-        IsSecondHalf(text, index) ? 0 : Glyph(CharacterAt(text, index), style).Advance * size;
+    /// <summary>Returns the advance of the text's first character, and its length in UTF-16 units.</summary>
+    public float Advance(ReadOnlySpan<char> text, float size, FontStyle style, out int length)
+    {
+        length = CharacterLength(text);
+        text = text[..length];
+        if (length > 1 && Emoji(text, style) is { } emoji) return emoji.Advance * size;
+        float advance = 0;
+        for (int i = 0; i < length; i++)
+            if (!IsSecondHalf(text, i)) advance += Glyph(CharacterAt(text, i), style).Advance;
+        return advance * size;
+    }
 
-    /// <summary>Returns the height of the glyph at this index; 0 for blanks and for the second unit of a surrogate pair.</summary>
-    public float GlyphHeight(ReadOnlySpan<char> text, int index, float size, FontStyle style = FontStyle.Normal) =>
-        IsSecondHalf(text, index) ? 0 : Glyph(CharacterAt(text, index), style).Shape.Height * size;
+    /// <summary>Returns the height of the text's first character; 0 for a blank.</summary>
+    public float GlyphHeight(ReadOnlySpan<char> text, float size, FontStyle style = FontStyle.Normal) =>
+        (Emoji(text[..CharacterLength(text)], style) ?? Glyph(CharacterAt(text, 0), style)).Shape.Height * size;
+
+    /// <summary>Returns the length of the first character (grapheme cluster), in UTF-16 units.</summary>
+    internal static int CharacterLength(ReadOnlySpan<char> text)
+    {
+        // Fast path: below the combining marks, and for Chinese characters, one unit is one character.
+        if (text.Length == 1 || (IsSimple(text[0]) && IsSimple(text[1]))) return 1;
+        return StringInfo.GetNextTextElementLength(text);
+    }
+
+    static bool IsSimple(char c) => c is >= ' ' and < '\u0300' or >= '\u3000' and <= '\u3029' or >= '\u4e00' and <= '\u9fff';
+
+    /// <summary>
+    /// Returns the glyph of a whole emoji, such as a family; null for other text. An emoji of one UTF-16 unit is also a common
+    /// <see cref="Glyph"/>.
+    /// </summary>
+    internal Glyph? Emoji(ReadOnlySpan<char> character, FontStyle style)
+    {
+        if (!Characters.IsEmoji(character)) return null;
+        return EmojiFont.Find(character) ?? Glyph(CharacterAt(character, 0), style);
+    }
 
     internal Glyph Glyph(int character, FontStyle style) => ((style & FontStyle.Bold) != 0 ? _bold : _normal).Find(character);
 
@@ -113,10 +143,16 @@ public sealed class Font(string name, string[] families, int weight = 400) : ISt
             if (character < ' '
                 || character is >= 0x7f and < 0xa0 or >= 0x200b and <= 0x200f or >= 0xfe00 and <= 0xfe0f or 0x2060 or 0xfeff)
                 return _faces![0].Blank();
+            bool isEmoji = Characters.IsEmoji(character);
+            if (isEmoji && EmojiFont.Find(character) is { } emoji) return emoji;
             foreach (var face in _faces!)
                 if (face.Find(character) is { } glyph) return glyph;
-            return _faces[0].Missing(character);
+            if (!isEmoji && !IsPictograph(character)) return _faces[0].Missing(character);
+            return EmojiFont.Find(character) ?? EmojiGlyph.Missing;
         }
+
+        /// <summary>Symbols of which many are emoji too, so that the emoji font is the last to ask.</summary>
+        static bool IsPictograph(int character) => character is >= 0x2600 and <= 0x27bf or >= 0x1f000 and < 0x1fb00;
 
         FontFace[] Open()
         {

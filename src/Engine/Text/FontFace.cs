@@ -6,16 +6,23 @@ using SkiaSharp;
 
 namespace Kelvarin.Engine;
 
-/// <summary>One character's glyph in one face. Advance and shape are in em units, so they apply to every size.</summary>
-sealed class Glyph(FontFace face, ushort id, float advance, bool isBlank = false)
+/// <summary>How a character is drawn. Advance and shape are in em units, so they apply to every size.</summary>
+abstract class Glyph(float advance)
+{
+    public float Advance => advance;
+
+    /// <summary>The box around its visible shape, from the pen with y down; empty for a blank.</summary>
+    public abstract Rect Shape { get; }
+}
+
+/// <summary>One character's glyph in one face.</summary>
+sealed class FontGlyph(FontFace face, ushort id, float advance, bool isBlank = false) : Glyph(advance)
 {
     public FontFace Face => face;
     public ushort Id => id;
-    public float Advance => advance;
     public bool IsBlank => isBlank;
 
-    /// <summary>The box around its visible shape, from the pen with y down; empty for a blank.</summary>
-    public Rect Shape => (_shape ??= new(isBlank ? default : face.ShapeOf(id))).Value;
+    public override Rect Shape => (_shape ??= new(isBlank ? default : face.ShapeOf(id))).Value;
 
     /// <summary>Boxed, so that another thread never reads half of it.</summary>
     StrongBox<Rect>? _shape;
@@ -69,25 +76,25 @@ sealed class FontFace
     }
 
     /// <summary>Returns null if the face lacks the character.</summary>
-    public Glyph? Find(int character)
+    public FontGlyph? Find(int character)
     {
         lock (_measure)
         {
             ushort id = _measure.GetGlyph(character);
-            return id == 0 ? null : new Glyph(this, id, AdvanceOf(id));
+            return id == 0 ? null : new FontGlyph(this, id, AdvanceOf(id));
         }
     }
 
     /// <summary>Returns the placeholder box for a character that no face has. Its width keeps line breaks about the same.</summary>
-    public Glyph Missing(int character)
+    public FontGlyph Missing(int character)
     {
         var category = Rune.IsValid(character) ? Rune.GetUnicodeCategory(new Rune(character)) : UnicodeCategory.OtherNotAssigned;
         if (category is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format) return Blank();
-        lock (_measure) return new Glyph(this, 0, Math.Max(AdvanceOf(0), LineBreaks.IsWide(character) ? 1 : 0.5f));
+        lock (_measure) return new FontGlyph(this, 0, Math.Max(AdvanceOf(0), LineBreaks.IsWide(character) ? 1 : 0.5f));
     }
 
     /// <summary>Returns an invisible glyph, for control characters, joiners and variation selectors.</summary>
-    public Glyph Blank() => new(this, 0, 0, isBlank: true);
+    public FontGlyph Blank() => new(this, 0, 0, isBlank: true);
 
     public Rect ShapeOf(ushort id)
     {

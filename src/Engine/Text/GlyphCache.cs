@@ -27,7 +27,7 @@ public sealed class GlyphCache
     const float Lean = -0.21f;
 
     readonly Dictionary<(Glyph, GlyphStyle), GlyphImage> _pictures = [];
-    Atlas _atlas = NewAtlas();
+    Atlas _atlas = NewAtlas(TextureFormat.Coverage), _colorAtlas = NewAtlas(TextureFormat.Color);
 
     // Created with the first glyph, because the first use of Skia waits until the system's fonts are scanned.
     SKPaint? _paint;
@@ -63,17 +63,24 @@ public sealed class GlyphCache
 
         Version++;
         _pictures.Clear();
-        foreach (var texture in _atlas.Textures) texture.Dispose();
-        _atlas = NewAtlas();
+        foreach (var texture in _atlas.Textures.Concat(_colorAtlas.Textures)) texture.Dispose();
+        (_atlas, _colorAtlas) = (NewAtlas(TextureFormat.Coverage), NewAtlas(TextureFormat.Color));
         _pages = 0;
         _isNew = true;
     }
 
-    static Atlas NewAtlas() => new("glyphs", TextureFormat.Coverage);
+    static Atlas NewAtlas(TextureFormat format) =>
+        format == TextureFormat.Color ? new("emoji", format, Atlas.PageWidth / 2) : new("glyphs", format);
 
-    GlyphImage Make(Glyph glyph, GlyphStyle look)
+    GlyphImage Make(Glyph glyph, GlyphStyle look) => glyph switch
     {
-        if (glyph.IsBlank) return default;
+        FontGlyph { IsBlank: false } letter => Make(letter, look),
+        EmojiGlyph emoji => Make(emoji, look.Size),
+        _ => default,
+    };
+
+    GlyphImage Make(FontGlyph glyph, GlyphStyle look)
+    {
         using var font = glyph.Face.NewFont(look.Size);
         if (look.Italic) font.SkewX = Lean;
         _paint ??= new() { IsAntialias = true, Color = TrueWeight, StrokeJoin = SKStrokeJoin.Round };
@@ -104,8 +111,30 @@ public sealed class GlyphCache
             canvas.Clear();
             canvas.DrawText(blob, shift - area.Left, -area.Top, _paint);
         }
-        var (texture, place) = _atlas.Add(area.Width, area.Height, _sheet.GetPixelSpan(), _sheet.RowBytes);
-        _pages = _atlas.Textures.Count();
+        return Add(_atlas, _sheet, area);
+    }
+
+    GlyphImage Make(EmojiGlyph emoji, float size)
+    {
+        var shape = emoji.Shape;
+        var bounds = new SKRect(shape.X * size, shape.Y * size, shape.XMax * size, shape.YMax * size);
+        var area = SKRectI.Ceiling(bounds, outwards: true);
+        area.Inflate(1, 1);
+        var format = emoji.HasColor ? SKColorType.Rgba8888 : SKColorType.Alpha8;
+        using var sheet = new SKBitmap(area.Width, area.Height, format, SKAlphaType.Premul);
+        using (var canvas = new SKCanvas(sheet))
+        {
+            canvas.Clear();
+            canvas.Translate(-area.Left, -area.Top);
+            emoji.Draw(canvas, size);
+        }
+        return Add(emoji.HasColor ? _colorAtlas : _atlas, sheet, area);
+    }
+
+    GlyphImage Add(Atlas atlas, SKBitmap sheet, SKRectI area)
+    {
+        var (texture, place) = atlas.Add(area.Width, area.Height, sheet.GetPixelSpan(), sheet.RowBytes);
+        _pages = _atlas.Textures.Count() + _colorAtlas.Textures.Count();
         return new(texture, place, area.Left, area.Top);
     }
 }

@@ -138,7 +138,15 @@ public sealed partial class TextLayout
                 int steps = size < Fine && letter.Kind is BreakKind.Word or BreakKind.NarrowOpening or BreakKind.NarrowClosing ? 4 : 1;
                 int x = (int)MathF.Round((line.Left + letter.X) * _raster * steps);
                 int pixel = (int)MathF.Floor((float)x / steps);
-                var picture = glyphs.Find(letter.Glyph, new GlyphStyle(size, outline, letter.Italic, x - pixel * steps));
+                var look = new GlyphStyle(size, outline, letter.Italic, x - pixel * steps);
+                if (letter.Glyph is EmojiGlyph emoji)
+                {
+                    // Only a shadow is offset. An emoji has no outline.
+                    if (color != 0 && offset == Vector2.Zero) continue;
+                    look = new GlyphStyle(size, 0, Italic: false, 0);
+                    if (color == 0 && emoji.HasColor) shown = (letter.Color ?? Color.White).Rgba | 0xffffff;
+                }
+                var picture = glyphs.Find(letter.Glyph, look);
                 if (picture.Texture is { } texture) AddQuad(picture, texture, pixel + offset.X, baseline, shown, usesAlpha);
             }
         }

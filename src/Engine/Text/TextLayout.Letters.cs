@@ -1,11 +1,10 @@
-using System.Globalization;
 using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
 public sealed partial class TextLayout
 {
-    /// <summary>One visible code point; tags have no entry.</summary>
+    /// <summary>One visible code point or a whole emoji; tags have no entry.</summary>
     struct PlacedGlyph
     {
         public Glyph Glyph;
@@ -77,34 +76,26 @@ public sealed partial class TextLayout
         var text = Text.AsSpan(0, end);
         while (start < end)
         {
-            int next = start + CharacterLength(text[start..]);
+            int next = start + Font.CharacterLength(text[start..]);
+            var emoji = next - start > 1 ? Font.Emoji(text[start..next], look.Style) : null;
             int first = _letterCount;
             for (int i = start; i < next; i++)
             {
                 int character = Font.CharacterAt(text, i);
                 ref var letter = ref _letters[_letterCount++];
-                letter.Glyph = Font.Glyph(character, look.Style);
+                letter.Glyph = emoji ?? Font.Glyph(character, look.Style);
                 letter.Index = i;
                 letter.Size = look.Size;
                 letter.Advance = letter.Glyph.Advance * look.Size;
                 letter.Color = look.Color;
                 letter.Italic = (look.Style & FontStyle.Italic) != 0;
                 letter.Joined = i > start;
-                letter.Kind = letter.Joined ? _letters[first].Kind : LineBreaks.KindOf(character);
+                letter.Kind = letter.Joined ? _letters[first].Kind : emoji is null ? LineBreaks.KindOf(character) : BreakKind.Wide;
+                if (emoji is not null) break;
                 if (character > char.MaxValue) i++;
             }
             _characterCount++;
             start = next;
         }
     }
-
-    /// <summary>Returns the length of the first grapheme cluster, in UTF-16 units.</summary>
-    static int CharacterLength(ReadOnlySpan<char> text)
-    {
-        // Fast path: below the combining marks, and for Chinese characters, one unit is one character.
-        if (text.Length == 1 || (IsSimple(text[0]) && IsSimple(text[1]))) return 1;
-        return StringInfo.GetNextTextElementLength(text);
-    }
-
-    static bool IsSimple(char c) => c is >= ' ' and < '\u0300' or >= '\u3000' and <= '\u3029' or >= '\u4e00' and <= '\u9fff';
 }

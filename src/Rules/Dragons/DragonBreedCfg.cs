@@ -38,7 +38,7 @@ public sealed partial class DragonBreedCfg
     [Stored] public int NameLengthLimit;
 
     /// <summary>A name as client and server keep it: without invisible characters, and cut to the limit.</summary>
-    public string CleanName(string wanted) => string.Concat(VisibleText.Of(wanted).EnumerateRunes().Take(NameLengthLimit)).TrimEnd();
+    public string CleanName(string wanted) => Characters.Shorten(VisibleText.Of(wanted), NameLengthLimit).TrimEnd();
 
     /// <summary>Where the model stands on its stage.</summary>
     public NameToPos this[string model] => _dict[new(model)];

@@ -20,7 +20,7 @@ static class PlayerText
         return _banned.Filter(Truncate(text, longest));
     }
 
-    /// <summary>Cuts a text to a length without splitting a surrogate pair.</summary>
+    /// <summary>Cuts a text to a length without splitting a character.</summary>
     public static string Truncate(string text, int longest) =>
-        text.Length <= longest ? text : text[..(char.IsHighSurrogate(text[longest - 1]) ? longest - 1 : longest)].TrimEnd();
+        text.Length <= longest ? text : Characters.Shorten(text, longest).TrimEnd();
 }

@@ -134,6 +134,46 @@ public class TextDrawingTests
         Assert.Equal([uint.MaxValue, 0xff0000ff], all.Select(vertex => vertex.Color).Distinct());
     }
 
+    // Also true without an emoji font: the last one is in none.
+    [Theory]
+    [InlineData("👨‍👩‍👧")]
+    [InlineData("👨🏽‍🚀")]
+    [InlineData("🇨🇳")]
+    [InlineData("❤️")]
+    [InlineData("1️⃣")]
+    [InlineData("\U0001FAFF")]
+    public void An_emoji_is_one_picture(string emoji)
+    {
+        var layout = new TextLayout { Text = emoji + "字", Area = new(0, 0, 500, 50) };
+        var queue = NewQueue(1);
+        Draw(queue, layout);
+        Assert.Equal((2, 8), (layout.CharacterCount, queue.Vertices.Length));
+        Assert.Equal((emoji.Length, 0), (layout.Next(0), layout.Previous(emoji.Length)));
+        Assert.Equal(layout.PreferredWidth, Font.Default.Width(layout.Text, layout.Size), 0.01f);
+    }
+
+    [Theory]
+    [InlineData("👍", true)]
+    [InlineData("❤️", true)]
+    [InlineData("❤", false)]
+    [InlineData("1", false)]
+    [InlineData("\U0001FAFF", false)]
+    public void Only_emoji_have_colours_of_their_own(string character, bool hasColor)
+    {
+        var queue = NewQueue(1);
+        Draw(queue, new() { Text = "👍", Area = new(0, 0, 500, 50) });
+        bool hasFont = queue.Calls[0].Textures[0]!.Format == TextureFormat.Color;
+        Assert.SkipWhen(hasColor && !hasFont, "This system has no emoji font");
+
+        queue.Reset();
+        var layout = new TextLayout { Text = "字" + character, Area = new(0, 0, 500, 50), OutlineWidth = 2 };
+        queue.Begin(new View { Projection = Matrix4x4.CreateOrthographicOffCenter(0, Screen.Width, 0, Screen.Height, -1, 1) });
+        layout.Draw(queue, Matrix4x4.Identity, Color.FromRgba(0x800000ff));
+        Assert.Equal(1, queue.Calls.Length);
+        Assert.Equal(hasColor ? 0x80ffffff : 0x800000ff, queue.Vertices[^1].Color);
+        Assert.Equal(hasColor ? TextureFormat.Color : TextureFormat.Coverage, queue.Calls[0].Textures[queue.Vertices[^1].Slot]!.Format);
+    }
+
     [Fact]
     public void A_page_is_one_draw_call_and_a_steady_frame_allocates_nothing()
     {

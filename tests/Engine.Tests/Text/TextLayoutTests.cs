@@ -30,6 +30,7 @@ public class TextLayoutTests
     [InlineData("a word or two", "a word |or two")]
     [InlineData("，，，，，，", "，，，，|，，")]
     [InlineData("𠀀𠀁𠀂𠀃𠀄", "𠀀𠀁𠀂𠀃|𠀄")]
+    [InlineData("一二三\U0001FAFF四", "一二三|\U0001FAFF四")]
     [InlineData("一\r\n\n二\n", "一\r\n|\n|二\n|")]
     [InlineData("", "")]
     public void Lines_end_where_a_reader_expects_it(string text, string lines) => Assert.Equal(lines, Lines(Layout(text, 40)));
@@ -122,7 +123,7 @@ public class TextLayoutTests
     [Fact]
     public void A_click_on_each_caret_finds_it_again_in_every_alignment()
     {
-        var layout = Layout("中文abc，e\u0301𠀀x 👍🏽第二行\n\n末 ", 45);
+        var layout = Layout("中文abc，e\u0301𠀀x 👍🏽第❤️👨‍👩‍👧二行\n\n末 ", 45);
         foreach (var alignment in Enum.GetValues<Alignment>())
         {
             layout.Alignment = alignment;

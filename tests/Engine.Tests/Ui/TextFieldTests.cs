@@ -156,6 +156,7 @@ public sealed class TextFieldTests : UiWorld
 
     [Theory]
     [InlineData(ContentType.Standard, LineType.SingleLine, 5, "a\nb\u0001😀😀", "ab😀")]
+    [InlineData(ContentType.Standard, LineType.SingleLine, 8, "ab👨‍👩‍👧", "ab")]
     [InlineData(ContentType.Standard, LineType.MultiLineNewline, 0, "a\r\nb", "a\nb")]
     [InlineData(ContentType.IntegerNumber, LineType.SingleLine, 0, "-1a-2.5", "-125")]
     [InlineData(ContentType.DecimalNumber, LineType.SingleLine, 0, "1.2.3", "1.23")]

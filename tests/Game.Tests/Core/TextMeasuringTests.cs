@@ -16,6 +16,7 @@ public sealed class TextMeasuringTests : CoreWorld
     [InlineData("一二三四五", 51, "一二三四五")]
     [InlineData("一二三四五", 50, "一二三四、")]
     [InlineData("𠀀𠀁𠀂", 25, "𠀀、")]
+    [InlineData("👨‍👩‍👧👨‍👩‍👧👨‍👩‍👧", 26, "👨‍👩‍👧、")]
     [InlineData("一二", 5, "、")]
     [InlineData("", 5, "")]
     public void A_text_that_fills_its_width_is_cut_between_characters(string text, float width, string shown)

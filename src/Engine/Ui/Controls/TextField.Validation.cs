@@ -1,4 +1,5 @@
 using System.Text;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
@@ -35,14 +36,6 @@ partial class TextField
 
             bool IsNew(char mark) => !before.Contains(mark) && !after.Contains(mark) && !allowed.ToString().Contains(mark);
         }
-        return Shorten(allowed.ToString(), remaining);
-    }
-
-    /// <summary>Truncates the text without splitting a character.</summary>
-    static string Shorten(string text, int length)
-    {
-        if (text.Length <= length) return text;
-        if (length > 0 && char.IsHighSurrogate(text[length - 1])) length--;
-        return text[..length];
+        return Characters.Shorten(allowed.ToString(), remaining);
     }
 }

@@ -80,7 +80,7 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
     void Set(string? text, bool notify)
     {
         text = Allowed(text ?? "", "", "", int.MaxValue);
-        if (CharacterLimit > 0) text = Shorten(text, CharacterLimit);
+        if (CharacterLimit > 0) text = Characters.Shorten(text, CharacterLimit);
         if (text == _text) return;
         _text = text;
         CaretPosition = SelectionAnchorPosition = Math.Min(CaretPosition, text.Length);

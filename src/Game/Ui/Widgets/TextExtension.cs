@@ -12,9 +12,9 @@ public static class TextExtension
     {
         string content = text.Text;
         float taken = 0;
-        for (int i = 0; i < content.Length; i++)
+        for (int i = 0, length; i < content.Length; i += length)
         {
-            taken += text.Font.Advance(content, i, text.FontSize, text.FontStyle);
+            taken += text.Font.Advance(content.AsSpan(i), text.FontSize, text.FontStyle, out length);
             if (taken > width) return content[..i];
         }
         return content;
@@ -53,16 +53,16 @@ public static class TextHelper
     {
         float room = limitWidth - (fontSize + reserveWidth), line = 0, tallest = fontSize;
         int lines = 1;
-        for (int i = 0; i < info.Length; i++)
+        for (int i = 0, length; i < info.Length; i += length)
         {
+            float advance = font.Advance(info.AsSpan(i), fontSize, style, out length);
             if (info[i] == '\n')
             {
                 Close(ref maxWidth);
                 line = 0;
                 continue;
             }
-            tallest = Math.Max(tallest, font.GlyphHeight(info, i, fontSize, style));
-            float advance = font.Advance(info, i, fontSize, style);
+            tallest = Math.Max(tallest, font.GlyphHeight(info.AsSpan(i), fontSize, style));
             if (line + advance <= room) line += advance;
             else
             {
