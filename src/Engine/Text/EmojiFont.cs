@@ -50,8 +50,12 @@ sealed class EmojiFont
             ? new EmojiFont(typeface)
             : null;
 
-    static HarfBuzz.Blob ReadTable(SKTypeface typeface, HarfBuzz.Tag tag) =>
-        typeface.TryGetTableData(tag, out byte[] data) ? HarfBuzz.Blob.FromStream(new MemoryStream(data)) : HarfBuzz.Blob.Empty;
+    /// <summary>Copies the table, because Blob.FromStream would keep a pointer to an array that the garbage collector may move.</summary>
+    static unsafe HarfBuzz.Blob ReadTable(SKTypeface typeface, HarfBuzz.Tag tag)
+    {
+        if (!typeface.TryGetTableData(tag, out byte[] data)) return HarfBuzz.Blob.Empty;
+        fixed (byte* start = data) return new HarfBuzz.Blob((nint)start, data.Length, HarfBuzz.MemoryMode.Duplicate);
+    }
 
     EmojiGlyph? Get(ReadOnlySpan<char> character)
     {
@@ -90,7 +94,7 @@ sealed class EmojiFont
         return buffer;
     }
 
-    /// <summary>Measures the glyphs, in em. Their pictures have no outline that could be asked.</summary>
+    /// <summary>Returns the box around the glyphs, in em. Bitmap glyphs have no path that would tell it.</summary>
     Rect BoxAround(ushort[] ids, SKPoint[] positions, float size)
     {
         const float precision = 1000;
