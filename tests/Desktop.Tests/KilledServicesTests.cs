@@ -121,6 +121,15 @@ public sealed class KilledServicesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Services_that_cannot_start_tell_the_game_why()
+    {
+        _services.Kill();
+        using var taken = new KeyValueStore(Folder);
+        var error = Assert.Throws<HttpRequestException>(() => _services.SignIn(Account));
+        Assert.Equal(StoreError.InUse, Assert.IsType<StoreException>(error.InnerException).Error);
+    }
+
     [UnsupportedOSPlatform("windows")]
     string WriteProgram(string script)
     {
