@@ -165,6 +165,8 @@ public class TextDrawingTests
         bool hasFont = queue.Calls[0].Textures[0]!.Format == TextureFormat.Color;
         Assert.SkipWhen(hasColor && !hasFont, "This system has no emoji font");
 
+        // The font's tables are read while later emoji are shaped.
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         queue.Reset();
         var layout = new TextLayout { Text = "字" + character, Area = new(0, 0, 500, 50), OutlineWidth = 2 };
         queue.Begin(new View { Projection = Matrix4x4.CreateOrthographicOffCenter(0, Screen.Width, 0, Screen.Height, -1, 1) });
