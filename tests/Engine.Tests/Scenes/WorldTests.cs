@@ -62,7 +62,7 @@ public sealed class WorldTests
         {
             _name.Value = "the next one";
             goOn.SetResult();
-            late.Wait(TestContext.Current.CancellationToken);
+            SpinWait.SpinUntil(() => late.IsCompleted);
         }
         await late;
         Assert.Equal(["its own", "its own"], seen);
@@ -82,8 +82,10 @@ public sealed class WorldTests
         Log.Info("one");
         second.Enter();
         Log.Info("two");
-        using (ExecutionContext.SuppressFlow())
-            Task.Run(() => Log.Info("outside"), TestContext.Current.CancellationToken).Wait(TestContext.Current.CancellationToken);
+        var outside = new Thread(() => Log.Info("outside"));
+        // Leaves the execution context behind, and the world with it.
+        outside.UnsafeStart();
+        outside.Join();
         Log.MessageLogged -= toFirst;
         Log.MessageLogged -= toSecond;
         second.Dispose();
