@@ -1,8 +1,8 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// Matches replies to requests. The server answers every request, in order and however late, so each one that was sent, awaited or not, gets
-/// an entry in the queue of its reply id.
+/// Matches replies to requests. The server answers every request, in order and however late, so each one that was sent, awaited or not,
+/// gets an entry in the queue of its reply id.
 /// </summary>
 sealed class ReplyOrder
 {
