@@ -1,5 +1,6 @@
 using Kelvarin.Battles;
 using Kelvarin.Rules;
+using Kelvarin.Server;
 using NetMsg.CrazyShopping;
 using NetMsg.Hatch;
 using NetMsg.Mail;
@@ -81,6 +82,25 @@ public sealed class CooldownTests : IDisposable
         _server.Clock.Advance(_error);
         using var line = _server.LogInAgain("early");
         Assert.Contains(line.Request(new GetMailQ(0, 15)).Mails, mail => !mail.Geted && mail.Reward.Contains("1000"));
+    }
+
+    /// <summary>The rooms' last lines were written in the future.</summary>
+    [Fact]
+    public void Rooms_are_not_silent_afterwards()
+    {
+        _server.Clock.Advance(_error);
+        _server.LogInNewPlayer("early").Dispose();
+        int before = CountLines();
+        _server.Clock.Advance(-_error);
+        _server.LogInAgain("early").Dispose();
+        Assert.True(CountLines() > before);
+
+        int CountLines()
+        {
+            int lines = 0;
+            _server.Run(() => lines = _server.Services.World.Module<RoomModule>().OpenToAll().Sum(room => room.LineCount));
+            return lines;
+        }
     }
 
     static T Get<T>() where T : class => Tables.All.Get<T>();

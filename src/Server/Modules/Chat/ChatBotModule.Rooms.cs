@@ -38,7 +38,7 @@ partial class ChatBotModule
     /// <param name="arrivingId">A member who is logging in, and whose client doesn't follow the room yet.</param>
     public void CatchUp(ChatRoom room, long arrivingId = 0)
     {
-        if (World.Now - room.LastLine.Time < AbsenceTime || HasOnlinePlayer(room, arrivingId)) return;
+        if (!HasPassed(AbsenceTime, room.LastLine) || HasOnlinePlayer(room, arrivingId)) return;
         int talks = room.LineCount == 0 && Bots.Find(room.Owner) is not null ? 3 : 1;
         for (int left = talks; left > 0; left--)
         {
@@ -51,7 +51,7 @@ partial class ChatBotModule
 
     void TalkInSomeRoom(Player player)
     {
-        var quiet = Rooms.JoinedBy(player).Where(room => World.Now - room.LastLine.Time > QuietTime && !IsTalking(room));
+        var quiet = Rooms.JoinedBy(player).Where(room => HasPassed(QuietTime, room.LastLine) && !IsTalking(room));
         if (Pick(quiet.Where(room => BotsIn(room).Count(World.IsOnline) > 1)) is { } room) Talk(room, BotsIn(room).Where(World.IsOnline));
     }
 

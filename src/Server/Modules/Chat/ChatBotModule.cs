@@ -167,11 +167,14 @@ sealed partial class ChatBotModule : Module
                 break;
             default:
                 var lastLines = player.Get<PlayerChat>().LastLines;
-                if (Pick(friends.Where(other => World.Now - lastLines.GetValueOrDefault(other.Id).Time > SilenceBeforeOpener)) is { } quiet)
+                if (Pick(friends.Where(other => HasPassed(SilenceBeforeOpener, lastLines.GetValueOrDefault(other.Id)))) is { } quiet)
                     Write(player, quiet.Id, Draw(quiet, Topic.Opener));
                 break;
         }
     }
+
+    /// <summary>Whether the line is older than that. One from the future was written while the clock was ahead, nobody knows when.</summary>
+    bool HasPassed(int seconds, DatedText line) => Math.Abs(World.Now - line.Time) > seconds;
 
     void Write(Player player, long botId, string text) => FriendLineModule.Deliver(player, botId, new(text, World.Now));
 
