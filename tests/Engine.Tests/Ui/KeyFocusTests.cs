@@ -79,6 +79,11 @@ public sealed class KeyFocusTests : UiWorld
         second.IsActive = false;
         field.Select();
         Assert.Equal("first cancel, ", Press(Key.Escape));
+
+        // One that opens while the player types doesn't wait.
+        field.Select();
+        second.IsActive = true;
+        Assert.Equal("second ok, ", Press(Key.Enter));
     }
 
     [Fact]

@@ -19,7 +19,7 @@ public interface IKeyLayer
 
 /// <summary>
 /// Finds the layer that is drawn on top, at the moment when a key is pressed, and gives it the back key and Enter. A text field that is
-/// being edited gets Enter first.
+/// being edited gets Enter first, unless something covers it.
 /// </summary>
 public sealed class KeyFocus : WorldPart
 {
@@ -61,7 +61,7 @@ public sealed class KeyFocus : WorldPart
         return buttons.Count > 1 || dialog.World.Part<KeyFocus>().IsCovered(target) ? null : () => Tap(target);
     }
 
-    internal static bool CanPress(Button button) => button.IsRunning && button.IsInteractable;
+    internal static bool CanPress(Selectable control) => control.IsRunning && control.IsInteractable;
 
     internal static void Tap(SceneObject target)
     {
@@ -115,7 +115,7 @@ public sealed class KeyFocus : WorldPart
     }
 
     /// <summary>Whether another object lies over the control's centre, unless the control lets pointers through.</summary>
-    bool IsCovered(SceneObject control)
+    internal bool IsCovered(SceneObject control)
     {
         if (control.Rect is not { } rect) return false;
         World.Part<PointerEvents>().UnderPoint(ScreenCenter(rect), _hits);
