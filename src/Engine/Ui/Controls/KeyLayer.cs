@@ -8,7 +8,7 @@ namespace Kelvarin.Engine;
 public sealed partial class KeyLayer : Component, IKeyLayer
 {
     /// <summary>The back key presses the first of these that can be pressed. Without one it does nothing.</summary>
-    [Stored] public Button[] Back { get; set; } = [];
+    [Stored] public Selectable[] Back { get; set; } = [];
 
     /// <summary>The back key hides this object instead: a form, which keeps what was typed when its cancel button would drop it.</summary>
     [Stored] public SceneObject? Hides { get; set; }
@@ -18,8 +18,8 @@ public sealed partial class KeyLayer : Component, IKeyLayer
         get
         {
             if (Hides.Live() is { } form) return () => form.IsActive = false;
-            var button = Array.Find(Back, static button => button.Live() is { } there && KeyFocus.CanPress(there));
-            return button is null ? null : () => KeyFocus.Tap(button.Object);
+            var control = Array.Find(Back, static control => control.Live() is { } there && KeyFocus.CanPress(there));
+            return control is null ? null : () => KeyFocus.Tap(control.Object);
         }
     }
 }
