@@ -33,7 +33,7 @@ public sealed class LogicTests : CoreWorld
         var before = await Logic.Location.GetLngLat();
         World.Input.Feed(InputEvent.KeyDown(Key.Up, default, false));
         Frame();
-        Logic.Location.Device.Walk(World.Input, seconds: 1);
+        Logic.Location.Device.Walk(Logic.Location, seconds: 1);
         var after = await Logic.Location.GetLngLat();
         Assert.True(after.y > before.y && after.x == before.x);
 

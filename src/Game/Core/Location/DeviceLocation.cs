@@ -22,12 +22,13 @@ public sealed class DeviceLocation(MachineSettings settings)
     public void Start() => IsRunning = true;
     public void Stop() => IsRunning = false;
 
-    /// <summary>Walks while arrow keys or WASD are held.</summary>
-    public void Walk(Input input, double seconds)
+    /// <summary>Walks while arrow keys or WASD are held and nothing lies over the map.</summary>
+    public void Walk(Component map, double seconds)
     {
         if (!IsRunning) return;
+        var input = map.World.Input;
         double east = Axis(Key.Right, Key.D, Key.Left, Key.A), north = Axis(Key.Up, Key.W, Key.Down, Key.S);
-        if (east == 0 && north == 0) return;
+        if (east == 0 && north == 0 || !KeyFocus.Reaches(map)) return;
         double degrees = Pace * seconds / MetresPerDegree / Math.Sqrt(east * east + north * north);
         settings.Latitude = Latitude + north * degrees;
         settings.Longitude = Longitude + east * degrees / Math.Cos(Latitude * Math.PI / 180);

@@ -112,10 +112,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
         if (message is GetDiaryQuestP) RefreshDailyQuest();
     }
 
-    protected override void OnFrame()
-    {
-        if (KeyFocus.Reaches(this)) Logic.Location.Device.Walk(World.Input, World.Clock.UnscaledDelta);
-    }
+    protected override void OnFrame() => Logic.Location.Device.Walk(this, World.Clock.UnscaledDelta);
 
     public override void OnBackrack()
     {
