@@ -173,7 +173,7 @@ sealed partial class ChatBotModule : Module
         }
     }
 
-    /// <summary>Whether the line is older than that. One from the future was written while the clock was ahead, nobody knows when.</summary>
+    /// <summary>Whether the line is older than this. A line from the future was written while the clock was ahead.</summary>
     bool HasPassed(int seconds, DatedText line) => Math.Abs(World.Now - line.Time) > seconds;
 
     void Write(Player player, long botId, string text) => FriendLineModule.Deliver(player, botId, new(text, World.Now));
