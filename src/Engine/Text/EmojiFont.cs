@@ -19,6 +19,12 @@ sealed class EmojiFont
 
     static readonly Lazy<EmojiFont?> Installed = new(Open);
 
+    /// <summary>
+    /// Of the emoji that a font can't join, the longest is a family of four. Joiners and skin tones can go on without end, and one picture of
+    /// all of them would be too large to draw.
+    /// </summary>
+    const int MostGlyphs = 4;
+
     readonly SKTypeface _typeface;
     readonly HarfBuzz.Font _shaper;
     readonly Dictionary<string, EmojiGlyph?> _known = [];
@@ -71,7 +77,7 @@ sealed class EmojiFont
     {
         using var shaped = Shape(character);
         var (infos, places) = (shaped.GlyphInfos, shaped.GlyphPositions);
-        if (infos.Length == 0 || infos.Any(info => info.Codepoint == 0)) return null;
+        if (infos.Length is 0 or > MostGlyphs || infos.Any(info => info.Codepoint == 0)) return null;
 
         var positions = new SKPoint[infos.Length];
         float advance = 0;

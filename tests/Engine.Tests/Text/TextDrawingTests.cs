@@ -152,6 +152,25 @@ public class TextDrawingTests
         Assert.Equal(layout.PreferredWidth, Font.Default.Width(layout.Text, layout.Size), 0.01f);
     }
 
+    /// <summary>Other players may send whatever is no text.</summary>
+    [Fact]
+    public void Odd_sequences_are_drawn_and_stay_short()
+    {
+        string Repeat(string part) => string.Concat(Enumerable.Repeat(part, 70));
+        foreach (string odd in (string[])
+            [
+                Repeat("👨\u200d"), "👍" + Repeat("🏽"), "👍" + Repeat("\ufe0f"), "👍" + Repeat("\u0301"), "🏴" + Repeat("\U000E0067"),
+                Repeat("\u200d"), Repeat("\ufe0f"), Repeat("\u20e3"), "\ud83d", "\udc4d\ud83d", "\ud83d\u200d\ud83d\ufe0f", "👍\u200d\udc4d",
+            ])
+        {
+            var layout = new TextLayout { Text = odd + "字", Area = new(0, 0, 500, 50) };
+            var queue = NewQueue(1);
+            Draw(queue, layout);
+            Assert.NotEqual(0, queue.Vertices.Length);
+            Assert.InRange(layout.PreferredWidth, 1, 8 * layout.Size);
+        }
+    }
+
     [Theory]
     [InlineData("👍", true)]
     [InlineData("❤️", true)]
