@@ -26,13 +26,21 @@ public sealed class BackedUpFileTests : IDisposable
         transaction.Commit();
     }
 
+    /// <summary>Returns the session whose numbers are everywhere.</summary>
+    int SessionFound()
+    {
+        using var store = new KeyValueStore(_folder, isBackedUp: true);
+        var rows = store.Range("t", 0, 100);
+        Assert.Equal(100, rows.Count);
+        return Assert.Single(rows.Select(row => row.Value[^1]).Distinct());
+    }
+
     [Theory, MemberData(nameof(Damages))]
     public void A_damaged_store_costs_the_last_session(FileDamage damage)
     {
         for (byte session = 1; session <= 3; session++) Play(session);
         damage.Damage(Database);
-        using (var store = new KeyValueStore(_folder, isBackedUp: true))
-            Assert.All(store.Range("t", 0, 100), row => Assert.Equal(2, row.Value[^1]));
+        Assert.Equal(2, SessionFound());
 
         var repair = Assert.Single(Repair.FindNew(_folder));
         Assert.Equal((Database, damage != FileDamage.Missing), (repair.File, File.Exists(repair.SetAside)));
@@ -43,9 +51,31 @@ public sealed class BackedUpFileTests : IDisposable
         // The newest copy may be damaged too. Nothing is ever overwritten.
         damage.Damage(Database);
         damage.Damage(Path.Combine(_folder, "store.backup1.db"));
-        using (var store = new KeyValueStore(_folder, isBackedUp: true))
-            Assert.All(store.Range("t", 0, 100), row => Assert.Equal(1, row.Value[^1]));
+        Assert.Equal(1, SessionFound());
         if (damage != FileDamage.Missing) Assert.Equal(2, Directory.GetFiles(_folder, "store.broken*.db").Length);
+
+        // The damaged copy must not replace the good one.
+        Play(4);
+        damage.Damage(Database);
+        damage.Damage(Path.Combine(_folder, "store.backup1.db"));
+        Assert.Equal(1, SessionFound());
+    }
+
+    [Fact]
+    public void A_repair_without_room_on_the_disk_waits_for_the_next_start()
+    {
+        Play(1);
+        Play(2);
+        FileDamage.Half.Damage(Database);
+        byte[] damaged = File.ReadAllBytes(Database);
+        string obstacle = Directory.CreateDirectory(Database + ".new").FullName;
+        Assert.Throws<StoreException>(() => new KeyValueStore(_folder, isBackedUp: true));
+        Assert.Equal(damaged, File.ReadAllBytes(Database));
+        Assert.Empty(Repair.FindNew(_folder));
+
+        Directory.Delete(obstacle);
+        Assert.Equal(1, SessionFound());
+        Assert.Equal(damaged, File.ReadAllBytes(Assert.Single(Repair.FindNew(_folder)).SetAside!));
     }
 
     [Theory, MemberData(nameof(Damages))]

@@ -35,9 +35,12 @@ public sealed class BackedUpFile(string file)
                 damage = e as StoreException ?? new(e.Message, e);
             }
         }
+        string aside = Beside("broken");
+        for (int i = 2; File.Exists(aside) || JournalsOf(aside).Length > 0; i++) aside = Beside($"broken{i}");
         try
         {
-            return Replace(open, damage, SetAside());
+            Move(file, aside);
+            return Replace(open, damage, aside);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -46,49 +49,63 @@ public sealed class BackedUpFile(string file)
     }
 
     /// <summary>A new player has no file, but no copy of it either.</summary>
-    bool IsLost => new FileInfo(file) is not { Exists: true, Length: > 0 } && (File.Exists(Newest) || File.Exists(Older));
+    bool IsLost => !HasContent(file) && (File.Exists(Newest) || File.Exists(Older));
 
-    /// <summary>Returns the file's new name; null if there is no file.</summary>
-    string? SetAside()
+    /// <summary>To SQLite, an empty file is a good database without tables.</summary>
+    static bool HasContent(string path) => new FileInfo(path) is { Exists: true, Length: > 0 };
+
+    T Replace<T>(Func<T> open, StoreException damage, string aside)
     {
-        string aside = Beside("broken");
-        for (int i = 2; File.Exists(aside) || JournalsOf(aside).Length > 0; i++) aside = Beside($"broken{i}");
-        // A database belongs together with its journal, which would corrupt any other.
-        foreach (string journal in JournalsOf(file)) File.Move(journal, aside + journal[file.Length..]);
-        if (!File.Exists(file)) return null;
-        File.Move(file, aside);
-        return aside;
+        var repair = new Repair(file, damage.Message, damage.Line, File.Exists(aside) ? aside : null, Copied: null);
+        try
+        {
+            foreach (string copy in (string[])[Newest, Older])
+            {
+                if (!HasContent(copy)) continue;
+                try
+                {
+                    DataFolder.Write(file, File.ReadAllBytes(copy));
+                    return Open(open, repair with { Copied = File.GetLastWriteTimeUtc(copy) });
+                }
+                catch (Exception e) when (StoreException.ErrorOf(e) == StoreError.Damaged)
+                {
+                    Delete();
+                }
+            }
+            return Open(open, repair);
+        }
+        catch (Exception e) when (e is StoreException or IOException or UnauthorizedAccessException)
+        {
+            // The disk may be full. The next start finds everything as it was, and tries again.
+            repair.Forget();
+            Delete();
+            Move(aside, file);
+            throw;
+        }
     }
 
+    static T Open<T>(Func<T> open, Repair repair)
+    {
+        // Saved first, so that the player is told even if the process is killed meanwhile.
+        repair.Save();
+        var opened = open();
+        Log.Warning(repair.ToString());
+        return opened;
+    }
+
+    /// <summary>A database belongs together with its journals, which would corrupt any other.</summary>
     static string[] JournalsOf(string file) => Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + "-*");
 
-    T Replace<T>(Func<T> open, StoreException damage, string? setAside)
+    static void Move(string from, string to)
     {
-        foreach (string copy in (string[])[Newest, Older])
-        {
-            if (!File.Exists(copy)) continue;
-            DataFolder.Write(file, File.ReadAllBytes(copy));
-            try
-            {
-                var opened = open();
-                Report(new(file, damage.Message, damage.Line, setAside, File.GetLastWriteTimeUtc(copy)));
-                return opened;
-            }
-            catch (StoreException e) when (e.Error == StoreError.Damaged)
-            {
-                foreach (string journal in JournalsOf(file)) File.Delete(journal);
-                File.Delete(file);
-            }
-        }
-        var created = open();
-        Report(new(file, damage.Message, damage.Line, setAside, null));
-        return created;
+        foreach (string journal in JournalsOf(from)) File.Move(journal, to + journal[from.Length..]);
+        if (File.Exists(from)) File.Move(from, to);
     }
 
-    static void Report(Repair repair)
+    void Delete()
     {
-        Log.Warning(repair.ToString());
-        repair.Save();
+        foreach (string journal in JournalsOf(file)) File.Delete(journal);
+        File.Delete(file);
     }
 
     /// <summary>Copies the file's state, if there is a file. Without room for a copy, the older ones stay.</summary>
@@ -109,14 +126,35 @@ public sealed class BackedUpFile(string file)
     void Copy(Action<string> check, Action<string>? copy)
     {
         string made = Beside("backup");
-        File.Delete(made);
-        if (copy is null) File.Copy(file, made);
-        else copy(made);
-        check(made);
-        byte[] content = File.ReadAllBytes(made);
-        File.Delete(made);
-        // A state that hasn't changed leaves the older copy in place.
-        if (File.Exists(Newest) && !File.ReadAllBytes(Newest).AsSpan().SequenceEqual(content)) File.Move(Newest, Older, overwrite: true);
-        DataFolder.Write(Newest, content);
+        try
+        {
+            File.Delete(made);
+            if (copy is null) File.Copy(file, made);
+            else copy(made);
+            check(made);
+            byte[] content = File.ReadAllBytes(made);
+            // Flushed before the older copies move.
+            DataFolder.Write(made, content);
+            if (HasContent(Newest) && IsOlderState(Newest, content, check)) File.Move(Newest, Older, overwrite: true);
+            File.Move(made, Newest, overwrite: true);
+        }
+        finally
+        {
+            File.Delete(made);
+        }
+    }
+
+    /// <summary>False for a copy of the same state and for one that has been damaged since: neither may replace the older copy.</summary>
+    static bool IsOlderState(string copy, byte[] now, Action<string> check)
+    {
+        try
+        {
+            check(copy);
+            return !File.ReadAllBytes(copy).AsSpan().SequenceEqual(now);
+        }
+        catch (Exception e) when (StoreException.ErrorOf(e) == StoreError.Damaged)
+        {
+            return false;
+        }
     }
 }
