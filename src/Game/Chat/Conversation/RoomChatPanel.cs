@@ -69,11 +69,12 @@ public sealed partial class RoomChatPanel : ChatPanel
 
     protected override CoroutineTask LoadOlder() => Chat.RefreshRoomChatInfosDrag(_roomId);
 
-    /// <summary>The line comes back as a push.</summary>
-    protected override void Send(string text)
+    /// <summary>The line comes back as a push. It may be written before the room has loaded.</summary>
+    protected override async void Send(string text)
     {
-        if (_roomInfo is null) ShowCaution(StrCfg.JRInvalid);
-        else Chat.SendRoomMsgReq(_roomId, text);
+        var (chat, roomId) = (Chat, _roomId);
+        if (await chat.GetRoomInfoAsync(roomId) is null) ShowCaution(StrCfg.JRInvalid);
+        else chat.SendRoomMsgReq(roomId, text);
     }
 
     protected override void OnMessage(IUnPackable message)
