@@ -30,10 +30,13 @@ public sealed partial class ChatEmojiPanel : Widget, IKeyLayer
         ShowIcon(Icon.KeyBoard);
     }
 
+    /// <summary>A half-written line stays in the input.</summary>
     public void SendEmoji(int id)
     {
+        string written = _inputField.Text;
         _inputField.Text = "#" + EmojiCfgs[id]!.Picture;
         _sendBtn.Clicked.Invoke();
+        _inputField.Text = written;
     }
 
     protected override void OnCreate() => EmojiList = this.CreatePool<EmojiItem>();
