@@ -20,8 +20,8 @@ sealed class EmojiFont
     static readonly Lazy<EmojiFont?> Installed = new(Open);
 
     /// <summary>
-    /// Of the emoji that a font can't join, the longest is a family of four. Joiners and skin tones can go on without end, and one picture of
-    /// all of them would be too large to draw.
+    /// Of the emoji that a font can't join, the longest is a family of four. Joiners and skin tones can go on without end, and one picture
+    /// of all of them would be too large to draw.
     /// </summary>
     const int MostGlyphs = 4;
 
