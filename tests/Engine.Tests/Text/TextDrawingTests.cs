@@ -160,7 +160,8 @@ public class TextDrawingTests
         foreach (string odd in (string[])
             [
                 Repeat("👨\u200d"), "👍" + Repeat("🏽"), "👍" + Repeat("\ufe0f"), "👍" + Repeat("\u0301"), "🏴" + Repeat("\U000E0067"),
-                Repeat("\u200d"), Repeat("\ufe0f"), Repeat("\u20e3"), "\ud83d", "\udc4d\ud83d", "\ud83d\u200d\ud83d\ufe0f", "👍\u200d\udc4d",
+                Repeat("\u200d"), Repeat("\ufe0f"), Repeat("\u20e3"), "\ud83d", "\udc4d\ud83d", "\ud83d\u200d\ud83d\ufe0f",
+                "👍\u200d\udc4d",
             ])
         {
             var layout = new TextLayout { Text = odd + "字", Area = new(0, 0, 500, 50) };
