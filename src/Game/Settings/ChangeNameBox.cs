@@ -15,8 +15,6 @@ public partial class ChangeNameBox : AssetRootWidget
 
     Action? _confirmAction;
 
-    public static ChangeNameBox Instance => CanvasHelper.Popup<ChangeNameBox>();
-
     SetCfg Cfg => Helper.getCfg<SetCfg>(this);
     StringCfg Texts => Helper.getCfg<StringCfg>(this);
 

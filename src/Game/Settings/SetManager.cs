@@ -33,10 +33,13 @@ public partial class SetManager : AppWindow, INotifierEventListener
 
     protected override Button BackButton => _backBtn;
 
+    /// <summary>Part of the window, so that it doesn't lie over a call. It is destroyed a minute after it is closed.</summary>
+    ChangeNameBox NameBox => field.Live() ?? (field = this.Instantiate<ChangeNameBox>(Object));
+
     public override void Initialize()
     {
         _instance.Value = this;
-        _changeNameBtn.Clicked.Add(() => ChangeNameBox.Instance.Show());
+        _changeNameBtn.Clicked.Add(() => NameBox.Show());
         _changeheadBtn.Clicked.Add(_changeHeadPanel.Show);
         _mailBtn.Clicked.Add(_mailPanel.Show);
         _giftBtn.Clicked.Add(() => SimpleMsgBox.Instance.DisplayExchangeGiftCode(ExchangeGiftCode));
