@@ -60,6 +60,13 @@ sealed class StoreConnection : IDisposable
     /// <summary>False for a store of an earlier version, whose rows have no checksums.</summary>
     public bool HasSums => Read("SELECT 1 FROM pragma_table_info('rows') WHERE name = 'sum'", _ => true).Count > 0;
 
+    /// <summary>Throws a <see cref="StoreException"/> for a file that SQLite has silently opened only for reading.</summary>
+    public void RequireWritable()
+    {
+        if (SQLitePCL.raw.sqlite3_db_readonly(_connection.Handle, "main") == 1)
+            throw new StoreException($"{_file} can't be written: it is read-only", problem: StoreError.ReadOnly);
+    }
+
     static bool IsIntact(SqliteDataReader row) => Checksum.Of(row.GetFieldValue<byte[]>(0)) == row.GetInt64(1);
 
     /// <summary>Runs a statement; its parameters are $1, $2, … in the order of the arguments.</summary>

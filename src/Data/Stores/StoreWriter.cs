@@ -25,7 +25,11 @@ sealed class StoreWriter
         _connection = new StoreConnection(file);
         try
         {
-            if (isChecked) _connection.Check();
+            if (isChecked)
+            {
+                _connection.Check();
+                _connection.RequireWritable();
+            }
             Prepare(maxBytes, isArchive);
         }
         catch
