@@ -26,7 +26,7 @@ public sealed class KeyValueStore : IDisposable
 
     /// <summary>
     /// Opens or creates the store in a folder. Throws a <see cref="StoreException"/> if another running game has it open, or if its file is
-    /// corrupt and has no copies.
+    /// corrupt and not backed up.
     /// </summary>
     /// <param name="maxBytes">Limits the file's size.</param>
     /// <param name="isArchive">
