@@ -1,3 +1,6 @@
+using Kelvarin.Battles;
+using Kelvarin.Rules;
+using Kelvarin.Server;
 using NetMsg.Gate;
 using NetMsg.Player;
 using Script.AOT.JsonFormatters;
@@ -24,5 +27,12 @@ public sealed class SettingsTests : IDisposable
 
         var card = client.Request(new GetPlayerDynamicQ(new((int)PlayerDynamicTag.Head), id)).Dynamics[0];
         Assert.Equal([head], card.Numerics);
+    }
+
+    [Fact]
+    public void Invented_players_wear_the_face_of_no_character()
+    {
+        var characters = Tables.All.Get<NpcCfgs>().Npcs.Values.Select(npc => npc.Head);
+        Assert.Empty(Bots.All.Select(bot => bot.Head).Concat(Rival.All.Select(rival => rival.Head)).Intersect(characters));
     }
 }
