@@ -17,7 +17,7 @@ public sealed partial class DiaryScene : AssetNodeWidget
         public DiaryCfg DiaryCfg => diaryCfg;
         public ChapterCfg Chapter => chapter;
 
-        /// <summary>The name of the current area and, after a game, the player's position in it. It is a copy of the table's row.</summary>
+        /// <summary>The current area, its music and, after a game, the player's position in it. It is a copy of the table's row.</summary>
         public TransportPoint Point { get; } = point.Copy();
 
         /// <summary>Whether the player joins the other players in the room.</summary>
@@ -121,7 +121,14 @@ public sealed partial class DiaryScene : AssetNodeWidget
         Transport(point.Name, point.Position.X, point.Position.Y, 0);
         Disappear(point.Disappears);
         CreateNpc(Save.GetActiveNpcs());
-        AudioManager.PlayNoWait(AudioChannelType.Background, point.BGM, isLoop: true);
+        PlayMusic(point.BGM);
+    }
+
+    /// <summary>Changes the music, which also plays when the player comes back from a game.</summary>
+    public void PlayMusic(string name)
+    {
+        _info.Point.BGM = name;
+        AudioManager.PlayNoWait(AudioChannelType.Background, name, isLoop: true);
     }
 
     public void CheckShowOthers()

@@ -91,6 +91,9 @@ public sealed partial class DiaryCfgs : ScriptIdCfg<DiaryCfg>
     [Stored] public string StartGame = "";
     [Stored] public string ReStartGame = "";
 
+    /// <summary>Asked before a finished story is wiped, and the answer that keeps it.</summary>
+    [Stored] public string RestartQuestion = "", VisitTown = "";
+
     /// <summary>Actors that stand there when a new story begins.</summary>
     [Stored] public int[] InitActors = [];
     [Stored] public string QQKey = "";

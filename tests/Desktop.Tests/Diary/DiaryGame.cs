@@ -30,13 +30,16 @@ public sealed class DiaryGame : OfflineGame
         Save.ReStart();
     }
 
+    static DiaryCfg Diary => Helper.getCfg<DiaryCfgs>(null)[DiaryPersistent.DiaryId]!;
+    static ChapterCfg Chapter => Diary.GetChapter(DiaryPersistent.ChapterId);
+    public static TransportPoint[] Places => Chapter.Transports;
+
     /// <summary>Enters the chapter at any of its places, as the duel app allows.</summary>
     public void Open(int point)
     {
         World.Enter();
         var former = DiaryScene.Instance;
-        var diary = Helper.getCfg<DiaryCfgs>(null)[DiaryPersistent.DiaryId]!;
-        DiaryScene.Open(diary, diary.GetChapter(DiaryPersistent.ChapterId), point);
+        DiaryScene.Open(Diary, Chapter, point);
         WaitForScene(former);
     }
 

@@ -43,10 +43,13 @@ public sealed class DiaryWalkTests(DiaryGame game) : IClassFixture<DiaryGame>
         for (; !DiaryPersistent.Instance.IsCompleted(); meetings++)
         {
             if (meetings > MostMeetings)
-                Assert.Fail($"Seed {seed}: the story doesn't end. Missions: {string.Join(", ", Enumerable.Range(1, 6).Select(Status))}");
+                Assert.Fail($"Seed {seed}: the story doesn't end. Missions: {string.Join(", ", Enumerable.Range(1, 7).Select(Status))}");
             if (random.Next(12) == 0) game.Open(random.Next(1, 5));
             var here = DiaryReader.Neighbours;
             game.Meet(here[random.Next(here.Count)].Name, () => random.Next(4) switch { 0 => null, 1 => false, _ => true });
+            // What a game would lead back to.
+            var place = DiaryGame.Scene.GetBackRececord().Point;
+            Assert.Equal(Array.Find(DiaryGame.Places, row => row.Name == place.Name)!.BGM, place.BGM);
         }
         Assert.All(Enumerable.Range(1, 4), mission => Assert.Equal(MissionStatus.Done, Status(mission)));
         Console.WriteLine($"seed {seed}: {meetings} meetings");

@@ -130,7 +130,7 @@ partial class Npc : IDialogueActor
         if (isAllowed)
         {
             DiaryScene.Current.Transport(node.Name, node.Position.X, node.Position.Y, node.ActivePointId);
-            if (!string.IsNullOrWhiteSpace(node.BGM)) AudioManager.PlayNoWait(AudioChannelType.Background, node.BGM, isLoop: true);
+            if (!string.IsNullOrWhiteSpace(node.BGM)) DiaryScene.Current.PlayMusic(node.BGM);
         }
         ExecuteDialogue(isAllowed ? node.Success : node.Failure, true);
     }

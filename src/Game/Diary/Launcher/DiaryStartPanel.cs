@@ -66,9 +66,15 @@ public partial class DiaryStartPanel : MutexShowItem
 
     public void OnOpenVideoClick() => Cinema.Of(_videoPlayer).Play(Film);
 
-    public void OnStartGameClick()
+    /// <summary>A finished town can be visited again instead of beginning anew.</summary>
+    public async void OnStartGameClick()
     {
-        if (DiaryPersistent.Instance.IsCompleted()) DiaryPersistent.Instance.ReStart();
+        if (DiaryPersistent.Instance.IsCompleted())
+        {
+            var answer = await SimpleMsgBox.Instance
+                .DisplayTitleHint(Cfgs.ReStartGame, Cfgs.RestartQuestion, Cfgs.ReStartGame, cancelDesc: Cfgs.VisitTown).While(this);
+            if (answer == MessageBoxButton.Ok) DiaryPersistent.Instance.ReStart();
+        }
         DiaryLaunch.Instance!.ShowTransportPanel();
     }
 

@@ -105,13 +105,17 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
             foreach (var seal in (SceneObject[])[SystemBar, DuelBar])
                 if (!seal.Get<SealItemAnim>()!.IsTweening) seal.IsActive = false;
         }
-        bool isBought = _currentDiary is not null, isRead = _currentDiary is { Readed: true };
+        bool isBought = _currentDiary is not null, isRead = _currentDiary is { } diary && IsRead(diary);
         this.isRead.Object.IsActive = isRead;
         ReadDiary.Object.IsActive = isBought;
         VideoBtn.Object.IsActive = isBought && File.Exists(cfg.EnterCg.GetVideoPath());
         var texts = Cfgs.Strings;
         ReadDiary.GetChildComponent<Label>(0)!.Text = !isBought ? texts.DiaryNull : isRead ? texts.ReadedDiary : texts.ReadDiary;
     }
+
+    /// <summary>The diary with a save on this machine follows that, because it can also be played without a login.</summary>
+    static bool IsRead(Journal.Diary diary) =>
+        diary.DiaryId == DiaryPersistent.DiaryId ? DiaryPersistent.Instance.IsCompleted() : diary.Readed;
 
     void ShowSeals(DiaryCfg cfg)
     {
@@ -193,7 +197,7 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
             FlyTip.Refuse(Cfgs.Strings.NeedTear);
             return;
         }
-        if (diary.Readed)
+        if (IsRead(diary))
         {
             if (await Manager.MessageBox.DisplayDiaryReread(_currentDiaryId) != MessageBoxButton.Ok) return;
             diary.ReReadDiary();

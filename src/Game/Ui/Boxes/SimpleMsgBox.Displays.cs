@@ -28,12 +28,14 @@ partial class SimpleMsgBox
     }
 
     /// <param name="confirmDesc">The confirm button's caption; null keeps the current one.</param>
+    /// <param name="cancelDesc">The same for the cancel button.</param>
     public ActionAwaiter<MessageBoxButton> DisplayTitleHint(string title, string content,
-        string? confirmDesc = null, Action? confirmAction = null)
+        string? confirmDesc = null, Action? confirmAction = null, string? cancelDesc = null)
     {
         Open(MsgboxType.TitleHint, confirmAction);
         _textTitle.Text = title;
         if (confirmDesc is not null) _confirmText.Text = confirmDesc;
+        if (cancelDesc is not null) _cancelText.Text = cancelDesc;
         SetMessage(content);
         return _awaiter;
     }
