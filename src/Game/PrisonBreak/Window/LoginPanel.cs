@@ -21,6 +21,7 @@ public partial class LoginPanel : Widget
         _inputFieldTweener = _inputField.Object.Rect!.Shake(new(_shakeStrength), _shakeTime, _vibrations / _shakeTime)
             .OnPlay(BeginAlert).OnComplete(EndAlert).KeepAlive().Pause();
         _wrongAlert.Clicked.Add(ResetInputField);
+        _wrongAlert.Clicked.Add(_inputField.Select);
         _loginBtn.Clicked.Add(OnLoginBtnClick);
         (_wrongHint.Text, _placeHolder.Text) = (Cfg.PasswordWrongHint, Cfg.PasswordHint);
         ResetInputField();

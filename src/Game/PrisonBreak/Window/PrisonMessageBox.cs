@@ -19,6 +19,7 @@ public partial class PrisonMessageBox : Widget, IKeyLayer
         _closeBtn.Clicked.Add(Hide);
         _confirmBtn.Clicked.Add(Hide);
         _wrongAlert.Clicked.Add(ResetInputField);
+        _wrongAlert.Clicked.Add(_inputField.Select);
     }
 
     public void DisplayNoPower() => Display(_noPower, _confirmBtn, Texts.PrisonHintTitle);
