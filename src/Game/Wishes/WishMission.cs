@@ -41,12 +41,13 @@ public sealed class WishMission() : ServerModule(ModuleEnum.WishMission)
         Gate.Send(new AddWishMissionQ(missionId));
     }
 
-    /// <summary>Books the rewards, if the mission was there to be completed.</summary>
-    public async CoroutineTask CompleteWishMission(int missionId, WishMissionCfg cfg)
+    /// <summary>Books the rewards. Returns false for a mission that isn't there, such as one that has been completed before.</summary>
+    public async CoroutineTask<bool> CompleteWishMission(int missionId, WishMissionCfg cfg)
     {
-        if (!(await GetTasksAsync()).Remove(missionId)) return;
-        if (!(await Gate.SendAsync(new CompleteWishMissionQ(missionId))).Success) return;
+        if (!(await GetTasksAsync()).Remove(missionId)) return false;
+        if (!(await Gate.SendAsync(new CompleteWishMissionQ(missionId))).Success) return false;
         foreach (var reward in cfg.Rewards)
             if (reward.ToCompound() is { } given) Player.Current.AddReward(given);
+        return true;
     }
 }

@@ -56,8 +56,9 @@ partial class ChatNpcPanel : INpcChatHandler
         var place = Here;
         var missions = Helper.getCfg<WishMissionCfgs>(AssetRoot);
         var mission = missions[node.MissonId]!;
-        await Player.Current.WishMission.CompleteWishMission(node.MissonId, mission);
-        await TaskReminder.Instance.ShowMessage(missions.CompleteTaskTopTip, missions.CompleteTaskBotTip, mission);
+        // If the game was closed before the rewards were dismissed, this node runs once more, and there is nothing left to show.
+        if (await Player.Current.WishMission.CompleteWishMission(node.MissonId, mission))
+            await TaskReminder.Instance.ShowMessage(missions.CompleteTaskTopTip, missions.CompleteTaskBotTip, mission);
         GoOn(place, node.NextId);
     }
 

@@ -133,7 +133,7 @@ public partial class InteractablePanel : AssetNodeWidget, IClickableBackaground
         var missions = Helper.getCfg<WishMissionCfgs>(AssetRoot);
         int index = Helper.getCfg<ChatCfg>(AssetRoot).StartBaiWalkTask;
         var mission = missions[index]!;
-        await player.WishMission.CompleteWishMission(index, mission);
+        bool isRewarded = await player.WishMission.CompleteWishMission(index, mission);
         PlayerPersistent.Current?.BaiWalk = false;
         if (IsDestroyed) return;
 
@@ -141,7 +141,7 @@ public partial class InteractablePanel : AssetNodeWidget, IClickableBackaground
         // A replayed story starts the walk again, from the beginning.
         _baiWalkAnim?.Object.Destroy();
         _baiWalkAnim = null;
-        await TaskReminder.Instance.ShowMessage(missions.CompleteTaskTopTip, missions.CompleteTaskBotTip, mission);
+        if (isRewarded) await TaskReminder.Instance.ShowMessage(missions.CompleteTaskTopTip, missions.CompleteTaskBotTip, mission);
         HomePage.Instance?.InitAppPages[1].Object.IsActive = true;
     }
 }
