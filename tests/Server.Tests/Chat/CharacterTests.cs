@@ -98,8 +98,9 @@ public sealed class CharacterTests : IDisposable
         });
         Assert.Equal(["在吗？", "在", "白老师下线了", "白老师上线了", "好。"], History(nodeId: 5, reply: 0));
         Assert.Equal(["在吗？", "在"], History(nodeId: 3, reply: 0));
-        // Without a recorded reply, or with one that leads in a circle, it ends early instead of never.
-        Assert.Equal(["在吗？"], History(nodeId: 5));
+        // A question that an update has put above the current line has no reply yet, and shows the first.
+        Assert.Equal(["在吗？", "在", "白老师下线了", "白老师上线了", "好。"], History(nodeId: 5));
+        // A reply that leads in a circle ends it.
         Assert.Equal(["在吗？", "什么？"], History(nodeId: 5, reply: 1));
 
         IEnumerable<string> History(int nodeId, params int[] reply)

@@ -17,8 +17,8 @@ public static class NpcChatHistory
                     records.Add(NpcChatRecord.Of(line, npc.Id, isNew: false));
                     break;
                 case Branch choice:
-                    if (talk[id] is not { } recorded) return records;
-                    reply = recorded;
+                    // An update may have inserted this question above the place where the talk stands.
+                    reply = talk[id] ?? 0;
                     records.Add(NpcChatRecord.OfReply(choice, reply, isNew: false));
                     break;
                 case Offline:
