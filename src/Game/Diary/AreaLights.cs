@@ -2,7 +2,10 @@ using NetMsg.Journal;
 
 namespace Script.UI.Diary;
 
-/// <summary>Lights that are out until a mission is done, and then go on one after the other: an area's, or the player's own.</summary>
+/// <summary>
+/// Lights that are out until a mission is done, and then go on one after the other: an area's, or the player's own. A character's better
+/// mood works the same way.
+/// </summary>
 public sealed partial class AreaLights : Component
 {
     const float LightSeconds = 0.7f, SecondsPerUnit = 0.09f, ShadeSeconds = 2;

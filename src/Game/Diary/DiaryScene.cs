@@ -209,6 +209,7 @@ public sealed partial class DiaryScene : AssetNodeWidget
         Disappear(mission.Disappears);
         ActiveNpcs(mission.Actives);
         if (mission.NextId != 0) Save.ActivationMission(mission.NextId, GetTaskCfg(mission.NextId)!);
+        foreach (var npc in _npcs) npc.Get<AreaLights>()?.Refresh();
         bool hasLit = Player.Get<AreaLights>()?.Refresh() ?? false;
         foreach (var area in _areas.Values) hasLit |= area.Get<AreaLights>()?.Refresh() ?? false;
         if (hasLit) AudioManager.PlayNoWait(AudioChannelType.Foreground, "diary_lights");
