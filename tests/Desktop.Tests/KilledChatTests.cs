@@ -45,7 +45,7 @@ public sealed class KilledChatTests : IDisposable
             Gate.Close();
             HeadlessClient.Until(() => writing.IsCompleted);
             // Lines of different logins are ordered by their time, which counts whole seconds.
-            Thread.Sleep(1010 - DateTime.UtcNow.Millisecond);
+            _services.AwaitNextSecond();
             HeadlessClient.LogIn(Reader, _services.SignIn(Reader));
         }
 

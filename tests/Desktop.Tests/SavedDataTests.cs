@@ -13,7 +13,7 @@ public sealed class SavedDataTests
     static readonly string _saves = Path.Combine(AppContext.BaseDirectory, "Saves");
 
     /// <summary>Stored members that were given up on purpose, as "Type.Member".</summary>
-    static readonly string[] _abandoned = ["PlayerMap.GuideWins"];
+    static readonly string[] _abandoned = ["InboxLine.DeliveryNumber", "PlayerMap.GuideWins"];
 
     public static TheoryData<string> Saves =>
         [.. Directory.GetFiles(_saves, "*.zip").Select(file => Path.GetFileNameWithoutExtension(file))];

@@ -40,6 +40,9 @@ sealed class ServicesProcess : IDisposable
         _services.Start();
     }
 
+    /// <summary>Returns when the services' clock shows a new second, which isn't when the machine's does.</summary>
+    public void AwaitNextSecond() => Thread.Sleep(1010 - _clock.GetUtcNow().Millisecond);
+
     static T Get<T>(string address) => JsonRecords.Read<T>(_web.GetByteArrayAsync(new Uri(address)).Result)!;
 
     public void Dispose()

@@ -80,6 +80,10 @@ partial class Chat
 
     public void DeleteInvite(int id) => RemoveInvites(invite => invite.InvitedId == id);
 
+    /// <summary>Drops the friend requests from this player.</summary>
+    public void DeleteFriendRequests(long playerId) =>
+        RemoveInvites(invite => (invite.PlayerId, invite.RoomId, invite.IsInviter) == (playerId, 0, false));
+
     /// <summary>Forgets the answers that the player has now seen.</summary>
     public void ClearReadInvite()
     {

@@ -38,6 +38,15 @@ partial class Chat
         return _rooms!;
     }
 
+    /// <summary>The player's rooms without the deleted ones, which take no place.</summary>
+    public async CoroutineTask<int> CountLivingRoomsAsync()
+    {
+        int count = 0;
+        foreach (int id in (await GetRoomsAsync()).ToList())
+            if (await GetRoomInfoAsync(id) is not null) count++;
+        return count;
+    }
+
     /// <summary>The room's live record; null if the room was deleted.</summary>
     public async CoroutineTask<RoomInfo?> GetRoomInfoAsync(int roomId)
     {

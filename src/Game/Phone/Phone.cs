@@ -73,9 +73,11 @@ public sealed class Phone() : ServerModule(ModuleEnum.Phone)
         return reply;
     }
 
+    /// <summary>Also drops what that player has asked meanwhile: the server has settled it.</summary>
     public void DoAddContact(long playerId)
     {
         if (_contacts?.Contains(playerId) == false) _contacts.Add(playerId);
+        Chat.DeleteFriendRequests(playerId);
     }
 
     /// <summary>Also deletes the conversation with that friend.</summary>

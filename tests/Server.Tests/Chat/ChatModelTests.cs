@@ -62,8 +62,9 @@ public sealed class ChatModelTests : IDisposable
         // The player stored the first 120 lines, but the acknowledgements never reached the server.
         Gate.Close();
         for (int i = 0; i < 230; i++) _bob.Request(new SendChatInfoQ(_id, $"{i / 3}"));
-        List<InboxLine> waiting = [];
-        _server.Run(() => waiting = _server.Services.World.FindPlayer(_id)!.Get<PlayerInbox>().Lines.FindAll(l => l.SenderId == _bob.Id));
+        List<DatedText> waiting = [];
+        _server.Run(() => waiting = [.. Enumerable.Range(1, 230).Select(number =>
+            _server.Services.World.State.Get<InboxPage>(InboxPage.KeyOf(_id, _bob.Id, number)).Lines[number])]);
         LogIn();
         foreach (var line in waiting.Take(120)) Database.SaveFriendChatInfos(new(_bob.Id, new(line.Text, line.Time)));
         BobWrites("最新");

@@ -37,6 +37,16 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(DeleteContactR.Success, _bob.Request(new DeleteContactQ(ContactType.Contacts, _ann.Id)).Result);
         Assert.Equal(_bob.Id, _ann.Pushes<NoticeBeDeleteP>().Single().PlayerId);
         Assert.DoesNotContain(_bob.Id, _ann.Request(new GetPhoneQ()).Friends);
+
+        // Both ask, and one answer settles both requests.
+        _ann.Send(new InviterInfoAckQ([id]));
+        id = _ann.Request(new AddContactQ(_bob.Id)).InvitedId;
+        int back = _bob.Request(new AddContactQ(_ann.Id)).InvitedId;
+        Assert.Equal(AddContactReqResult.Success, _bob.Request(new RepAddContactRepQ(id, _ann.Id, true)).Result);
+        Assert.Equal((back, true), _bob.Pushes<NoticeRepAddP>().Select(push => (push.InvitedId, push.Accept)).Single());
+        Assert.Equal([id], _ann.Request(new GetInviteInfoQ(0, 20, 0)).InviteInfos.Where(i => i.PlayerId == _bob.Id).Select(i => i.InvitedId));
+
+        _bob.Request(new DeleteContactQ(ContactType.Contacts, _ann.Id));
         _bob.Request(new AddBlackListQ(_ann.Id));
         Assert.Equal(AddContactR.InBlackList, _ann.Request(new AddContactQ(_bob.Id)).Result);
         Assert.Equal(SendChatInfoResult.InBlack, _ann.Request(new SendChatInfoQ(_bob.Id, "在吗")).Result);
@@ -45,7 +55,7 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Waiting_lines_reach_only_their_recipient_however_many_and_long_they_are()
     {
-        const int Count = 130;
+        const int Count = 530;
         _ann.Befriend(_bob);
         _bob.LogOut();
         for (int i = 0; i < Count; i++)
@@ -59,13 +69,52 @@ public sealed class ChatTests : IDisposable
         _bob.Request(new GetFriendOfflineChatInfoQ(_ann.Id));
         _server.Restart();
         _bob.LogInAgain();
-        var lines = _bob.Request(new GetFriendOfflineChatInfoQ(_ann.Id)).Infos;
-        _bob.Send(new GetFriendOfflineChatAckQ(_ann.Id));
-        lines.AddRange(_bob.Request(new GetFriendOfflineChatInfoQ(_ann.Id)).Infos);
-        _bob.Send(new GetFriendOfflineChatAckQ(_ann.Id));
+        var lines = FetchAll();
         Assert.Equal(Enumerable.Range(0, Count).Select(i => $"{i:000}"), lines.Select(line => line.Info[..3]));
         Assert.All(lines, line => Assert.Equal(Rules.ChatLimits.Line, line.Info.Length));
-        Assert.Empty(_bob.Request(new GetFriendOfflineChatInfoQ(_ann.Id)).Infos);
+        _bob.LogInAgain();
+        Assert.Empty(FetchAll());
+    }
+
+    /// <summary>Bob fetches what Ann wrote in his absence, and acknowledges each page.</summary>
+    List<FriendChatInfo> FetchAll()
+    {
+        var lines = new List<FriendChatInfo>();
+        while (_bob.Request(new GetFriendOfflineChatInfoQ(_ann.Id)).Infos is [_, ..] page)
+        {
+            lines.AddRange(page);
+            _bob.Send(new GetFriendOfflineChatAckQ(_ann.Id));
+        }
+        return lines;
+    }
+
+    [Fact]
+    public void Lines_from_before_there_were_pages_come_first_and_nothing_remains_of_an_acknowledged_one()
+    {
+        _ann.Befriend(_bob);
+        _bob.LogOut();
+        var world = _server.Services.World;
+        _server.Run(() => world.FindPlayer(_bob.Id)!.Get<PlayerInbox>().Lines =
+            [.. Enumerable.Range(0, 30).Select(i => new InboxLine { SenderId = _ann.Id, Text = $"{i}", Time = world.Now })]);
+        for (int i = 30; i < 50; i++) _ann.Request(new SendChatInfoQ(_bob.Id, $"{i}"));
+
+        // Pushes are acknowledged while the older lines still wait.
+        _bob.LogInAgain();
+        for (int i = 0; i < 25; i++)
+        {
+            _ann.Request(new SendChatInfoQ(_bob.Id, "推送"));
+            _bob.Send(new GetFriendOfflineChatAckQ(_ann.Id));
+        }
+        _bob.LogOut();
+        _ann.Request(new SendChatInfoQ(_bob.Id, "50"));
+        _bob.LogInAgain();
+        Assert.Equal(Enumerable.Range(0, 51).Select(i => $"{i}"), FetchAll().Select(line => line.Info));
+        _server.Run(() =>
+        {
+            Assert.DoesNotContain(_ann.Id, world.FindPlayer(_bob.Id)!.Get<PlayerInbox>().Senders.Keys);
+            Assert.All(Enumerable.Range(1, 76),
+                number => Assert.Empty(world.State.Get<InboxPage>(InboxPage.KeyOf(_bob.Id, _ann.Id, number)).Lines));
+        });
     }
 
     [Fact]
@@ -211,6 +260,12 @@ public sealed class ChatTests : IDisposable
         _server.Command($"fillroom ann1 {rooms[0].Name}");
         Assert.Equal([JoinRoomResult.Full, JoinRoomResult.Success, JoinRoomResult.Success, JoinRoomResult.Full],
             rooms.Take(4).Select(room => _ann.Request(new JoinRoomQ(room.RoomId)).Result).ToList());
+
+        // An expired room leaves its place at once, and the next login fills it with a new one.
+        _server.Command("expireroom ann1 ann1的小屋 0");
+        _server.Tick();
+        _ann.LogInAgain();
+        Assert.Equal(5, _ann.Request(new GetChatInfoQ()).Rooms.Count);
     }
 
     [Fact]

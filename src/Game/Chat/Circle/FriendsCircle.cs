@@ -1,7 +1,9 @@
+using NetMsg.Player;
+
 namespace Kelvarin.Game;
 
 /// <summary>The chat app's tab with the posts of the player and their friends, newest first.</summary>
-public sealed partial class FriendsCircle : Widget
+public sealed partial class FriendsCircle : Widget, IMessageListener
 {
     /// <summary>The vertical anchors of the send button: centred while the player has no friends, otherwise low.</summary>
     const float CentredAnchor = 0.5f, LowAnchor = 0.1f;
@@ -18,6 +20,8 @@ public sealed partial class FriendsCircle : Widget
     AwaitScope _visit;
     bool _isLoading;
 
+    public ModuleEnum ModuleEnum => ModuleEnum.Player;
+
     static ChatManager Manager => ChatManager.Current;
     static Chat Chat => Player.Current.Chat;
     static int Reward => Manager.ChatCfg.LvlLimts[Manager.AppLevel].BatteryRwdNum;
@@ -26,6 +30,12 @@ public sealed partial class FriendsCircle : Widget
     {
         base.Show();
         Manager.TitleArea.SetTitle(Manager.StrCfgs.Moment);
+    }
+
+    /// <summary>A new day allows new posts.</summary>
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
+    {
+        if (IsRunning && iUnPackable is DayRefreshP) RefreshSendButton();
     }
 
     protected override void OnCreate()

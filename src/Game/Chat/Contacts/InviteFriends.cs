@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>Lists the player's friends, to invite them into a room.</summary>
-public sealed partial class InviteFriends : ChatFrame
+public sealed partial class InviteFriends : RoomPage
 {
     [Stored] SceneObject _itemAnchorParent;
     [Stored] Label _noFriendTip;
@@ -10,6 +10,7 @@ public sealed partial class InviteFriends : ChatFrame
     int _roomId;
 
     protected override string Title => StrCfg.InviteFriend;
+    protected override int RoomId => _roomId;
 
     public void Display(int roomId)
     {

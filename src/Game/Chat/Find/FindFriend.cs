@@ -92,7 +92,8 @@ public sealed partial class FindFriend : ChatFrame
             ShowHint(StrCfg.InputInfoNull);
             return;
         }
-        var found = await DynamicCaches.GetPlayerCacheSync(id).While(this.BeginRefresh());
+        // The smaller ids belong to the story's characters.
+        var found = id < Player.MiniPlayerId ? null : await DynamicCaches.GetPlayerCacheSync(id).While(this.BeginRefresh());
         if (found is not { Name: not "" }) ShowHint(StrCfg.AddNotExists);
         else DisplayAdd(id, found.Head, found.Name);
     }

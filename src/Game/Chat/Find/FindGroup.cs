@@ -30,8 +30,7 @@ public sealed partial class FindGroup : ChatFrame
         var manager = ChatManager.Current;
         var (texts, opener) = (manager.StrCfgs, FrameStack.Top);
         int limit = manager.ChatCfg.LvlLimts[manager.AppLevel].GroupsNum;
-        var joined = await Chat.GetRoomsAsync();
-        if (joined.Count >= limit)
+        if (await Chat.CountLivingRoomsAsync() >= limit)
         {
             ShowCaution(texts.JRFull);
             return;
@@ -43,11 +42,13 @@ public sealed partial class FindGroup : ChatFrame
         else if (FrameStack.Top == opener) manager.RoomChatPanel.Display(roomId);
     }
 
-    /// <summary>Asks the player whether to join the room.</summary>
-    public void OnRoomClick(RoomSearchInfo room)
+    /// <summary>Opens a room that the player is in, and otherwise asks whether to join it.</summary>
+    public async void OnRoomClick(RoomSearchInfo room)
     {
         SearchInfo = room;
-        SimpleMsgBox.Instance.DisplayCancel(StrCfg.JoinGroup, () => _ = JoinRoomAsync(room.RoomId));
+        var joined = await Chat.GetRoomsAsync().While(this);
+        if (joined.Contains(room.RoomId)) Manager.RoomChatPanel.Display(room.RoomId);
+        else _ = SimpleMsgBox.Instance.DisplayCancel(StrCfg.JoinGroup, () => _ = JoinRoomAsync(room.RoomId));
     }
 
     protected override void OnCreate()

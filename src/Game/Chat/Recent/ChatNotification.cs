@@ -171,8 +171,8 @@ public sealed partial class ChatNotification : ChatFrame, INotifierEventListener
     async void AnswerRoom(NotificationItem row, InviteInfo invite, bool isAccepted)
     {
         var visit = _visit;
-        var joined = await Chat.GetRoomsAsync().While(visit);
-        if (isAccepted && joined.Count >= ChatCfg.LvlLimts[Manager.AppLevel].GroupsNum)
+        int rooms = await Chat.CountLivingRoomsAsync().While(visit);
+        if (isAccepted && rooms >= ChatCfg.LvlLimts[Manager.AppLevel].GroupsNum)
         {
             // The invitation stays open, for when the player has left another room.
             ShowCaution(StrCfg.JRFull);

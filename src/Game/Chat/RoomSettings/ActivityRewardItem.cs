@@ -72,7 +72,8 @@ public sealed partial class ActivityRewardItem : AssetNodeWidget
 
     static string RefusalOf(GetActivityRewardR result, StringCfg texts, bool isOwner) => result switch
     {
-        GetActivityRewardR.NotMember => texts.NotMember,
+        // Only members get here, so the room must have been deleted.
+        GetActivityRewardR.NotMember => texts.JRInvalid,
         GetActivityRewardR.Again => texts.GetAgain,
         _ => isOwner ? texts.HostNoReward : texts.NoReward,
     };

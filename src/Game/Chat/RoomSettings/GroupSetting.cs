@@ -3,7 +3,7 @@ using NetMsg.Chat;
 namespace Kelvarin.Game;
 
 /// <summary>A room's settings as a member sees them: its activity rewards, inviting friends, and leaving.</summary>
-public sealed partial class GroupSetting : ChatFrame
+public sealed partial class GroupSetting : RoomPage
 {
     [Stored] Image _head;
     [Stored] Label _name, _describe, _roomTimer, _exitCoolDownTxt;
@@ -14,6 +14,7 @@ public sealed partial class GroupSetting : ChatFrame
     RoomInfo _roomInfo = null!;
 
     protected override string Title => StrCfg.GroupSeting;
+    protected override int RoomId => _roomInfo.RoomId;
 
     /// <summary>Opens the page, unless the room is gone.</summary>
     public async void Display(int roomId)

@@ -3,7 +3,7 @@ using NetMsg.Chat;
 namespace Kelvarin.Game;
 
 /// <summary>A room's settings as its owner sees them. Edits go into a working copy, which is sent when the page is left.</summary>
-public sealed partial class MainSetting : ChatFrame
+public sealed partial class MainSetting : RoomPage
 {
     /// <summary>The working copy of the room's options.</summary>
     public sealed record Cache(int Head, int Type, int Tags, string Describe, string Name);
@@ -22,6 +22,7 @@ public sealed partial class MainSetting : ChatFrame
     Cache _cache = new(0, 0, 0, "", "");
 
     protected override string Title => StrCfg.GroupSeting;
+    protected override int RoomId => _roomId;
 
     public void Display(int roomId)
     {
@@ -111,7 +112,8 @@ public sealed partial class MainSetting : ChatFrame
     {
         var result = await Chat.BuyTimeAsync(_roomId, ChatCfg.BuyTimePrice, ChatCfg.BuyTimeValue).While(this);
         if (result == BuyTimeResult.Success) _addTimeButton.Interactable = false;
-        else if (result == BuyTimeResult.NoPower) ShowCaution(ChatCfg.Str.NoPower);
+        // Only the owner gets here, so the room must have been deleted.
+        else if (result == BuyTimeResult.NoPower) ShowCaution(StrCfg.JRInvalid);
         else if (result == BuyTimeResult.MoneyLess) ShowCaution(StrCfg.BTDiamondLess);
         else ShowCaution(ChatCfg.Str.NotInBuyTime);
     }

@@ -1,4 +1,5 @@
 using Kelvarin.Game.Square;
+using NetMsg.Player;
 
 namespace Kelvarin.Game;
 
@@ -6,7 +7,7 @@ namespace Kelvarin.Game;
 /// The barrage square. Bubbles drift by with other players' words; a turning dragon shoots at the empty ones, which the player may then
 /// write on, and at a flying diamond.
 /// </summary>
-public sealed partial class ChatSocial : ChatFrame
+public sealed partial class ChatSocial : ChatFrame, IMessageListener
 {
     const float TurnSeconds = 10;
 
@@ -31,6 +32,8 @@ public sealed partial class ChatSocial : ChatFrame
     /// <summary>The bubble that the player is writing on.</summary>
     Bubble? _writing;
 
+    public ModuleEnum ModuleEnum => ModuleEnum.Player;
+
     protected override string Title => StrCfg.Social;
 
     SocialCfg Cfg => Helper.getCfg<SocialCfg>(AssetRoot);
@@ -39,6 +42,12 @@ public sealed partial class ChatSocial : ChatFrame
 
     /// <summary>Returns to the default tab, which hides the square.</summary>
     public override void OnBackrack() => Manager.ShowMenuBar(show: true, refreshDefault: true);
+
+    /// <summary>A new day brings new shots.</summary>
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
+    {
+        if (IsRunning && _shot.Live() is null && iUnPackable is DayRefreshP) RefreshBullet();
+    }
 
     /// <summary>Shows an icon for each shot left.</summary>
     public async void RefreshBullet() => ShowShots(await Chat.GetBarrageCountAsync().While(this));

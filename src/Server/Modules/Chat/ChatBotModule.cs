@@ -35,6 +35,7 @@ sealed partial class ChatBotModule : Module
     }
 
     TextDecks Decks => World.State.Get<TextDecks>(0);
+    FriendLineModule FriendLines => World.Module<FriendLineModule>();
     InviteModule Invites => World.Module<InviteModule>();
     RoomModule Rooms => World.Module<RoomModule>();
 
@@ -55,18 +56,18 @@ sealed partial class ChatBotModule : Module
         var friends = FirstFriends.Select(row => Bots.All[row - 1]).ToList();
         player.Get<PlayerPhone>().Friends.AddRange(friends.Select(bot => bot.Id));
         foreach (int row in FirstRequests) Invites.Record(Bots.All[row - 1].Id, player.Id, roomId: 0);
-        FriendLineModule.Keep(player, friends[0].Id, new("新邻居你好！我是小满，就住你隔壁。", World.Now - 3 * Minute));
-        FriendLineModule.Keep(player, friends[0].Id, new("养龙、决斗，有不懂的尽管问我～", World.Now - 2 * Minute));
+        FriendLines.Keep(player, friends[0].Id, new("新邻居你好！我是小满，就住你隔壁。", World.Now - 3 * Minute));
+        FriendLines.Keep(player, friends[0].Id, new("养龙、决斗，有不懂的尽管问我～", World.Now - 2 * Minute));
         // Somebody who is there to answer.
         if (friends.Find(World.IsOnline) is { } awake && awake != friends[0])
-            FriendLineModule.Keep(player, awake.Id, new(Draw(awake, Topic.NewFriend), World.Now - Minute));
+            FriendLines.Keep(player, awake.Id, new(Draw(awake, Topic.NewFriend), World.Now - Minute));
     }
 
     /// <summary>Lines that fell due while the player was away become offline lines.</summary>
     public override void OnBeforeLogin(Player player)
     {
         foreach (var task in TakeDue(player, task => task.InviteId == 0))
-            if (IsFriend(player, task.BotId)) FriendLineModule.Keep(player, task.BotId, new(task.Line, task.Due));
+            if (IsFriend(player, task.BotId)) FriendLines.Keep(player, task.BotId, new(task.Line, task.Due));
     }
 
     public override void OnLogout(Player player) => _agendas.Remove(player.Id);
@@ -176,7 +177,7 @@ sealed partial class ChatBotModule : Module
     /// <summary>Whether the line is older than this. A line from the future was written while the clock was ahead.</summary>
     bool HasPassed(int seconds, DatedText line) => Math.Abs(World.Now - line.Time) > seconds;
 
-    void Write(Player player, long botId, string text) => FriendLineModule.Deliver(player, botId, new(text, World.Now));
+    void Write(Player player, long botId, string text) => FriendLines.Deliver(player, botId, new(text, World.Now));
 
     /// <summary>What a bot says to a line that somebody has written where it can hear it.</summary>
     public string AnswerTo(Bot bot, string text) => Answer(bot, BotTexts.TopicOf(text), text);

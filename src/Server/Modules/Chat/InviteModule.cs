@@ -69,11 +69,11 @@ sealed class InviteModule : Module
     public bool TakeReceived(Player player, int id, long inviterId, int roomId) => player.Get<PlayerInvites>().Invites
         .RemoveAll(invite => (invite.Id, invite.OtherId, invite.RoomId, invite.IsInviter) == (id, inviterId, roomId, false)) > 0;
 
-    /// <summary>Marks the inviter's copy as answered, and pushes the answer.</summary>
+    /// <summary>Marks the inviter's copy as answered, and pushes the answer. Does nothing if there has been one.</summary>
     public void TellInviter(long inviterId, int id, bool isAccepted)
     {
         if (World.FindPlayer(inviterId) is not { } inviter) return;
-        if (inviter.Get<PlayerInvites>().Invites.Find(invite => invite.Id == id) is not { } sent) return;
+        if (inviter.Get<PlayerInvites>().Invites.Find(invite => invite.Id == id) is not { State: InviteState.UnRead } sent) return;
         sent.State = isAccepted ? InviteState.Accept : InviteState.Refuse;
         inviter.Push(sent.RoomId == 0
             ? new NoticeRepAddP(id, sent.OtherId, isAccepted)
@@ -89,6 +89,15 @@ sealed class InviteModule : Module
             invites.Remove(received);
             TellInviter(received.OtherId, received.Id, isAccepted: true);
         }
+    }
+
+    /// <summary>The player has a new friend, which accepts all requests between the two. Called for both sides.</summary>
+    public void OnBefriended(Player player, long friendId)
+    {
+        var invites = player.Get<PlayerInvites>().Invites;
+        invites.RemoveAll(invite => !invite.IsInviter && (invite.RoomId, invite.OtherId) == (0, friendId));
+        foreach (var sent in invites.FindAll(invite => (invite.RoomId, invite.OtherId) == (0, friendId)))
+            TellInviter(player.Id, sent.Id, isAccepted: true);
     }
 
     /// <summary>The player's invitations, after dropping those to rooms that have expired.</summary>

@@ -20,7 +20,8 @@ sealed partial class RoomModule : Module
     /// <summary>Also returns a deleted room, and an empty one for an unknown id.</summary>
     public ChatRoom Stored(int roomId) => World.State.Get<ChatRoom>(roomId);
 
-    public bool HasRoomFor(Player player) => player.Get<PlayerChat>().Rooms.Count < World.Module<ChatModule>().LimitsOf(player).GroupsNum;
+    /// <summary>Whether the app's level allows another room. Deleted ones that the player still lists take no place.</summary>
+    public bool HasRoomFor(Player player) => JoinedBy(player).Count < World.Module<ChatModule>().LimitsOf(player).GroupsNum;
 
     public SearchRoomP Search(Player _, SearchRoomQ request)
     {

@@ -91,14 +91,15 @@ sealed class PhoneModule : Module
     {
         if (player is null) return;
         player.Get<PlayerPhone>().Friends.Add(friendId);
+        Invites.OnBefriended(player, friendId);
         World.Module<SettingModule>().CountAchievement(player, AchievementType.FriendNumbers);
     }
 
-    static void Unlink(Player player, long friendId)
+    void Unlink(Player player, long friendId)
     {
         player.Get<PlayerPhone>().Friends.Remove(friendId);
         player.Get<PlayerChat>().LastLines.Remove(friendId);
-        player.Get<PlayerInbox>().Lines.RemoveAll(line => line.SenderId == friendId);
+        World.Module<FriendLineModule>().Forget(player, friendId);
     }
 
     [Command("puts a player or a bot on the player's black list, even a friend")]

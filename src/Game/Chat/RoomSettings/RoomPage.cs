@@ -1,0 +1,25 @@
+using NetMsg.Chat;
+
+namespace Kelvarin.Game;
+
+/// <summary>
+/// A page about one room, above its conversation. When the room is deleted, the page closes, and the conversation tells the player.
+/// </summary>
+public abstract partial class RoomPage : ChatFrame, IMessageListener
+{
+    public ModuleEnum ModuleEnum => ModuleEnum.Chat;
+
+    protected abstract int RoomId { get; }
+
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
+    {
+        if (IsRunning && iUnPackable is NoticeDeleteRoomP deletion && deletion.RoomId == RoomId) FrameStack.Close(this);
+    }
+
+    /// <summary>The room may have been deleted while another screen covered this one.</summary>
+    public override void OnResume()
+    {
+        if (Chat.GetRecommendInfo(RoomId) is null) base.OnResume();
+        else FrameStack.Close(this);
+    }
+}
