@@ -5,20 +5,20 @@ using Kelvarin.Game.Fight;
 namespace Kelvarin.Desktop.Drive;
 
 /// <summary>
-/// Fights by mouse, with a person's limits: it acts on what it saw a fifth of a second ago, moves the mouse no faster than a hand does,
-/// aims beside the monster by up to some degrees, and pauses between clicks.
+/// Fights by captured mouse, with a person's limits: it acts on what it saw a fifth of a second ago, moves the mouse no faster than a hand
+/// does, aims beside the monster by up to some degrees, and pauses between clicks.
 /// </summary>
 /// <param name="skill">From 0, somebody's first fight, to 1, somebody with practice.</param>
 sealed class FightRobot(World world, int seed, float skill = 0.5f)
 {
     const double ReactionSeconds = 0.2;
 
-    /// <summary>Mouse units for each degree of the view, as in <see cref="Gyroscope"/>.</summary>
+    /// <summary>Mouse units for each degree of the view, as in <see cref="Gyroscope"/> at its lowest sensitivity.</summary>
     const float UnitsPerDegree = 10;
 
     readonly Random _random = new(seed);
     readonly Queue<(double Time, Vector3 Position)> _seen = [];
-    Vector2 _mouse = world.Input.MousePosition, _miss;
+    Vector2 _miss;
     double _nextClick, _nextMiss;
     bool _isPressed;
 
@@ -51,11 +51,10 @@ sealed class FightRobot(World world, int seed, float skill = 0.5f)
         var way = (error + _miss) * UnitsPerDegree * Math.Min(1, 5 * seconds);
         float reach = HandSpeed * seconds;
         if (way.Length() > reach) way *= reach / way.Length();
-        _mouse = Vector2.Clamp(_mouse + way, new(4), Screen.Area.Size - new Vector2(4));
-        Feed(InputEvent.Move(_mouse));
+        Feed(InputEvent.MouseMovement(way));
 
-        if (now < _nextClick || error.Length() > 9 || !IsFree) return;
-        Feed(InputEvent.Press(_mouse));
+        if (now < _nextClick || error.Length() > 9) return;
+        Feed(InputEvent.Press(Screen.Area.Center));
         _isPressed = true;
         _nextClick = now + float.Lerp(1.1f, 0.45f, skill) * (0.7 + 0.6 * _random.NextDouble());
     }
@@ -63,12 +62,9 @@ sealed class FightRobot(World world, int seed, float skill = 0.5f)
     /// <summary>Releases the mouse. Call it when the robot stops, or the next press is ignored.</summary>
     public void LetGo()
     {
-        if (_isPressed) Feed(InputEvent.Release(_mouse));
+        if (_isPressed) Feed(InputEvent.Release(Screen.Area.Center));
         _isPressed = false;
     }
-
-    /// <summary>The controls lie at the top, and a person doesn't click there to shoot.</summary>
-    bool IsFree => _mouse.Y < Screen.Height - 320;
 
     /// <summary>Degrees to the right and upwards from the line of sight.</summary>
     Vector2 ErrorOf(Vector3 target)

@@ -12,6 +12,7 @@ public sealed class Input
     readonly List<InputEvent> _waiting = [], _events = [];
     readonly List<Pointer> _pointers = [];
     readonly bool[] _held = new bool[(int)Key.Count], _pressed = new bool[(int)Key.Count];
+    Vector2 _mouseMovement;
 
     /// <summary>This frame's events in order of arrival, without the ignored ones.</summary>
     public ReadOnlySpan<InputEvent> Events => CollectionsMarshal.AsSpan(_events);
@@ -24,6 +25,33 @@ public sealed class Input
 
     /// <summary>The mouse position, whether or not a button is held.</summary>
     public Vector2 MousePosition { get; private set; }
+
+    /// <summary>
+    /// While true, the mouse turns the phone (<see cref="Gyroscope"/>) instead of pointing. Its pointer is hidden and rests in the middle of
+    /// the screen, where presses arrive. Reset when the scene changes.
+    /// </summary>
+    public bool IsMouseCaptured
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            MouseCaptureChanged?.Invoke(value);
+            if (!value || !CanCaptureMouse) return;
+            MousePosition = Screen.Area.Center;
+            Feed(InputEvent.Move(MousePosition));
+        }
+    }
+
+    /// <summary>
+    /// Cleared by the window if the system can't capture the mouse. The phone then follows the visible pointer, and keeps turning while that
+    /// is at the screen's edge.
+    /// </summary>
+    public bool CanCaptureMouse { get; set; } = true;
+
+    /// <summary>Raised immediately when <see cref="IsMouseCaptured"/> changes, so that the window can follow.</summary>
+    public event Action<bool>? MouseCaptureChanged;
 
     /// <summary>Wheel movement in this frame, in notches.</summary>
     public Vector2 Wheel { get; private set; }
@@ -51,7 +79,7 @@ public sealed class Input
 
     public Clipboard Clipboard { get; set; } = new();
 
-    internal void BeginScene() => (MultiTouch, Gyroscope.IsEnabled) = (false, false);
+    internal void BeginScene() => (MultiTouch, Gyroscope.IsEnabled, IsMouseCaptured) = (false, false, false);
 
     public bool IsHeld(Key key) => _held[(int)key];
 
@@ -96,9 +124,12 @@ public sealed class Input
             else _pointers.RemoveAt(i);
         }
         var mouse = MousePosition;
+        _mouseMovement = default;
         foreach (var input in _waiting) Take(input);
         _waiting.Clear();
-        Gyroscope.Follow(mouse, MousePosition);
+        if (!IsMouseCaptured) return;
+        if (CanCaptureMouse) Gyroscope.Turn(_mouseMovement + MousePosition - mouse);
+        else Gyroscope.Follow(mouse, MousePosition);
     }
 
     void Take(in InputEvent input)
@@ -116,6 +147,9 @@ public sealed class Input
             case InputEventKind.Wheel:
                 Wheel += input.Notches;
                 _events.Add(input);
+                break;
+            case InputEventKind.MouseMovement:
+                _mouseMovement += input.Movement;
                 break;
             case InputEventKind.KeyDown:
                 Modifiers = input.Modifiers;

@@ -12,6 +12,9 @@ public enum InputEventKind : byte
     /// <summary>The system cancelled the touch: it ends without a tap.</summary>
     Cancel,
     Wheel,
+
+    /// <summary>The captured mouse has moved; its pointer hasn't.</summary>
+    MouseMovement,
     KeyDown,
     KeyUp,
 
@@ -40,6 +43,9 @@ public readonly record struct InputEvent(InputEventKind Kind)
     /// <summary>Wheel movement in notches: y is positive away from the player, x to the right.</summary>
     public Vector2 Notches { get; init; }
 
+    /// <summary>How far the captured mouse has moved, in logical units.</summary>
+    public Vector2 Movement { get; init; }
+
     public Key Key { get; init; }
     public KeyModifiers Modifiers { get; init; }
 
@@ -61,6 +67,7 @@ public readonly record struct InputEvent(InputEventKind Kind)
     public static InputEvent Cancel(int pointer = Mouse) => new(InputEventKind.Cancel) { Pointer = pointer };
     public static InputEvent Wheel(Vector2 position, Vector2 notches) =>
         new(InputEventKind.Wheel) { Position = position, Notches = notches };
+    public static InputEvent MouseMovement(Vector2 movement) => new(InputEventKind.MouseMovement) { Movement = movement };
 
     public static InputEvent KeyDown(Key key, KeyModifiers modifiers = KeyModifiers.None, bool isRepeat = false) =>
         new(InputEventKind.KeyDown) { Key = key, Modifiers = modifiers, IsRepeat = isRepeat };

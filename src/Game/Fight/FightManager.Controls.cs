@@ -40,8 +40,14 @@ public sealed partial class FightManager
         _sensitivitySlider.Object.IsActive = false;
         _sensitivityButton.Clicked.Add(OnSpeedSliderClick);
         _sensitivitySlider.ValueChanged.Add(OnSpeedSliderChange);
+        // Who goes on fighting has finished with the slider, which keeps the mouse from aiming.
+        _screenClick.Clicked.Add(() => _sensitivitySlider.Object.IsActive = false);
         KeyHint.Show(_returnButton.Object, "Esc");
     }
+
+    /// <summary>The mouse aims only while a click in the middle of the screen would fire, so never below a box or an explanation.</summary>
+    protected override void OnFrame() =>
+        World.Input.IsMouseCaptured = IsInPlay && !_joyToggle.IsOn && !_sensitivitySlider.Object.IsActive && KeyFocus.Reaches(_screenClick);
 
     void CheckArSupport()
     {

@@ -175,10 +175,10 @@ public sealed partial class FightManager : Frame, IPausable
     /// <summary>The loading screen stays until the map's page is ready.</summary>
     public void ReturnToMapPlugin() => LoadScene.Load(LoadScene.Map, completedWaiter: MapBridge.MapDoneWaiter);
 
-    /// <summary>Ends the fight when a fighter has fallen.</summary>
+    /// <summary>Called by the hit that takes a fighter's last health.</summary>
     public void Dead(bool isPlayerWin) => GameEnd(isPlayerWin);
 
-    /// <summary>Ends the fight. Only the first call counts.</summary>
+    /// <summary>Ends the fight and books its reward at once; the result follows. Only the first call counts.</summary>
     async void GameEnd(bool isPlayerWin)
     {
         if (State == FightState.End) return;
@@ -187,23 +187,29 @@ public sealed partial class FightManager : Frame, IPausable
         _hint.IsActive = _exitBox.IsActive = false;
         PlayerFightActor.ChangeActorState(ActorState.Idle);
         _monsterActor.ChangeActorState(ActorState.Idle);
-        if (!isPlayerWin)
+        bool isEggFull = false;
+        if (isPlayerWin)
         {
-            FightResultAnimation.Play(this, isWin: false, isEggFull: false);
-            return;
+            PlayerFightActor.CheckEnd();
+            isEggFull = Reward.Extra.Type == MonsterExtraRawardType.Egg && !await Player.Current.Hatch.HasRoomForAsync(1);
+            if (isEggFull) Reward.Extra = MonsterCfgs.NoneExtra;
+            Player.Current.Map.GetReward(Reward);
         }
-
-        PlayerFightActor.CheckEnd();
-        bool isEggFull = Reward.Extra.Type == MonsterExtraRawardType.Egg && !await Player.Current.Hatch.HasRoomForAsync(1);
-        if (isEggFull) Reward.Extra = MonsterCfgs.NoneExtra;
-        Player.Current.Map.GetReward(Reward);
-        if (!IsDestroyed) FightResultAnimation.Play(this, isWin: true, isEggFull);
+        if (!IsDestroyed) Run(ShowResult(isPlayerWin, isEggFull));
     }
 
+    /// <summary>The result covers the fight, so the fallen fighter dissolves first.</summary>
+    IEnumerator<Wait> ShowResult(bool isPlayerWin, bool isEggFull)
+    {
+        yield return Wait.Frame;
+        while (PlayerFightActor.IsDissolving || _monsterActor.IsDissolving) yield return Wait.Frame;
+        FightResultAnimation.Play(this, isPlayerWin, isEggFull);
+    }
+
+    /// <summary>After the end, only the result leads out of the scene.</summary>
     public override void OnBackrack()
     {
-        if (State == FightState.End) ReturnToMapPlugin();
-        else _exitBox.IsActive = true;
+        if (State != FightState.End) _exitBox.IsActive = true;
     }
 
     protected override void OnDestroy()

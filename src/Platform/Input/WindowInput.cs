@@ -5,7 +5,10 @@ using static SDL.SDL3;
 
 namespace Kelvarin.Platform;
 
-/// <summary>Feeds the window's input events to <see cref="Input"/>, and enables the system's text input while a field needs it.</summary>
+/// <summary>
+/// Feeds the window's input events to <see cref="Input"/>, enables the system's text input while a field needs it, and captures the mouse
+/// while the game asks for it.
+/// </summary>
 public sealed unsafe class WindowInput : IDisposable
 {
     readonly GameWindow _window;
@@ -21,12 +24,14 @@ public sealed unsafe class WindowInput : IDisposable
         _input.Clipboard = new WindowClipboard();
         _window.Event += Take;
         _input.TextEntryChanged += FollowTextEntry;
+        _input.MouseCaptureChanged += FollowMouseCapture;
     }
 
     public void Dispose()
     {
         _window.Event -= Take;
         _input.TextEntryChanged -= FollowTextEntry;
+        _input.MouseCaptureChanged -= FollowMouseCapture;
     }
 
     void Take(in SDL_Event e)
@@ -34,17 +39,18 @@ public sealed unsafe class WindowInput : IDisposable
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when IsMainButton(e.button):
-                _input.Feed(InputEvent.Press(At(e.button.x, e.button.y)));
+                _input.Feed(InputEvent.Press(PointerAt(e.button.x, e.button.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when IsMainButton(e.button):
-                _input.Feed(InputEvent.Release(At(e.button.x, e.button.y)));
+                _input.Feed(InputEvent.Release(PointerAt(e.button.x, e.button.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION when e.motion.which != SDL_TOUCH_MOUSEID:
-                _input.Feed(InputEvent.Move(At(e.motion.x, e.motion.y)));
+                if (HasHiddenPointer) _input.Feed(InputEvent.MouseMovement(At(e.motion.xrel, e.motion.yrel) - At(0, 0)));
+                else _input.Feed(InputEvent.Move(At(e.motion.x, e.motion.y)));
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when SDL_GetMouseState(null, null) == 0:
+            case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !HasHiddenPointer && SDL_GetMouseState(null, null) == 0:
                 // Nothing is under the mouse any more.
-                _input.Feed(InputEvent.Move(new(-Screen.Width)));
+                _input.Feed(InputEvent.Move(Outside(_input.MousePosition)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 _input.Feed(InputEvent.Wheel(At(e.wheel.mouse_x, e.wheel.mouse_y), new(e.wheel.x, e.wheel.y)));
@@ -81,7 +87,21 @@ public sealed unsafe class WindowInput : IDisposable
 
     static bool IsMainButton(in SDL_MouseButtonEvent button) => button.button == SDL_BUTTON_LEFT && button.which != SDL_TOUCH_MOUSEID;
 
+    bool HasHiddenPointer => _input is { IsMouseCaptured: true, CanCaptureMouse: true };
+
     static Vector2 At(float x, float y) => Screen.FromWindow(new(x, y));
+
+    /// <summary>The system's own position of a captured mouse means nothing.</summary>
+    Vector2 PointerAt(float x, float y) => HasHiddenPointer ? Screen.Area.Center : At(x, y);
+
+    /// <summary>A point beyond the edge that is nearest to the last known position.</summary>
+    static Vector2 Outside(Vector2 last)
+    {
+        var share = last / Screen.Area.Size - new Vector2(0.5f);
+        return Math.Abs(share.X) > Math.Abs(share.Y)
+            ? last with { X = share.X < 0 ? -Screen.Width : 2 * Screen.Width }
+            : last with { Y = share.Y < 0 ? -Screen.Height : 2 * Screen.Height };
+    }
 
     void TakeFinger(in SDL_TouchFingerEvent finger)
     {
@@ -128,6 +148,14 @@ public sealed unsafe class WindowInput : IDisposable
             units += rune.Utf16SequenceLength;
         }
         return units;
+    }
+
+    void FollowMouseCapture(bool isCaptured)
+    {
+        // The pointer comes back where it rested.
+        var center = Screen.ToWindow(Screen.Area.Center);
+        if (!isCaptured && _input.CanCaptureMouse) SDL_WarpMouseInWindow(_window.Handle, center.X, center.Y);
+        _input.CanCaptureMouse = SDL_SetWindowRelativeMouseMode(_window.Handle, isCaptured) || !isCaptured;
     }
 
     void FollowTextEntry(TextEntry? entry)

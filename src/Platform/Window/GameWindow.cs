@@ -45,6 +45,8 @@ public sealed unsafe class GameWindow : IDisposable
         Allocator.KeepMemory();
         SDL_SetAppMetadata("Kelvarin"u8, null, "kelvarin"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        // A captured mouse should feel like the pointer.
+        SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_SYSTEM_SCALE, "1"u8);
         // Otherwise an unneeded library is loaded first and prints errors. Other systems may have these variables too, for X programs.
         if (OperatingSystem.IsLinux() && IsSet("DISPLAY") && !IsSet("WAYLAND_DISPLAY"))
             SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "x11"u8, SDL_HintPriority.SDL_HINT_DEFAULT);

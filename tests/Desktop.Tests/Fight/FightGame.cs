@@ -40,16 +40,16 @@ public sealed class FightGame : IDisposable
     public static Dragon Fighter => Map.GetFighter((int)FighterPos.Centre)!;
 
     /// <summary>Ends in the count-down.</summary>
-    public void Open(int monster, int seed = 1, TargetReward reward = TargetReward.None)
+    /// <param name="health">That of the dragon; full by default.</param>
+    public void Open(int monster, int seed = 1, TargetReward reward = TargetReward.None, int? health = null)
     {
         World.Enter();
         var former = Loader.Instance;
-        World.Input.Feed(InputEvent.Move(Screen.Area.Size / 2));
         Map.BeginFight(new TargetInfo(monster, 0, 0, reward));
 
         // The former fight stores the dragon's health when it is destroyed.
         Until(() => former is not { IsDestroyed: false });
-        Fighter.NowHp = Fighter.HpMax;
+        Fighter.NowHp = health ?? Fighter.HpMax;
         // Loading takes as many frames as it takes, so only from here on do the same random numbers mean the same fight.
         World.Random.Seed(seed);
         _phone.Until(() => Loader.Instance is { Manager.State: FightState.Wait } fight && fight != former);

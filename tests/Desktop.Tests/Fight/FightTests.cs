@@ -24,7 +24,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
         int gold = Player.Current.Gold, exp = Fighter.NowExp;
         var reward = Fight.Reward;
         Assert.True(game.Play(skill: 1, seed: 1));
-        Assert.Equal((FightState.End, 1), (Fight.State, Results));
+        Assert.Equal(FightState.End, Fight.State);
         Assert.Equal((gold + reward.Gold, exp + reward.GetExp(Fighter.Id)), (Player.Current.Gold, Fighter.NowExp));
 
         // Neither the count-down nor a later death says anything else.
@@ -49,6 +49,58 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
 
         game.Leave();
         Assert.Equal(1, Fighter.NowHp);
+    }
+
+    [Fact]
+    public void TheLastHitDecidesThoughTheClockRunsOutAndKeysArePressed()
+    {
+        game.Open(1);
+        game.Run(Fight.FightCfg.Countdown + Fight.FightCfg.FightTime - 0.8);
+        Hero.ModifyAttack(Deadly);
+        Hero.PlayAttackAnimation();
+        game.Run(0.3);
+        int gold = Player.Current.Gold;
+        Hero.Shots[0].Transform.Position = Monster.Transform.Position;
+        game.Run(0.1);
+        Assert.Equal((FightState.End, gold + Fight.Reward.Gold, 0), (Fight.State, Player.Current.Gold, Results));
+
+        var fight = Loader.Instance;
+        Press(Key.Escape);
+        Press(Key.Enter);
+        game.Run(3);
+        Assert.Equal((fight, 1), (Loader.Instance, Results));
+        Assert.True(Loader.Instance!.Canvas.Object.GetAllInChildren<Label>().Exists(label => label.Text == Fight.FightCfg.SuccessMessage));
+    }
+
+    [Fact]
+    public void ADragonWithoutHealthStillFights()
+    {
+        game.Open(1, health: 0);
+        Assert.Equal(1, Hero.Hp);
+    }
+
+    [Fact]
+    public void TheMouseAimsOnlyWhileAClickWouldFire()
+    {
+        game.Open(1);
+        game.Run(0.5);
+        var input = game.World.Input;
+        Assert.True(input.IsMouseCaptured);
+        // The sensitivity, the stick with its explanation, the question before leaving: each key opens and closes one.
+        foreach (var key in new[] { Key.B, Key.V, Key.Escape })
+        {
+            Press(key);
+            Assert.False(input.IsMouseCaptured);
+            Press(key == Key.V ? Key.Escape : key);
+            Assert.True(input.IsMouseCaptured);
+        }
+        input.Feed(InputEvent.FocusLost);
+        game.Run(0.1);
+        Assert.False(input.IsMouseCaptured);
+        Press(Key.Enter);
+        Assert.True(input.IsMouseCaptured);
+        game.Leave();
+        Assert.False(input.IsMouseCaptured);
     }
 
     [Fact]

@@ -101,40 +101,57 @@ public class InputTests
     }
 
     [Fact]
-    public void The_mouse_turns_the_phone()
+    public void A_captured_mouse_turns_the_phone_by_its_movement_only()
     {
-        var view = new Vector3(0, 0, -1);
-        Frame(InputEvent.Move(Screen.Area.Center));
-        _input.Gyroscope.IsEnabled = true;
-        AssertNear(Vector3.UnitY, Vector3.Transform(view, _input.Gyroscope.Attitude));
+        Frame(InputEvent.Move(new(1070, 100)));
+        _input.Gyroscope.IsEnabled = _input.IsMouseCaptured = true;
+        Frame(InputEvent.Press(Screen.Area.Center), InputEvent.Release(Screen.Area.Center));
+        AssertNear(Vector3.UnitY, Ahead);
 
-        // To the right of north is east, up is up.
-        Frame(InputEvent.Move(Screen.Area.Center + new Vector2(300, 0)));
-        AssertNear(new(0.5f, 0.866f, 0), Vector3.Transform(view, _input.Gyroscope.Attitude));
-        Frame(InputEvent.Move(Screen.Area.Center + new Vector2(300, 600)));
-        AssertNear(new(0.25f, 0.433f, 0.866f), Vector3.Transform(view, _input.Gyroscope.Attitude));
+        // To the right of north is east, up is up. No edge stops it.
+        Frame(InputEvent.MouseMovement(new(100, 0)), InputEvent.MouseMovement(new(200, 0)));
+        AssertNear(new(0.5f, 0.866f, 0), Ahead);
+        Frame(InputEvent.MouseMovement(new(0, 600)));
+        AssertNear(new(0.25f, 0.433f, 0.866f), Ahead);
+        Frame(InputEvent.MouseMovement(new(3600, 0)));
+        AssertNear(new(0.25f, 0.433f, 0.866f), Ahead);
 
-        // Resting at the edge it goes on turning; outside of the window it rests.
-        Frame(InputEvent.Move(new(1070, 960)));
-        var before = _input.Gyroscope.Attitude;
-        Frame();
-        Assert.NotEqual(before, before = _input.Gyroscope.Attitude);
-        Frame(InputEvent.Move(new(-1080)));
-        Assert.Equal(before, _input.Gyroscope.Attitude);
+        // A script knows only positions: their difference counts, from the middle on.
+        Frame(InputEvent.Move(Screen.Area.Center - new Vector2(0, 600)));
+        AssertNear(new(0.5f, 0.866f, 0), Ahead);
+        _input.Gyroscope.Sensitivity = 2;
+        Frame(InputEvent.Move(Screen.Area.Center - new Vector2(150, 600)));
+        AssertNear(Vector3.UnitY, Ahead);
+
+        _input.IsMouseCaptured = false;
+        Frame(InputEvent.Move(new(100, 100)));
+        AssertNear(Vector3.UnitY, Ahead);
     }
 
     [Fact]
-    public void TheGyroscopeWaitsForTheMouseAndTakesTheMiddleAsStraightAhead()
+    public void Where_the_mouse_cannot_be_captured_the_phone_keeps_turning_at_the_edge_and_beyond()
     {
-        Frame(InputEvent.Move(new(1070, 100)));
-        _input.Gyroscope.IsEnabled = true;
-        var ahead = _input.Gyroscope.Attitude;
-        Frame();
-        Assert.Equal(ahead, _input.Gyroscope.Attitude);
+        _input.CanCaptureMouse = false;
+        Frame(InputEvent.Move(new(1070, 960)));
+        _input.Gyroscope.IsEnabled = _input.IsMouseCaptured = true;
 
-        Frame(InputEvent.Move(Screen.Area.Center));
-        AssertNear(Vector3.UnitY, Vector3.Transform(new(0, 0, -1), _input.Gyroscope.Attitude));
+        // It lies at the edge by chance.
+        Frame(InputEvent.Move(new(1072, 960)));
+        AssertNear(Vector3.UnitY, Ahead, tolerance: 0.01f);
+
+        Frame(InputEvent.Move(new(540, 960)));
+        foreach (float x in new[] { 1070, 3000 })
+        {
+            Frame(InputEvent.Move(new(x, 960)));
+            var before = Ahead;
+            Frame();
+            Assert.True(Vector3.Cross(Ahead, before).Z > 0.01f);
+        }
     }
 
-    static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 0.001f, $"{actual}");
+    /// <summary>Where the phone's back looks.</summary>
+    Vector3 Ahead => Vector3.Transform(new(0, 0, -1), _input.Gyroscope.Attitude);
+
+    static void AssertNear(Vector3 expected, Vector3 actual, float tolerance = 0.001f) =>
+        Assert.True(Vector3.Distance(expected, actual) < tolerance, $"{actual}");
 }

@@ -16,13 +16,13 @@ public sealed class TimeTests : TestWorld
         var physics = World.Part<Physics3D>();
         var gravity = physics.Gravity;
         (World.Clock.Scale, World.Clock.FixedStep) = (0, 0.5f);
-        (World.Input.MultiTouch, World.Input.Gyroscope.IsEnabled) = (true, true);
+        World.Input.MultiTouch = World.Input.Gyroscope.IsEnabled = World.Input.IsMouseCaptured = true;
         physics.Gravity = default;
 
         World.Scenes.Activate(World.Scenes.Create("next"));
 
         Assert.Equal((1, 0.02f), (World.Clock.Scale, World.Clock.FixedStep));
-        Assert.False(World.Input.MultiTouch || World.Input.Gyroscope.IsEnabled);
+        Assert.False(World.Input.MultiTouch || World.Input.Gyroscope.IsEnabled || World.Input.IsMouseCaptured);
         Assert.Equal(gravity, physics.Gravity);
     }
 

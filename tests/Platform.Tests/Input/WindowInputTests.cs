@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 using Kelvarin.Data;
 using Kelvarin.Engine;
@@ -29,6 +30,26 @@ public sealed unsafe class WindowInputTests(WindowFixture fixture)
         if (type == SDL_EventType.SDL_EVENT_MOUSE_MOTION) e.motion = new() { type = type, x = x, y = y };
         else e.button = new() { type = type, button = (byte)button, x = x, y = y };
         return e;
+    }
+
+    [Fact]
+    public void A_captured_mouse_moves_without_its_pointer()
+    {
+        fixture.Window.Step(_ => { });
+        using var source = new WindowInput(fixture.Window, _input);
+        _input.Gyroscope.IsEnabled = _input.IsMouseCaptured = true;
+        Assert.SkipUnless(_input.CanCaptureMouse, "This system can't capture the mouse");
+        var motion = Mouse(SDL_EventType.SDL_EVENT_MOUSE_MOTION, 0, 3, 3);
+        (motion.motion.xrel, motion.motion.yrel) = (0, -75);
+        var press = Mouse(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, 1, 3, 3);
+        SDL_PushEvent(&motion);
+        SDL_PushEvent(&press);
+        fixture.Window.Step(_ => _input.BeginFrame());
+        Assert.Equal(InputEvent.Press(Screen.Area.Center), _input.Events[^1]);
+        Assert.Equal(0.5f, Vector3.Transform(new(0, 0, -1), _input.Gyroscope.Attitude).Z, 3);
+
+        _input.IsMouseCaptured = false;
+        Assert.False(SDL_GetWindowRelativeMouseMode(fixture.Window.Handle));
     }
 
     static SDL_Event Key(SDL_EventType type, SDL_Keycode key, SDL_Keymod held) =>

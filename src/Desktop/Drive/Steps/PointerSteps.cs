@@ -71,7 +71,7 @@ sealed class PointerSteps(Driver driver)
     [Step("finger N move X Y", "moves that finger")]
     public IEnumerable Move(int finger, Vector2 to)
     {
-        var from = finger == InputEvent.Mouse ? _positions.GetValueOrDefault(finger, to) : PositionOf(finger);
+        var from = finger == InputEvent.Mouse ? driver.World.Input.MousePosition : PositionOf(finger);
         for (int frame = 1; frame <= MoveFrames + RestFrames; frame++)
         {
             Place(finger, Vector2.Lerp(from, to, Math.Min(1, frame / (float)MoveFrames)));

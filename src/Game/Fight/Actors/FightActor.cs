@@ -66,6 +66,9 @@ public abstract class FightActor : AnimatorBehaviour
     protected float FlySpeed { get; private set; }
     public ActorState ActorState { get; private set; }
 
+    /// <summary>Its last health is gone, but it can still be seen.</summary>
+    public bool IsDissolving => _hp == 0 && ActorState != ActorState.Death;
+
     public string Name
     {
         get => _name;
@@ -94,11 +97,16 @@ public abstract class FightActor : AnimatorBehaviour
         int damage = FightRules.GetDamage(attacker.Attack, DefenseAgainst(attacker.Attribute));
         Hp -= damage;
         Manager.ShowDamage(projectile.Transform.Position, damage);
-        if (_hp > 0) BeginFlash();
-        else Run(Dissolve());
+        if (_hp > 0)
+        {
+            BeginFlash();
+            return;
+        }
+        Manager.Dead(isPlayerWin: this != Manager.PlayerFightActor);
+        Run(Dissolve());
     }
 
-    public virtual void ChangeActorState(ActorState state) => ActorState = state;
+    public void ChangeActorState(ActorState state) => ActorState = state;
 
     /// <summary>Called when the scene ends.</summary>
     public abstract void Clear();
@@ -133,7 +141,8 @@ public abstract class FightActor : AnimatorBehaviour
         (AttackSpeed, AttackMaxDistance, AttackUseSp) = (cfg.AttackSpeed, cfg.AttackMaxDistance, cfg.AttackUseSp);
         (HpMax, _spMax, _reainSpSpeed) = (dragon.HpMax, dragon.SpMax, cfg.SpRegain);
         Attack = BaseAttack = dragon.Attack;
-        Begin(dragon.DisplayName, dragon.Level, dragon.NowHp, dragon.NowSp, manager.FightCfg.InitPlayerActor(Object, cfg.Model));
+        // Equipment that was taken off may have left it without health.
+        Begin(dragon.DisplayName, dragon.Level, Math.Max(1, dragon.NowHp), dragon.NowSp, manager.FightCfg.InitPlayerActor(Object, cfg.Model));
     }
 
     protected override void OnFrame()
@@ -175,7 +184,7 @@ public abstract class FightActor : AnimatorBehaviour
         _material.Set(Manager.FightCfg.FlashProperty, _flashColor);
     }
 
-    /// <summary>The model dissolves for as long as its last clip takes. The fight ends with it.</summary>
+    /// <summary>The model dissolves for as long as its last clip takes.</summary>
     IEnumerator<Wait> Dissolve()
     {
         var cfg = Manager.FightCfg;

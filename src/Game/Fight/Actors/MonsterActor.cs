@@ -83,12 +83,6 @@ public sealed class MonsterActor : FightActor
         TuHuoEnd();
     }
 
-    public override void ChangeActorState(ActorState state)
-    {
-        base.ChangeActorState(state);
-        if (state == ActorState.Death) Manager.Dead(isPlayerWin: true);
-    }
-
     public override void Clear() => Object.Destroy();
 
     protected override void OnTriggerEnter(Collider other)

@@ -70,12 +70,6 @@ public sealed class PlayerActor : FightActor
         _attackLock = false;
     }
 
-    public override void ChangeActorState(ActorState state)
-    {
-        base.ChangeActorState(state);
-        if (state == ActorState.Death) Manager.Dead(isPlayerWin: false);
-    }
-
     /// <summary>Its health goes back to the player's dragon.</summary>
     public override void Clear() => Player.Instance?.Dragons.UpdateHealthByRatio(_dragon.Id, HpPercent);
 

@@ -23,6 +23,9 @@ public sealed partial class GuideDragon : AssetNodeWidget
     void OnClick()
     {
         Object.IsActive = false;
-        Player.Current.Map.BeginFight(new TargetInfo(_monsterId, 0, 0, TargetReward.None));
+        var (dragons, map) = (Player.Current.Dragons, Player.Current.Map);
+        // The guide comes back after a defeat, which leaves next to no health.
+        dragons.UpdateHealthByRatio(map.Info!.Fighters[(int)FighterPos.Centre], 1);
+        map.BeginFight(new TargetInfo(_monsterId, 0, 0, TargetReward.None));
     }
 }
