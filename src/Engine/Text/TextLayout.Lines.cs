@@ -80,9 +80,9 @@ public sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Returns the smallest width that needs no extra line. This balances centred lines, so that no last character stands alone.
+    /// Returns the smallest width that needs no more lines than this one. It balances the lines, so that no last character stands alone.
     /// </summary>
-    float EvenWidth(float width)
+    public float EvenWidth(float width)
     {
         if (PreferredWidth * _scale <= width + Tolerance) return width;
         var whole = Flow(width, _scale, keep: false);
@@ -93,7 +93,7 @@ public sealed partial class TextLayout
             float middle = (narrow + wide) / 2;
             var block = Flow(middle, _scale, keep: false);
             if (block.BreaksWord || block.Height > whole.Height + Tolerance) narrow = middle;
-            else wide = middle;
+            else wide = block.Width;
         }
         return wide;
     }

@@ -14,9 +14,6 @@ static class BubbleText
     }
 
     /// <summary>The size of a text in a bubble that may be as wide as the screen.</summary>
-    public static Vector2 Measure(Label text, string content, float paddingWidth)
-    {
-        text.CalculateSize(content, CanvasHelper.ScreenWidth - paddingWidth - text.FontSize, out float width, out float height);
-        return new(MathF.Ceiling(width), height);
-    }
+    public static Vector2 Measure(Label text, string content, float paddingWidth) =>
+        text.BubbleSize(content, CanvasHelper.ScreenWidth - paddingWidth - text.FontSize);
 }

@@ -86,8 +86,7 @@ public partial class HeadDialogItem : Widget, INotifierEventListener
         }
 
         float limit = LoopListitem.List!.RectTransform.Width - (2 * _reserveOffset.X + _bubbleReserveOffset.X);
-        Content.CalculateSize(display, limit, out float width, out float height);
-        var textSize = new Vector2(MathF.Ceiling(width), height);
+        var textSize = Content.BubbleSize(display, limit);
         var bubbleSize = textSize + _bubbleReserveOffset;
         FitHeight(bubbleSize);
         if (isNew) Grow(bubbleSize, display, textSize);

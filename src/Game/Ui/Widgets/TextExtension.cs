@@ -36,11 +36,25 @@ public static class TextExtension
     /// <summary>Computes a text's preferred width, capped at the limit, and its height at that width.</summary>
     public static void CalculateSize(this Label text, string content, float limitWidth, out float width, out float height)
     {
+        var layout = LayoutOf(text, content);
+        width = Math.Min(layout.PreferredWidth, limitWidth);
+        height = layout.PreferredHeight(width);
+    }
+
+    /// <summary>The size of the smallest bubble for a text that needs no more rows than one of the greatest width.</summary>
+    public static Vector2 BubbleSize(this Label text, string content, float limitWidth)
+    {
+        var layout = LayoutOf(text, content);
+        float width = MathF.Ceiling(layout.EvenWidth(Math.Min(layout.PreferredWidth, limitWidth)));
+        return new(width, layout.PreferredHeight(width));
+    }
+
+    static TextLayout LayoutOf(Label text, string content)
+    {
         var layout = _layout ??= new TextLayout();
         (layout.Font, layout.Size, layout.Style) = (text.Font, text.FontSize, text.FontStyle);
         (layout.LineSpacing, layout.RichText, layout.Text) = (text.LineSpacing, text.SupportRichText, content);
-        width = Math.Min(layout.PreferredWidth, limitWidth);
-        height = layout.PreferredHeight(width);
+        return layout;
     }
 }
 
