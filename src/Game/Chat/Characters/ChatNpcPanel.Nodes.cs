@@ -12,6 +12,8 @@ partial class ChatNpcPanel : INpcChatHandler
         if (node.NextId != 0) Talk.NodeId = node.NextId;
         _ = AudioManager.Play(AudioChannelType.Foreground, _receivedSound);
         AddRecord(NpcChatRecord.Of(node, Talk.NpcId, isNew: true));
+        // Lines and replies come after a pause anyway. Everything else waits until this line can be read.
+        if (_dialogueTree.Item(node.NextId) is not (Say or Branch)) await this.Delay(NpcChatHeadDialogItem.ArrivalSeconds, _pause);
         CurrentNodeId = node.NextId;
     }
 

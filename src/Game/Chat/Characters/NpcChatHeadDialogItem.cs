@@ -3,6 +3,9 @@ namespace Kelvarin.Game.NpcChat;
 /// <summary>A line in the conversation with a story character: text, a web address, a voice message or a picture.</summary>
 public sealed partial class NpcChatHeadDialogItem : HeadDialogItem
 {
+    /// <summary>After so many seconds at most, a new line has been typed and its bubble shows it.</summary>
+    public const float ArrivalSeconds = 1;
+
     const float InputAnimDuration = 0.6f;
 
     /// <summary>Leaves room for the sound waves before the words of a voice line.</summary>
