@@ -24,12 +24,11 @@ partial class Chat
     public FriendChatData? GetFriendChatInfoByIndex(long friendId, int index) =>
         FromOldest(_friendChatCache.GetValueOrDefault(friendId), index);
 
-    /// <summary>Loads the next page of older lines: after a drag always, otherwise only if none is loaded yet.</summary>
+    /// <summary>Loads the next page of older lines: after a drag always, otherwise only if less than a page is loaded.</summary>
     public async CoroutineTask RefreshFriendChatInfos(long friendId, bool isDragEnd)
     {
-        if (!isDragEnd && FriendLines(friendId).Count > 0) return;
         await SyncOfflineFriendChatInfosAsync(friendId);
-        LoadOlderLines(friendId);
+        if (isDragEnd || FriendLines(friendId).Count < FriendChatPageNum) LoadOlderLines(friendId);
     }
 
     /// <summary>Fetches what the friend wrote while the player was away; once per friend and login.</summary>
@@ -40,9 +39,12 @@ partial class Chat
         while (hasMore) hasMore = (await Gate.SendAsync(new GetFriendOfflineChatInfoQ(friendId))).Infos.Count == ChatLimits.OfflinePage;
     }
 
-    /// <summary>The line is recorded only if the server accepts it.</summary>
-    public async CoroutineTask<SendChatInfoP> SendChatInfoAsync(long friendId, string info) =>
-        await Gate.SendAsync(new SendChatInfoQ(friendId, info), block: false);
+    /// <summary>The line is recorded if the server accepts it; otherwise it returns to the conversation's draft.</summary>
+    public async CoroutineTask<SendChatInfoP> SendChatInfoAsync(long friendId, string info)
+    {
+        KeepUnanswered((ChatType.Friend, friendId), info);
+        return await Gate.SendAsync(new SendChatInfoQ(friendId, info), block: false);
+    }
 
     /// <summary>Records a line that was just sent or received. Returns false if it couldn't be written to the disk.</summary>
     public bool ModifyFriendChatRecord(long friendId, long sayerId, string msg, int time)
@@ -51,7 +53,7 @@ partial class Chat
         bool isStored = Database.SaveFriendChatInfos(line);
         _deliveredLines.Add(line);
         FriendLines(friendId).Insert(0, line);
-        AddRecentContact(friendId, time, msg);
+        OnNewLine(RecentContactType.Player, friendId, sayerId, time, msg);
         return isStored;
     }
 
@@ -59,6 +61,7 @@ partial class Chat
     public void DeleteFriendChatRecord(long friendId)
     {
         RemoveRecentContact(RecentContactType.Player, friendId);
+        Drafts.Delete(DraftOf((ChatType.Friend, friendId)));
         _friendChatCache.Remove(friendId);
         Database.DeleteFriendChatInfos(friendId);
     }
@@ -70,10 +73,13 @@ partial class Chat
         {
             case NoticeChatInfoP push:
                 Acknowledge(push.FriendId, ModifyFriendChatRecord(push.FriendId, push.FriendId, push.Info.Info, push.Info.Time));
-                NoticeLine(ChatType.Friend, push.FriendId, ChatNotice.FriendLine);
                 break;
             case SendChatInfoP { Result: SendChatInfoResult.Success } when request is SendChatInfoQ sent:
                 ModifyFriendChatRecord(sent.PlayerId, Player.Current.PlayerId, sent.Info, Gate.ServerTime);
+                Drafts.Change(DraftOf((ChatType.Friend, sent.PlayerId))).OnAccepted();
+                break;
+            case SendChatInfoP when request is SendChatInfoQ sent:
+                Drafts.Change(DraftOf((ChatType.Friend, sent.PlayerId))).OnRefused();
                 break;
             case GetFriendOfflineChatInfoP { Infos: { Count: > 0 } lines } when request is GetFriendOfflineChatInfoQ sync:
                 Acknowledge(sync.FriendId, MergeOfflineLines(sync.FriendId, lines));
@@ -86,15 +92,6 @@ partial class Chat
     {
         _hasUnstoredLines |= !isStored;
         if (!_hasUnstoredLines) Gate.Send(new GetFriendOfflineChatAckQ(friendId));
-    }
-
-    /// <summary>Whether the server knows of a later line than the local table does.</summary>
-    static bool HasOfflineLines(RecentContactInfo contact)
-    {
-        // Own lines are stored with this machine's estimate of the server's time.
-        const int ClockTolerance = 2;
-        return contact.Type == RecentContactType.Player
-            && (Database.GetFriendChatInfos(contact.Id, 0, 1) is not [var newest] || newest.Time + ClockTolerance < contact.Time);
     }
 
     List<FriendChatData> FriendLines(long friendId) =>

@@ -22,19 +22,18 @@ partial class Chat
     /// <summary>Index 0 is the oldest loaded entry; null outside the list.</summary>
     public IRoomChatData? GetRoomChatData(int roomId, int index) => FromOldest(_roomChatCache.GetValueOrDefault(roomId), index);
 
-    /// <summary>Loads the newest page, unless entries have been loaded or pushed since the login.</summary>
+    /// <summary>Loads a page, unless so many lines have been loaded or pushed since the login.</summary>
     public async CoroutineTask RefreshRoomChatInfosOpen(int roomId)
     {
-        if (await GetRoomInfoAsync(roomId) is not { } room || RoomEntries(roomId).Count > 0) return;
+        if (await GetRoomInfoAsync(roomId) is not { } room || RoomEntries(roomId).Count(e => e is RoomChatData) >= _roomChatPageNum) return;
         // The table belongs to an earlier room with this id: the server's data was reset.
         if (Database.GetRoomChatInfoLastId(roomId) > room.MessageId) Database.DeleteRoomChatInfos(roomId);
-        await LoadRoomPageAsync(roomId, room.MessageId);
+        await RefreshRoomChatInfosDrag(roomId);
     }
 
     /// <summary>Loads the page before the oldest loaded line.</summary>
     public async CoroutineTask RefreshRoomChatInfosDrag(int roomId)
     {
-        if (GetRoomChatInfosCount(roomId) == 0) return;
         if (OldestRoomLine(roomId) is { } oldest) await LoadRoomPageAsync(roomId, oldest.Number - 1);
         else if (await GetRoomInfoAsync(roomId) is { } room) await LoadRoomPageAsync(roomId, room.MessageId);
     }
@@ -62,6 +61,7 @@ partial class Chat
         RoomEntries(roomId).Insert(0, line);
         _roomInfos.GetValueOrDefault(roomId)?.MessageId = info.Number;
         Database.SaveRoomChatInfos(line);
+        OnNewLine(RecentContactType.Room, roomId, info.PlayerId, info.Time, info.Content);
     }
 
     public void OnJoinOrExitRoom(int roomId, long playerId, bool isJoin) =>
@@ -86,9 +86,6 @@ partial class Chat
 
     List<IRoomChatData> RoomEntries(int roomId) =>
         _roomChatCache.TryGetValue(roomId, out var entries) ? entries : _roomChatCache[roomId] = [];
-
-    RoomChatData? NewestRoomLine(int roomId) =>
-        _roomChatCache.GetValueOrDefault(roomId)?.Find(entry => entry is RoomChatData) as RoomChatData;
 
     RoomChatData? OldestRoomLine(int roomId) =>
         _roomChatCache.GetValueOrDefault(roomId)?.FindLast(entry => entry is RoomChatData) as RoomChatData;

@@ -77,7 +77,11 @@ partial class Chat
     }
 
     /// <summary>The line is recorded when the server pushes it back.</summary>
-    public void SendRoomMsgReq(int roomId, string content) => Gate.Send(new SendRoomMsgQ(roomId, content));
+    public void SendRoomMsgReq(int roomId, string content)
+    {
+        KeepUnanswered((ChatType.Room, roomId), content);
+        Gate.Send(new SendRoomMsgQ(roomId, content));
+    }
 
     public void ExitRoomReq(int roomId)
     {
@@ -129,6 +133,7 @@ partial class Chat
         _rooms?.Remove(roomId);
         _roomInfos.Remove(roomId);
         DeleteRoomLines(roomId);
+        Drafts.Delete(DraftOf((ChatType.Room, roomId)));
         RemoveRecentContact(RecentContactType.Room, roomId);
     }
 
@@ -140,7 +145,7 @@ partial class Chat
                 _roomInfos.GetValueOrDefault(push.RoomId)?.TotalActivity += 1;
                 _roomInfos.GetValueOrDefault(push.RoomId)?.OwnerActivity += 1;
                 ModifyRoomChatRecord(push.RoomId, push.Info);
-                NoticeLine(ChatType.Room, push.RoomId, ChatNotice.RoomLine);
+                if (push.Info.PlayerId == Player.Current.PlayerId) Drafts.Change(DraftOf((ChatType.Room, push.RoomId))).OnAccepted();
                 break;
             case NoticeJoinRoomP push:
                 _roomInfos.GetValueOrDefault(push.RoomId)?.MemberNum += 1;

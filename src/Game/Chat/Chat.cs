@@ -21,63 +21,54 @@ public static class ChatNotice
 /// </summary>
 public sealed partial class Chat() : ServerModule(ModuleEnum.Chat)
 {
-    readonly HashSet<(ChatType Type, long Id)> _unread = [];
-    List<RecentContactInfo>? _recentContactInfos;
+    readonly List<RecentContactInfo> _recentContactInfos = [];
+
+    /// <summary>The server has sent the recent contacts of before this login.</summary>
+    bool _hasRecentContacts;
 
     /// <summary>The open conversation, whose new lines raise no red dot.</summary>
     public (ChatType Type, long Id) ChattingTypeId { get; private set; } = (ChatType.None, 0);
 
     static ChatCfg Cfg => Player.Current.Cfg<ChatCfg>();
 
-    public void ChattingWith(ChatType type, long id)
-    {
-        ChattingTypeId = (type, id);
-        _unread.Remove(ChattingTypeId);
-    }
-
-    /// <summary>Whether lines have arrived since the conversation was last open.</summary>
-    public bool IsUnread(RecentContactInfo contact) =>
-        _unread.Contains((contact.Type == RecentContactType.Room ? ChatType.Room : ChatType.Friend, contact.Id))
-        && contact.Type != RecentContactType.Npc;
+    public void ChattingWith(ChatType type, long id) => ChattingTypeId = (type, id);
 
     /// <param name="lastMessage">What the recent contacts show for a story character; ignored for other conversations.</param>
     public void ExitChatting(string? lastMessage)
     {
-        if (ChattingTypeId.Type == ChatType.Npc && FindRecentContact(RecentContactType.Npc, ChattingTypeId.Id) is { } contact)
+        if (ChattingTypeId.Type == ChatType.Npc && FindRecentContact(ChattingTypeId) is { } contact)
             (contact.Time, contact.Message) = (Gate.ServerTime, lastMessage ?? "");
         ChattingTypeId = (ChatType.None, 0);
     }
 
-    /// <summary>The conversations with their latest lines, newest first. The server is asked once per login.</summary>
+    public override void OnLogin() => Gate.Send(new GetRecentContactInfoQ());
+
+    /// <summary>The conversations with their latest lines, newest first.</summary>
     public async CoroutineTask<IEnumerable<RecentContactInfo>> GetRecentChatInfosAsync()
     {
-        if (_recentContactInfos is null) await Gate.SendAsync(new GetRecentContactInfoQ());
-        foreach (var contact in _recentContactInfos!)
-        {
-            if (contact.Type == RecentContactType.Room && NewestRoomLine((int)contact.Id) is { } roomLine)
-                (contact.Time, contact.Message) = (roomLine.Time, roomLine.Content);
-            else if (contact.Type == RecentContactType.Player && _friendChatCache.GetValueOrDefault(contact.Id) is [var line, ..])
-                (contact.Time, contact.Message) = (line.Time, line.Content);
-        }
+        if (!_hasRecentContacts) await Gate.SendAsync(new GetRecentContactInfoQ());
         return [.. _recentContactInfos.OrderByDescending(contact => contact.Time)];
     }
 
     public void AddRecentContact(NpcConfig npc) => AddRecentContact(RecentContactType.Npc, npc.Id, Gate.ServerTime, npc.LastMsg);
 
-    public void AddRecentContact(RoomInfo roomInfo) => AddRecentContact(RecentContactType.Room, roomInfo.RoomId, Gate.ServerTime, "");
-
-    public void AddRecentContact(long contactId, int time, string msg) => AddRecentContact(RecentContactType.Player, contactId, time, msg);
+    /// <summary>Adds a room that the player has just joined; its earlier lines don't count as unread.</summary>
+    public void AddRecentContact(RoomInfo roomInfo)
+    {
+        AddRecentContact(RecentContactType.Room, roomInfo.RoomId, Gate.ServerTime, "");
+        MarkRead((ChatType.Room, roomInfo.RoomId));
+    }
 
     void AddRecentContact(RecentContactType type, long id, int time, string message)
     {
-        if (FindRecentContact(type, id) is null) _recentContactInfos?.Add(new(type, id, time, message));
+        if (FindRecentContact(ConversationOf(type, id)) is null) _recentContactInfos.Add(new(type, id, time, message));
     }
 
     public void RemoveRecentContact(RecentContactType type, long id) =>
-        _recentContactInfos?.RemoveAll(contact => contact.Type == type && contact.Id == id);
+        _recentContactInfos.RemoveAll(contact => contact.Type == type && contact.Id == id);
 
-    RecentContactInfo? FindRecentContact(RecentContactType type, long id) =>
-        _recentContactInfos?.Find(contact => contact.Type == type && contact.Id == id);
+    RecentContactInfo? FindRecentContact((ChatType Type, long Id) conversation) =>
+        _recentContactInfos.Find(contact => ConversationOf(contact) == conversation);
 
     public void SendGiftToNpc(int giftId)
     {
@@ -100,9 +91,8 @@ public sealed partial class Chat() : ServerModule(ModuleEnum.Chat)
             case GetChatInfoP info:
                 (_rooms, _barrageCount, _circleTimes) = (info.Rooms, info.BarrageCount, info.CircleTimes);
                 break;
-            case GetRecentContactInfoP recent when _recentContactInfos is null:
-                _recentContactInfos = recent.Infos;
-                _unread.UnionWith(recent.Infos.Where(HasOfflineLines).Select(contact => (ChatType.Friend, contact.Id)));
+            case GetRecentContactInfoP recent when !_hasRecentContacts:
+                OnRecentContacts(recent.Infos);
                 break;
             case GetFriendCircleP page:
                 AddCirclePage(page.Infos);
@@ -116,14 +106,6 @@ public sealed partial class Chat() : ServerModule(ModuleEnum.Chat)
                 DispatchInviteMessage(msg);
                 break;
         }
-    }
-
-    void NoticeLine(ChatType type, long id, int bit)
-    {
-        if (ChattingTypeId == (type, id)) return;
-        _unread.Add((type, id));
-        Notifier.Dispatch(NotifierEventType.NewChatInfo);
-        Notifier.SetNotice(AppType.Chat, bit);
     }
 
     /// <summary>The lists hold the newest entry first; screens count from the oldest.</summary>

@@ -98,6 +98,7 @@ public sealed partial class Player
     {
         if (Instance is not { } player) return;
         player._persistent?.Clear();
+        player.Drafts.Save();
         AssetManager.Release(player._assets);
         Database.PlayerId = 0;
         Instance = null;
@@ -115,6 +116,7 @@ public sealed partial class Player
         Guides.Initialize(info.Guides);
         Database.PlayerId = PlayerId;
         _persistent = PlayerPersistent.Load();
+        foreach (var model in _models.Values) model.OnLogin();
         Notifier.Dispatch(NotifierEventType.PlayerInitFinish);
     }
 

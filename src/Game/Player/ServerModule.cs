@@ -13,7 +13,8 @@ public interface IServerModule
 
 /// <summary>
 /// The client side of a server module, which lives as long as the login. It receives the module's messages before any awaiter. Data that
-/// the login doesn't include is loaded on first use. Declare it as a property of <see cref="Player"/>, in the feature's own folder.
+/// the login doesn't include is loaded on first use, or in <see cref="OnLogin"/> if it raises a red dot. Declare it as a property of
+/// <see cref="Player"/>, in the feature's own folder.
 /// </summary>
 /// <param name="module">The module whose messages it receives.</param>
 /// <param name="app">The app whose upgrades it is told, in <see cref="OnUpgrade"/>.</param>
@@ -21,6 +22,9 @@ public abstract class ServerModule(ModuleEnum module, AppType app = AppType.Inva
 {
     internal ModuleEnum ModuleEnum => module;
     internal AppType AppType => app;
+
+    /// <summary>The player's data has arrived.</summary>
+    public virtual void OnLogin() { }
 
     public virtual void DayRefresh() { }
     public virtual void OnUpgrade(int newLevel) { }

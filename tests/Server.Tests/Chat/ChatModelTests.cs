@@ -120,6 +120,60 @@ public sealed class ChatModelTests : IDisposable
     }
 
     [Fact]
+    public void A_conversation_stays_unread_over_logins_until_it_was_opened()
+    {
+        var (friend, room) = ((ChatType.Friend, _bob.Id), (ChatType.Room, _bob.StartRoom));
+        HashSet<long> both = [_bob.Id, _bob.StartRoom];
+        Assert.DoesNotContain(_bob.StartRoom, Unread());
+
+        // Pushed, but not opened.
+        BobWritesToBoth();
+        HeadlessClient.Until(() => both.IsSubsetOf(Unread()));
+        LogIn();
+        Assert.Subset(Unread(), both);
+        Chat.MarkRead(friend);
+        Chat.MarkRead(room);
+        LogIn();
+        Assert.DoesNotContain(Unread(), both.Contains);
+
+        // The player's own line is the newest; then some come while the player is away.
+        HeadlessClient.Wait(() => Chat.SendChatInfoAsync(_bob.Id, "嗯"));
+        LogIn();
+        Assert.DoesNotContain(_bob.Id, Unread());
+        Gate.Close();
+        BobWritesToBoth();
+        LogIn();
+        Assert.Subset(Unread(), both);
+
+        void BobWritesToBoth()
+        {
+            BobWrites("在吗");
+            _bob.Send(new SendRoomMsgQ(_bob.StartRoom, "有人吗"));
+            _bob.Request(new HeartQ());
+        }
+
+        HashSet<long> Unread() => [.. HeadlessClient.Wait(Chat.GetRecentChatInfosAsync).Where(Chat.IsUnread).Select(contact => contact.Id)];
+    }
+
+    [Fact]
+    public void A_line_without_an_answer_returns_before_what_was_typed_since()
+    {
+        var (friend, room) = (Chat.DraftOf((ChatType.Friend, _bob.Id)), Chat.DraftOf((ChatType.Room, _bob.StartRoom)));
+        HeadlessClient.Wait(() => Chat.SendChatInfoAsync(_bob.Id, "到了"));
+        _ = Chat.SendChatInfoAsync(_bob.Id, "一");
+        _ = Chat.SendChatInfoAsync(_bob.Id, "#emoji_003");
+        _ = Chat.SendChatInfoAsync(_bob.Id, "二");
+        Chat.SendRoomMsgReq(_bob.StartRoom, "三");
+        HeadlessClient.Player.Drafts[friend] = "还在写";
+        LogIn();
+        Assert.Equal(("一 二 还在写", "三"), (HeadlessClient.Player.Drafts[friend], HeadlessClient.Player.Drafts[room]));
+
+        Chat.DeleteFriendChatRecord(_bob.Id);
+        LogIn();
+        Assert.Equal("", HeadlessClient.Player.Drafts[friend]);
+    }
+
+    [Fact]
     public void A_talk_that_moves_to_the_same_node_of_another_graph_is_there_after_a_new_login()
     {
         const int caller = 6;

@@ -27,7 +27,7 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
     /// <summary>The number of entries that the model holds for this conversation.</summary>
     protected abstract int LineCount { get; }
 
-    string Draft => $"chat {Conversation}";
+    string Draft => Chat.DraftOf(Conversation);
 
     bool IsOpenConversation => Player.Instance?.Chat.ChattingTypeId == Conversation;
     bool ShowsLastLine => LoopList.Count == 0 || LoopList.ShownItem(LoopList.Count - 1) is not null;
@@ -72,21 +72,27 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
     public void OnSendClick()
     {
         if (!IsOpenConversation) return;
-        bool isFromPicker = ChatEmojiPanel.IsVisible;
         ChatEmojiPanel.Hide();
         string text = VisibleText.Of(Input.Text).SensitiveFilter();
         // Emptied before the reply, so that a second press can't send the line again.
         Input.Text = "";
+        Input.CharacterLimit = ChatLimits.Line;
         if (text == "")
         {
             ShowCaution(StrCfg.InputInfoNull);
             return;
         }
         AudioManager.Play(AudioChannelType.Foreground, _sentSound);
-        Send(text);
-        if (!isFromPicker) Input.Select();
+        while (text != "")
+        {
+            string line = Characters.Shorten(text, ChatLimits.Line);
+            Send(line);
+            text = text[line.Length..];
+        }
+        Input.Select();
     }
 
+    /// <summary>Sends a line. If the server doesn't take it, its text returns to the conversation's draft.</summary>
     protected abstract void Send(string text);
 
     /// <summary>Handles a message of the chat module, after the model has. Called only while the screen is on top.</summary>
@@ -103,7 +109,7 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
     {
         _enojiBt.Clicked.Add(OnEmojiClick);
         SendBt.Clicked.Add(OnSendClick);
-        Input.CharacterLimit = ChatLimits.Line;
+        ChatEmojiPanel.Picked.Add(OnEmojiPicked);
         Input.KeepDraft(() => Draft);
         Input.EndEdit.Add(text => Input.SetWithoutNotify(text.SensitiveFilter()));
         LoopList.Begin(0, (_, index) => Player.Instance is null ? null : OnGetItemByIndex(index), ListViewExtension.MinimalBuffer);
@@ -123,7 +129,7 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
         _emptyHint.IsActive = false;
         LoopList.SetCount(0);
         Show();
-        Input.RestoreDraft(Draft);
+        RestoreDraft();
         RefreshTitle();
         Chat.ChattingWith(Conversation.Type, Conversation.Id);
 
@@ -131,6 +137,13 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
         if (!await LoadNewest(refresh).While(refresh)) return;
         _isLoaded = true;
         ShowLines(moveToLast: true);
+    }
+
+    /// <summary>Lines that couldn't be sent stand before what was typed since, so the text may be too long for one line.</summary>
+    protected void RestoreDraft()
+    {
+        Input.CharacterLimit = Math.Max(ChatLimits.Line, Player.Current.Drafts[Draft].Length);
+        Input.RestoreDraft(Draft);
     }
 
     /// <summary>Shows a line that the model has just recorded. A player who is reading older lines isn't pulled down by others.</summary>
@@ -161,8 +174,17 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
         return bubble;
     }
 
+    void OnEmojiPicked(string line)
+    {
+        if (!IsOpenConversation) return;
+        ChatEmojiPanel.Hide();
+        AudioManager.Play(AudioChannelType.Foreground, _sentSound);
+        Send(line);
+    }
+
     void ShowLines(bool moveToLast)
     {
+        Chat.MarkRead(Conversation);
         LoopList.SetItemCount(LineCount, moveToLast);
         _emptyHint.IsActive = LineCount == 0;
     }

@@ -41,7 +41,11 @@ public sealed partial class FriendChatPanel : ChatPanel
     {
         long friendId = _friendId;
         var reply = await Chat.SendChatInfoAsync(friendId, text).While(this);
-        if (reply.Result != SendChatInfoResult.Success) ShowCaution(RefusalOf(reply.Result));
+        if (reply.Result != SendChatInfoResult.Success)
+        {
+            if (friendId == _friendId) RestoreDraft();
+            ShowCaution(RefusalOf(reply.Result));
+        }
         else if (friendId == _friendId) OnLineAdded(Player.Current.PlayerId);
     }
 

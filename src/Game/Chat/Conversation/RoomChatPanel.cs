@@ -69,13 +69,8 @@ public sealed partial class RoomChatPanel : ChatPanel
 
     protected override CoroutineTask LoadOlder() => Chat.RefreshRoomChatInfosDrag(_roomId);
 
-    /// <summary>The line comes back as a push. It may be written before the room has loaded.</summary>
-    protected override async void Send(string text)
-    {
-        var (chat, roomId) = (Chat, _roomId);
-        if (await chat.GetRoomInfoAsync(roomId) is null) ShowCaution(StrCfg.JRInvalid);
-        else chat.SendRoomMsgReq(roomId, text);
-    }
+    /// <summary>The line comes back as a push.</summary>
+    protected override void Send(string text) => Chat.SendRoomMsgReq(_roomId, text);
 
     protected override void OnMessage(IUnPackable message)
     {

@@ -1,14 +1,15 @@
 namespace Kelvarin.Game;
 
-/// <summary>The emoji picker under a chat input. A tap sends the emoji as a line of its own, through the screen's send button.</summary>
+/// <summary>The emoji picker under a chat input. Its screen sends each picked emoji as a line of its own.</summary>
 public sealed partial class ChatEmojiPanel : Widget, IKeyLayer
 {
     /// <summary>Which input is in use; an index into <see cref="ChatCfg.EmojiBtnSps"/>.</summary>
     public enum Icon { KeyBoard, Emoji }
 
-    [Stored] TextField _inputField;
-    [Stored] Button _sendBtn;
     [Stored] Image _enojiImage;
+
+    /// <summary>Raised with the line that stands for the tapped emoji.</summary>
+    public Signal<string> Picked { get; } = new();
 
     /// <summary>One pool serves all pages.</summary>
     public FreeUsedList<EmojiItem> EmojiList { get; private set; } = null!;
@@ -30,14 +31,7 @@ public sealed partial class ChatEmojiPanel : Widget, IKeyLayer
         ShowIcon(Icon.KeyBoard);
     }
 
-    /// <summary>A half-written line stays in the input.</summary>
-    public void SendEmoji(int id)
-    {
-        string written = _inputField.Text;
-        _inputField.Text = "#" + EmojiCfgs[id]!.Picture;
-        _sendBtn.Clicked.Invoke();
-        _inputField.Text = written;
-    }
+    public void SendEmoji(int id) => Picked.Invoke("#" + EmojiCfgs[id]!.Picture);
 
     protected override void OnCreate() => EmojiList = this.CreatePool<EmojiItem>();
 

@@ -13,6 +13,8 @@ public static partial class Database
     static readonly WorldLocal<KeyValueStore?> _store = new();
     static readonly WorldLocal<bool> _hasFailed = new();
 
+    static string Drafts => $"Draft-{PlayerId}";
+
     public static KeyValueStore Instance => _store.Value ?? throw new InvalidOperationException("the player database isn't open");
 
     /// <summary>The player whose settings and chats are accessed; 0 if nobody is logged in.</summary>
@@ -75,6 +77,17 @@ public static partial class Database
     }
 
     public static bool UpdatePersistent(PlayerPersistent persistent) => Write(Settings, persistent.PlayerId, persistent);
+
+    public static Draft? GetDraft(string form) => Read<Draft>(Drafts, form);
+
+    public static bool UpdateDrafts(IEnumerable<(string Form, Draft Draft)> drafts) => Write(trans =>
+    {
+        foreach (var (form, draft) in drafts)
+        {
+            if (draft.IsEmpty) trans.Delete(Drafts, form);
+            else trans.Put(Drafts, form, DatabaseHelper.Serialize(draft));
+        }
+    });
 
     public static PlayerCache? GetPlayerCache(long playerId) => Read<PlayerCache>(Players, playerId);
 

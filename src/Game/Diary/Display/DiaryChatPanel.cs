@@ -22,6 +22,7 @@ public sealed partial class DiaryChatPanel : Widget
         _closeBtn.Clicked.Add(Hide);
         _sendBtn.Clicked.Add(OnSendBtnClick);
         _emojiBtn.Clicked.Add(OnEmojiBtnClick);
+        _chatEmojiPanel.Picked.Add(Send);
     }
 
     public override void Show()
@@ -76,14 +77,20 @@ public sealed partial class DiaryChatPanel : Widget
 
     void OnSendBtnClick()
     {
-        _chatEmojiPanel.Hide();
         if (_input.Text == "")
         {
+            _chatEmojiPanel.Hide();
             FlyTip.Refuse(Helper.getCfg<Kelvarin.Rules.StringCfg>(AssetRoot).InputInfoNull);
             return;
         }
-        DiaryScene.Current.RoomManager!.SendChat(_input.Text);
+        Send(_input.Text);
         _input.Text = "";
+    }
+
+    void Send(string line)
+    {
+        _chatEmojiPanel.Hide();
+        DiaryScene.Current.RoomManager!.SendChat(line);
     }
 
     void OnEmojiBtnClick()

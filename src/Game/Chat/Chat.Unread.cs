@@ -1,0 +1,88 @@
+using NetMsg.App;
+using NetMsg.Chat;
+
+namespace Kelvarin.Game;
+
+// How far each conversation was read, and which of the player's lines the server hasn't accepted. Both are kept in the conversation's draft.
+partial class Chat
+{
+    /// <summary>The player's own lines to friends have this machine's estimate of the server's time.</summary>
+    const int ClockTolerance = 2;
+
+    static Drafts Drafts => Player.Current.Drafts;
+
+    /// <summary>The name of a conversation's draft.</summary>
+    public static string DraftOf((ChatType Type, long Id) conversation) => $"chat {conversation.Type} {conversation.Id}";
+
+    /// <summary>Whether lines have arrived since the conversation was last open, also before this login.</summary>
+    public bool IsUnread(RecentContactInfo contact) =>
+        contact.Type != RecentContactType.Npc && contact.Time > Drafts.Find(DraftOf(ConversationOf(contact))).ReadTime;
+
+    /// <summary>The player has seen the newest line.</summary>
+    public void MarkRead((ChatType Type, long Id) conversation)
+    {
+        if (FindRecentContact(conversation) is { } contact && IsUnread(contact))
+            Drafts.Change(DraftOf(conversation)).ReadTime = contact.Time;
+    }
+
+    static (ChatType Type, long Id) ConversationOf(RecentContactInfo contact) => ConversationOf(contact.Type, contact.Id);
+
+    static (ChatType Type, long Id) ConversationOf(RecentContactType type, long id) => (type switch
+    {
+        RecentContactType.Room => ChatType.Room,
+        RecentContactType.Player => ChatType.Friend,
+        _ => ChatType.Npc,
+    }, id);
+
+    /// <summary>Raises the red dots for what came while the player was away.</summary>
+    void OnRecentContacts(List<RecentContactInfo> contacts)
+    {
+        _hasRecentContacts = true;
+        foreach (var contact in contacts)
+        {
+            // What has happened since the login is newer.
+            if (FindRecentContact(ConversationOf(contact)) is not null) continue;
+            _recentContactInfos.Add(contact);
+            string draft = DraftOf(ConversationOf(contact));
+            if (Drafts.Find(draft).ReadTime == 0 && FirstReadTime(contact) is > 0 and var time) Drafts.Change(draft).ReadTime = time;
+            if (IsUnread(contact)) RaiseNotice(contact.Type);
+        }
+    }
+
+    /// <summary>For a conversation that this machine knows nothing about.</summary>
+    static int FirstReadTime(RecentContactInfo contact) => contact.Type switch
+    {
+        // The player has only just joined, and earlier lines don't count.
+        RecentContactType.Room => contact.Time,
+        // The history is older than the first draft.
+        RecentContactType.Player when Database.GetFriendChatInfos(contact.Id, 0, 1) is [var newest] => newest.Time + ClockTolerance,
+        _ => 0,
+    };
+
+    /// <summary>Moves the conversation up in the list. A line that the player doesn't see at once raises the red dots.</summary>
+    void OnNewLine(RecentContactType type, long id, long sayerId, int time, string text)
+    {
+        var conversation = ConversationOf(type, id);
+        var contact = FindRecentContact(conversation);
+        if (sayerId == Player.Current.PlayerId)
+            Drafts.Change(DraftOf(conversation)).ReadTime = type == RecentContactType.Player ? time + ClockTolerance : time;
+        else if (ChattingTypeId != conversation)
+        {
+            if (contact is null || !IsUnread(contact)) Drafts.Change(DraftOf(conversation)).ReadTime = time - 1;
+            Notifier.Dispatch(NotifierEventType.NewChatInfo);
+            RaiseNotice(type);
+        }
+        if (contact is null) AddRecentContact(type, id, time, text);
+        else (contact.Time, contact.Message) = (time, text);
+    }
+
+    static void RaiseNotice(RecentContactType type) =>
+        Notifier.SetNotice(AppType.Chat, type == RecentContactType.Room ? ChatNotice.RoomLine : ChatNotice.FriendLine);
+
+    /// <summary>Keeps a line that is being sent. An emoji isn't worth it: it would come back as its code.</summary>
+    static void KeepUnanswered((ChatType Type, long Id) conversation, string line)
+    {
+        bool isEmoji = ChatText.EmojiOf(line, Player.Current.Cfg<ChatEmojiCfgs>().Length) > 0;
+        Drafts.Change(DraftOf(conversation)).Unanswered.Add(isEmoji ? "" : line);
+    }
+}
