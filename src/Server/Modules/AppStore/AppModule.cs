@@ -16,6 +16,16 @@ sealed class AppModule : Module
         foreach (int id in Table<HomePageCfg>().AppPosInit.SelectMany(page => page.AppIds)) Install(apps, id, null);
     }
 
+    /// <summary>
+    /// Installs the apps that the player has earned. The client does it when it happens, but the game may end before.
+    /// </summary>
+    public override void OnBeforeLogin(Player player)
+    {
+        var apps = player.Get<PlayerApps>();
+        foreach (var app in Enum.GetValues<AppType>())
+            if (apps.LevelOf(app) == 0 && World.Modules.Any(module => module.HasEarned(player, app))) Install(apps, (int)app, null);
+    }
+
     public AppsInfo GetAppsInfo(Player player)
     {
         var apps = player.Get<PlayerApps>();
