@@ -43,6 +43,9 @@ partial class Player
     public void ModifyStamina(int stamina) => Stamina = Balance.Add(Stamina, stamina);
     public void ModifyDataExp(int dataExp) => DataExp = Balance.Add(DataExp, dataExp);
 
+    /// <summary>Whether the player can take in the whole reward now. Ask it before taking a payment.</summary>
+    public bool HasRoomFor(CompoundReward reward) => reward.FitsWhole(Stamina, Cfg<PlayerCfg>());
+
     public void AddReward(CompoundReward reward) => AddReward(new Reward(reward.Type, [.. reward.Args]), reward.Amount);
 
     public void AddReward(CompoundRewardWrapper reward) => AddReward(new Reward(reward.Type, reward.Args ?? []), reward.Amount);

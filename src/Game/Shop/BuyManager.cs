@@ -189,8 +189,13 @@ public sealed partial class BuyManager : AppWindow, IMessageListener
             FlyTip.Refuse(StrCfg.AdBatteryNoTimes);
             return;
         }
+        if (!Player.Current.HasRoomFor(BuyCfg.AdBatteryReward))
+        {
+            FlyTip.Refuse(StrCfg.NoRoomForStamina);
+            return;
+        }
         if (!await AdvertPopup.PlayAsync().While(this)) return;
-        Shop.GetAdBatteryReward(BuyCfg.AdBatteryRwdNum);
+        Shop.GetAdBatteryReward();
         SimpleMsgBox.Instance.DisplayRwd(MsgBoxRwdType.BatteryRwd, BuyCfg.AdBatteryRwdNum);
         RefreshAdBatteryTimes();
     }

@@ -59,12 +59,14 @@ public sealed partial class CrazyShopping() : ServerModule(ModuleEnum.CrazyShopp
             case GetPostInfoP post: OnPostInfo(post); break;
             case MakeOrderP reply when request is MakeOrderQ order: OnOrderMade(order, reply); break;
             case AddAddressP reply when request is AddAddressQ added: OnAddressAdded(added, reply.Result); break;
-            case GetStoreInfoP store: (_goodsInfos, RefreshTimes) = (store.Infos, store.RefreshTimes); break;
-            case RefreshStoreP refreshed: OnStoreRefreshed(refreshed.Infos); break;
-            case BuyCommodityP reply when request is BuyCommodityQ purchase: OnPurchase(purchase, reply.Result); break;
             case BuyGiftPackageP reply when request is BuyGiftPackageQ pack: OnPackBought(pack, reply.Result); break;
+            case GetStoreInfoP store: Store.OnOffers(store.RefreshTimes, store.Infos.Select(ToOffer)); break;
+            case RefreshStoreP redrawn: Store.OnNewOffers(redrawn.Infos.Select(ToOffer)); break;
+            case BuyCommodityP reply when request is BuyCommodityQ buy: Store.OnPurchase(buy.CfgId, (PurchaseResult)reply.Result); break;
         }
     }
+
+    static StoreOffer ToOffer(CommodityInfo info) => new(info.CfgId, info.Number);
 
     void OnPostInfo(GetPostInfoP post)
     {
@@ -113,11 +115,13 @@ public sealed partial class CrazyShopping() : ServerModule(ModuleEnum.CrazyShopp
         return true;
     }
 
-    /// <summary>Takes the stamina for an advert that was watched. The caller checks <see cref="AdBatteryTimes"/>.</summary>
-    public void GetAdBatteryReward(int rwdNum)
+    /// <summary>
+    /// Takes the stamina for an advert that was watched. The caller checks <see cref="AdBatteryTimes"/> and whether there is room for it.
+    /// </summary>
+    public void GetAdBatteryReward()
     {
         Gate.Send(new WatchAdStaminaQ());
         AdBatteryTimes.Modify(-1);
-        Player.Current.ModifyStamina(rwdNum);
+        Player.Current.AddReward(Cfg.AdBatteryReward);
     }
 }

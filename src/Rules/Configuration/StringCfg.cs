@@ -23,6 +23,7 @@ public sealed partial class StringCfg
     [Stored] public string BTNoPower = "你的体力不足";
     [Stored] public string BTMoneyLess = "金币不足";
     [Stored] public string BTDiamondLess = "钻石不足";
+    [Stored] public string NoRoomForStamina = "";
     [Stored] public string StoreNoRefreshTimes = "";
     [Stored] public string MoneySign = "¥{0}";
 }

@@ -1,9 +1,6 @@
 using Kelvarin.Data;
-using NetMsg.Player;
 
 namespace Kelvarin.Rules;
-
-public enum GoodsType { Equipment, Diamond, Fruit, EquipmentFragment, Power }
 
 public sealed partial class Quest
 {
@@ -27,40 +24,10 @@ public sealed partial class SkinPool
     [Stored] public string LowerDesc = "";
 }
 
-public sealed partial class Goods
+public sealed partial class DuelCfg : StoreCfg
 {
-    [Stored] public GoodsType Type;
-    [Stored] public string Name = "";
-    [Stored, Sprite] public string Icon = "";
-    [Stored] public int LevelOrAmount;
-    [Stored] public MoneyType MoneyType;
-    [Stored] public int Price;
-    [Stored] public string Desc = "";
-
-    /// <summary>For fruit and equipment, the row of their table.</summary>
-    [Stored] public int ItemId;
-
-    /// <summary>How many an offer of the shop holds.</summary>
-    [Stored] public int Stock = 1;
-
-    /// <summary>How many a day's offer of the duel store holds at that level of the duel app.</summary>
-    public int StockAt(int appLevel) => Type == GoodsType.Equipment ? 1 : appLevel;
-
-    /// <summary>What one purchase gives.</summary>
-    public CompoundReward ToReward() => Type switch
-    {
-        GoodsType.Equipment => new(RewardType.Equip, [ItemId, LevelOrAmount], 1),
-        GoodsType.Fruit => new(RewardType.Food, [ItemId], LevelOrAmount),
-        GoodsType.Diamond => new(RewardType.Diamond, [], LevelOrAmount),
-        GoodsType.EquipmentFragment => new(RewardType.Material, [], LevelOrAmount),
-        _ => new(RewardType.Stamina, [], LevelOrAmount),
-    };
-}
-
-public sealed partial class DuelCfg
-{
-    /// <summary>The number of offers in the store.</summary>
-    public const int StoreSlots = 6;
+    public override int OfferCount => 6;
+    public override int RedrawCost => RefreshCost;
 
     [Stored]
     public readonly partial record struct Time(int Hour, int Minute, int Second)
@@ -118,16 +85,9 @@ public sealed partial class DuelCfg
     [Stored, Slots(2)] public string DrawDescFoodFmt = "";
     [Stored, Sprite] public string DrawFoodCardIcon = "";
 
-    /// <summary>Diamonds.</summary>
+    /// <inheritdoc cref="StoreCfg.RedrawCost"/>
     [Stored] public int RefreshCost;
-    [Stored] public int DailyRefreshes;
-    [Stored] public string RefreshHintFmt = "";
     [Stored] public string UpgradeHint = "";
-    [Stored, Slots(2)] public string PurchaseHintFmt = "";
-    [Stored] public string NotEnoughMoney = "";
-    [Stored] public string NotEnoughGoods = "";
-    [Stored] public string BuyNothingHint = "";
-    [Stored] public Goods[] GoodsPool = [];
 
     /// <summary>How long it is from this time of day until ranked matches open; zero while they are open.</summary>
     public TimeSpan TimeUntilRankOpens(TimeSpan now)

@@ -18,4 +18,8 @@ public static class Rewards
         EquipReward equip => new(RewardType.Equip, [equip.CfgId, equip.Level], reward.Number),
         _ => null,
     };
+
+    /// <summary>Whether nothing of the reward is lost to a player with this stamina, which alone has a limit.</summary>
+    public static bool FitsWhole(this CompoundReward reward, int stamina, PlayerCfg cfg) =>
+        reward.Type != RewardType.Stamina || stamina + reward.Amount <= cfg.StaminaMax;
 }

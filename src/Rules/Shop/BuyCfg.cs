@@ -1,4 +1,5 @@
 using Kelvarin.Data;
+using NetMsg.Player;
 
 namespace Kelvarin.Rules;
 
@@ -43,6 +44,7 @@ public sealed partial class PickCardCfg
     [Stored, Sound] public string AnimAudio = "";
     [Stored] public int DiamondCost;
     [Stored] public string DiaCostHintFmt = "";
+    [Stored] public string DiamondLessHint = "";
     [Stored] public string PickOnceTitle = "";
     [Stored] public string PickOnceDesc = "";
     [Stored] public string PickMoreTitle = "";
@@ -51,16 +53,25 @@ public sealed partial class PickCardCfg
     /// <summary>Of a hundred drawn cards, how many are skins. It doesn't depend on how many cards a pool has.</summary>
     [Stored] public int SkinChance;
     [Stored] public List<CardPool> CardPools = [];
+
+    /// <summary>Whether a pool promises this row of <see cref="MailableCardCfgs"/>.</summary>
+    public bool IsPromised(int mailableId) => CardPools.Exists(pool => pool.CertainCard.Id == mailableId);
 }
 
 /// <summary>The shop: adverts and sign-in, mailing cards, goods, gift packs, orders.</summary>
-public sealed partial class BuyCfg
+public sealed partial class BuyCfg : StoreCfg
 {
-    /// <summary>The number of offers in the store.</summary>
-    public const int StoreSlots = 9;
+    public override int OfferCount => 9;
+    public override int RedrawCost => StoreRefreshCost;
+
+    /// <summary>Row 0 stands for "no offer".</summary>
+    public override int FirstGoods => 1;
 
     [Stored] public int AdBatteryRwdNum;
     [Stored] public int AdBatteryTimes;
+
+    /// <summary>What an advert for stamina gives.</summary>
+    public CompoundReward AdBatteryReward => new(RewardType.Stamina, [], AdBatteryRwdNum);
     [Stored] public string PostExplainContent = "";
     [Stored] public string ConfirmRecieveTip = "";
     [Stored] public string PostCardDesc = "";
@@ -82,6 +93,9 @@ public sealed partial class BuyCfg
     [Stored] public int PostMoneyCost;
     [Stored] public int PostTicketCost;
     [Stored] public string PostSelectNone = "";
+
+    /// <summary>Where cards come from, for a player without any.</summary>
+    [Stored] public string PostNoCards = "";
     [Stored] public string PostSelectOutLimit = "";
     [Stored] public string PostNonChanel = "";
     [Stored] public string PostNonAddr = "";
@@ -91,18 +105,8 @@ public sealed partial class BuyCfg
     [Stored] public string EditAddrNotice = "";
     [Stored] public string SpecTips = "";
 
-    /// <summary>Diamonds.</summary>
+    /// <inheritdoc cref="StoreCfg.RedrawCost"/>
     [Stored] public int StoreRefreshCost;
-
-    /// <summary>How often the store's offers can be redrawn on one day.</summary>
-    [Stored] public int DailyRefreshes;
-
-    /// <summary>The first one stands for "no offer".</summary>
-    [Stored] public Goods[] GoodsPool = [];
-    [Stored] public string BuyNothingHint = "";
-    [Stored, Slots(2)] public string PurchaseHintFmt = "";
-    [Stored] public string NotEnoughGoods = "";
-    [Stored] public string NotEnoughMoney = "";
     [Stored] public string BuyGiftTimeLimit = "";
     [Stored] public int[] GiftPackIds = [];
     [Stored] public string GiftPriceFmt = "";
@@ -139,7 +143,6 @@ public sealed partial class BuyCfg
     [Stored] public string ChanelMoneyFmt = "";
     [Stored] public string ChanelTicketFmt = "";
     [Stored] public string RecordsDragHint = "";
-    [Stored] public string RefreshHintFmt = "";
     [Stored] public string AutoCloseFmt = "";
     [Stored] public int AdInitPreTime;
     [Stored] public string AdInitingHint = "";

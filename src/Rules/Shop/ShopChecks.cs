@@ -6,18 +6,7 @@ sealed class ShopChecks : ITableCheck
     {
         var (buy, pay, recharge, mails) =
             (tables.Get<BuyCfg>(), tables.Get<PayCfg>(), tables.Get<RechargeCfg>(), tables.Get<MailableCardCfgs>());
-        faults.Require(buy.GoodsPool.Length > BuyCfg.StoreSlots, buy,
-            $"GoodsPool needs the empty offer and {BuyCfg.StoreSlots} or more goods, a full page of the store");
-        foreach (var goods in buy.GoodsPool.Skip(1))
-        {
-            bool isItem = goods.Type switch
-            {
-                GoodsType.Equipment => goods.ItemId >= 1 && goods.ItemId <= tables.Get<EquipCfgs>().Length,
-                GoodsType.Fruit => tables.Get<FoodCfgs>()[goods.ItemId] is not null,
-                _ => true,
-            };
-            faults.Require(isItem, goods, $"ItemId {goods.ItemId} is no row of the table that {goods.Type} comes from");
-        }
+        foreach (var store in (StoreCfg[])[buy, tables.Get<DuelCfg>()]) CheckGoods(store, tables, faults);
         faults.Require(buy.PostCardNumLimit <= 3, buy, "PostCardNumLimit can be at most 3: an order shows no more");
         faults.Require(buy.OrderState.Length == 3, buy, "OrderState needs a text for each of the three states");
         CheckPools(buy.PickCardCfg.CardPools, pay, mails, buy, faults);
@@ -31,6 +20,22 @@ sealed class ShopChecks : ITableCheck
             faults.Require(pay[id] is PayRechargeCommodityCfg, recharge, $"PayCfgIds: row {id} of PayCfg is no recharge");
         foreach (string secret in (ReadOnlySpan<string>)[pay.AppId, pay.WeChatId, pay.AppKey, buy.KdiAppCode])
             faults.Require(secret == "", pay, "keys of outside services belong into the services' settings, not into content");
+    }
+
+    static void CheckGoods(StoreCfg store, ITables tables, TableProblems faults)
+    {
+        Goods[] pool = [.. store.GoodsPool.Skip(store.FirstGoods)];
+        faults.Require(pool.Length >= store.OfferCount, store, $"GoodsPool needs {store.OfferCount} or more goods, a full page");
+        foreach (var goods in pool)
+        {
+            string? itemName = goods.Type switch
+            {
+                GoodsType.Fruit => tables.Get<FoodCfgs>()[goods.ItemId]?.Name,
+                GoodsType.Equipment => tables.Get<EquipCfgs>()._table.ElementAtOrDefault(goods.ItemId - 1)?.Name,
+                _ => goods.Name,
+            };
+            faults.Require(itemName == goods.Name, goods, $"ItemId: row {goods.ItemId} isn't {goods.Name}");
+        }
     }
 
     static void CheckPools(List<CardPool> pools, PayCfg pay, MailableCardCfgs mails, BuyCfg buy, TableProblems faults)

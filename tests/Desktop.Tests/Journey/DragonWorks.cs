@@ -2,7 +2,6 @@ using Kelvarin.Game;
 using Kelvarin.Rules;
 using Logics.Gates;
 using NetMsg.App;
-using NetMsg.CrazyShopping;
 using NetMsg.Dragon;
 using NetMsg.Hatch;
 
@@ -178,13 +177,14 @@ sealed class EvolveDragon(Journey journey) : DayWork(journey)
     bool BuyMaterial()
     {
         if (Player.AppSets.GetAppByCfgId((int)AppType.Buy) is null) return false;
-        var (shop, pool) = (Player.CrazyShopping, Table<BuyCfg>().GoodsPool);
-        int slot = Wait(shop.GetGoodsInfosAsync).FindIndex(offer =>
-            offer.Number > 0 && pool[offer.CfgId] is { Type: GoodsType.EquipmentFragment, MoneyType: MoneyType.Diamond });
+        var store = Player.CrazyShopping.Store;
+        var pool = store.Cfg.GoodsPool;
+        int slot = Wait(store.GetGoodsInfosAsync).FindIndex(offer =>
+            offer.Stock > 0 && pool[offer.GoodsIndex] is { Type: GoodsType.EquipmentFragment, MoneyType: MoneyType.Diamond });
         if (slot < 0) return false;
-        shop.SelectGoods(slot);
+        store.SelectGoods(slot);
         Spend(20);
-        return Wait(() => shop.BuyGoods(pool[shop.GetSelectedGoods().CfgId])) == BuyCommodityResult.Success;
+        return Wait(store.BuyGoods) == PurchaseResult.Success;
     }
 
     bool PutOnAPiece(Dragon fighter)

@@ -1,4 +1,5 @@
 using Kelvarin.Battles;
+using Kelvarin.Game;
 using Kelvarin.Rules;
 using Logics.Gates;
 using NetMsg.App;
@@ -54,7 +55,7 @@ public sealed class DuelModelTests : IDisposable
         string.Join(' ', Wait(Cards.GetSkins).Order()),
         $"draws {Wait(Cards.GetDrawSkinLeftTimes)}, new {Cards.NewSkinId}, pool {Wait(Cards.GetCurrentSkinPool)}",
         string.Join(' ', Wait(() => Cards.GetCardGroupInfo(0))),
-        string.Join(' ', Wait(Cards.GetStoreGoodsAsync).Select(offer => $"{offer.CfgId}×{offer.Number}")) + $", {Cards.RefreshTimes}",
+        string.Join(' ', Wait(Cards.Store.GetGoodsInfosAsync)) + $", {Cards.Store.RefreshTimes}",
         string.Join(' ', Wait(Cards.GetMailableCards).Select(card => $"{card.CardId}:{card.CfgId}").Order()),
         string.Join(' ', Wait(Me.Food.GetFoodInfoAsync).Select(food => $"{food.Key}×{food.Value.Count}").Order()),
         string.Join(' ', Me.Equip.Equips!.Keys.Order()),
@@ -73,13 +74,13 @@ public sealed class DuelModelTests : IDisposable
     public void Every_kind_of_goods_can_be_bought_until_it_is_sold_out()
     {
         string[] before = Everything();
-        Cards.SelectGoods(0);
-        foreach (var (index, goods) in Cfg.GoodsPool.Index())
+        Cards.Store.SelectGoods(0);
+        for (int index = 0; index < Cfg.GoodsPool.Length; index++)
         {
             _server.Command($"offer {Name} 0 {index} 1");
-            Until(() => Cards.GetSelectGoods() is { Number: 1 } offer && offer.CfgId == index);
-            Assert.Equal(BuyCommodityResult.Success, Wait(() => Cards.BuyGoods(goods)));
-            Assert.Equal(BuyCommodityResult.NoMore, Wait(() => Cards.BuyGoods(goods)));
+            Until(() => Cards.Store.GetSelectedGoods() == new StoreOffer(index, 1));
+            Assert.Equal(PurchaseResult.Success, Wait(Cards.Store.BuyGoods));
+            Assert.Equal(PurchaseResult.NoMore, Wait(Cards.Store.BuyGoods));
         }
         Assert.Equal(5000 - Cfg.GoodsPool.Sum(goods => goods.Price), Wait(Cards.GetDuelCoin));
         AssertSameAfterLogin();
@@ -90,15 +91,15 @@ public sealed class DuelModelTests : IDisposable
     public void What_the_server_refuses_costs_nothing()
     {
         // The client believes in an offer that isn't there.
-        var offers = Wait(Cards.GetStoreGoodsAsync);
-        offers[0].CfgId = Enumerable.Range(0, Cfg.GoodsPool.Length).Except(offers.Select(offer => offer.CfgId)).First();
-        Cards.SelectGoods(0);
-        Assert.Equal(BuyCommodityResult.NoMore, Wait(() => Cards.BuyGoods(Cfg.GoodsPool[offers[0].CfgId])));
+        var offers = Wait(Cards.Store.GetGoodsInfosAsync);
+        offers[0] = new(Enumerable.Range(0, Cfg.GoodsPool.Length).Except(offers.Select(offer => offer.GoodsIndex)).First(), 1);
+        Cards.Store.SelectGoods(0);
+        Assert.Equal(PurchaseResult.NoMore, Wait(Cards.Store.BuyGoods));
 
         for (int i = 0; i <= Cfg.DailyRefreshes; i++)
         {
             Assert.True(Me.CheckDeductDiamond(Cfg.RefreshCost));
-            Wait(Cards.RefreshStoreGoodsAsync);
+            Wait(Cards.Store.RefreshGoodsInfosAsync);
         }
         // Slot 1 is empty.
         Assert.True(Me.CheckDeductStamina(Cfg.PowerCost));
@@ -115,11 +116,11 @@ public sealed class DuelModelTests : IDisposable
         int diamonds = Array.FindIndex(Cfg.GoodsPool, goods => goods.Type == GoodsType.Diamond);
         _server.Command($"offer {Name} 0 {diamonds} 2");
         Wait(Cards.GetTutoAsync);
-        Cards.SelectGoods(0);
+        Cards.Store.SelectGoods(0);
         Assert.True(Me.CheckDeductDiamond(Cfg.RefreshCost));
 
-        _ = Cards.BuyGoods(Cfg.GoodsPool[diamonds]);
-        _ = Cards.RefreshStoreGoodsAsync();
+        _ = Cards.Store.BuyGoods();
+        _ = Cards.Store.RefreshGoodsInfosAsync();
         _ = Cards.UpgradeCardTutoAsync(Cfg.Quests[1].RewardCards[0]);
         _ = Cards.ReqPickOnce(Tables.All.Get<BuyCfg>().PickCardCfg.DiamondCost);
         _ = Cards.PickSkin();
@@ -191,9 +192,9 @@ public sealed class DuelModelTests : IDisposable
     {
         while (Wait(Cards.PickSkin).Result != PickSkinResult.NoTimes) { }
         Assert.True(Me.CheckDeductDiamond(Cfg.RefreshCost));
-        Wait(Cards.RefreshStoreGoodsAsync);
+        Wait(Cards.Store.RefreshGoodsInfosAsync);
         _server.Command($"day {Name}");
-        Until(() => Cards.RefreshTimes == Cfg.DailyRefreshes && Wait(Cards.GetDrawSkinLeftTimes) == Cfg.DailyDraws);
+        Until(() => Cards.Store.RefreshTimes == Cfg.DailyRefreshes && Wait(Cards.GetDrawSkinLeftTimes) == Cfg.DailyDraws);
         AssertSameAfterLogin();
     }
 }

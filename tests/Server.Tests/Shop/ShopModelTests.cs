@@ -58,7 +58,7 @@ public sealed class ShopModelTests : IDisposable
             + $"material {Wait(Me.Equip.GetEquip).Materials}",
         $"money {Wait(Shop.PostMoney.Get)}, tickets {Wait(Shop.Ticket.Get)}",
         $"adverts {Wait(Shop.AdTimes.Get)}, {Wait(Shop.AdBatteryTimes.Get)}",
-        string.Join(' ', Wait(Shop.GetGoodsInfosAsync).Select(offer => $"{offer.CfgId}×{offer.Number}")) + $", {Shop.RefreshTimes}",
+        string.Join(' ', Wait(Shop.Store.GetGoodsInfosAsync)) + $", {Shop.Store.RefreshTimes}",
         string.Join(' ', Wait(Shop.GetAddrInfosAsync).Select(home => $"{home.Name} {home.Phone} {home.Address} {home.Door}")),
         string.Join(' ', Wait(Shop.GetOrderSummariesAsync).Select(order => $"{order.GameOrderId}:{order.OrderId}")),
         string.Join(' ', Wait(Me.Card.GetMailableCards).Select(card => $"{card.CardId}:{card.CfgId}").Order()),
@@ -82,32 +82,64 @@ public sealed class ShopModelTests : IDisposable
         _server.Command($"give {Name} Gold 50000 0");
         LogInAgain();
         Everything();
-        Shop.SelectGoods(0);
+        Shop.Store.SelectGoods(0);
         for (int index = 1; index < Cfg.GoodsPool.Length; index++)
         {
-            _server.Command($"goods {Name} 0 {index} 1");
-            Until(() => Shop.GetSelectedGoods() is { Number: 1 } offer && offer.CfgId == index);
-            Assert.Equal(BuyCommodityResult.Success, Wait(() => Shop.BuyGoods(Cfg.GoodsPool[index])));
-            Assert.Equal(BuyCommodityResult.NoMore, Wait(() => Shop.BuyGoods(Cfg.GoodsPool[index])));
+            PutUpForSale(index, 1);
+            Assert.Equal(PurchaseResult.Success, Wait(Shop.Store.BuyGoods));
+            Assert.Equal(PurchaseResult.NoMore, Wait(Shop.Store.BuyGoods));
         }
         AssertSameAfterLogin();
+    }
+
+    void PutUpForSale(int index, int stock)
+    {
+        _server.Command($"goods {Name} 0 {index} {stock}");
+        Until(() => Shop.Store.GetSelectedGoods() == new StoreOffer(index, stock));
+    }
+
+    [Fact]
+    public void Stamina_that_would_be_lost_is_neither_sold_nor_given_for_an_advert()
+    {
+        int index = Array.FindIndex(Cfg.GoodsPool, goods => goods is { Type: GoodsType.Power, LevelOrAmount: 20 });
+        int most = Me.GetMaxStamina() - 20;
+        Shop.Store.SelectGoods(0);
+        PutUpForSale(index, 2);
+        SetStamina(most);
+        Assert.Equal(PurchaseResult.Success, Wait(Shop.Store.BuyGoods));
+        SetStamina(most + 1);
+        Assert.Equal(PurchaseResult.NoRoom, Wait(Shop.Store.BuyGoods));
+
+        // A client that asks anyway pays nothing, and keeps its adverts.
+        SetStamina(Me.GetMaxStamina());
+        Gate.Send(new BuyCommodityQ(index));
+        Gate.Send(new WatchAdStaminaQ());
+        LogInAgain();
+        Assert.Equal((500 - Cfg.GoodsPool[index].Price, Cfg.AdBatteryTimes), (Me.Diamond, Wait(Shop.AdBatteryTimes.Get)));
+        Assert.Contains(new StoreOffer(index, 1), Wait(Shop.Store.GetGoodsInfosAsync));
+
+        void SetStamina(int value)
+        {
+            _server.Command($"stamina {Name} {value}");
+            Until(() => Me.Stamina == value);
+        }
     }
 
     [Fact]
     public void What_the_server_refuses_costs_nothing()
     {
         // The client believes in an offer that isn't there.
-        var offers = Wait(Shop.GetGoodsInfosAsync);
-        int missing = Enumerable.Range(1, Cfg.GoodsPool.Length - 1).Except(offers.Select(offer => offer.CfgId)).First();
+        var offers = Wait(Shop.Store.GetGoodsInfosAsync);
+        int missing = Enumerable.Range(1, Cfg.GoodsPool.Length - 1).Except(offers.Select(offer => offer.GoodsIndex)).First();
         offers[0] = new(missing, 1);
-        Shop.SelectGoods(0);
-        Assert.Equal(BuyCommodityResult.NoMore, Wait(() => Shop.BuyGoods(Cfg.GoodsPool[missing])));
-        Shop.ClearSelectGoods();
-        Assert.Equal(BuyCommodityResult.NoMore, Wait(() => Shop.BuyGoods(Cfg.GoodsPool[missing])));
+        Shop.Store.SelectGoods(0);
+        Assert.Equal(PurchaseResult.NoMore, Wait(Shop.Store.BuyGoods));
+        Shop.Store.ClearSelectGoods();
+        Assert.Equal(PurchaseResult.NoMore, Wait(Shop.Store.BuyGoods));
         for (int i = 0; i <= Cfg.DailyRefreshes; i++)
         {
             Assert.True(Me.CheckDeductDiamond(Cfg.StoreRefreshCost));
-            Wait(Shop.RefreshGoodsInfosAsync);
+            Wait(Shop.Store.RefreshGoodsInfosAsync);
         }
         var cards = Wait(Me.Card.GetMailableCards).ConvertAll(card => card.CardId);
         Assert.Equal(MakeOrderResult.AddressError, Wait(() => Shop.GenOrderAsync(cards, 0, PostCostType.Gold)).Result);
@@ -233,6 +265,17 @@ public sealed class ShopModelTests : IDisposable
         Wait(() => Shop.GenOrderAsync([Wait(Me.Card.GetMailableCards)[0].CardId], 0, PostCostType.Gold));
         Assert.Equal(InstallResult.Success, Wait(() => Me.AppSets.InstallAsync(app, null)).Result);
         AssertSameAfterLogin();
+        Assert.NotNull(Me.AppSets.GetAppByCfgId(app));
+    }
+
+    /// <summary>The client asks for the app after the order, so the game can end in between.</summary>
+    [Fact]
+    public void An_earned_app_that_was_never_asked_for_is_there_at_the_next_login()
+    {
+        Wait(() => Shop.AddAddressAsync(Home));
+        Wait(() => Shop.GenOrderAsync([Wait(Me.Card.GetMailableCards)[0].CardId], 0, PostCostType.Gold));
+        LogInAgain();
+        Assert.NotNull(Me.AppSets.GetAppByCfgId((int)AppType.PrisonBreak));
     }
 
     [Fact]
@@ -246,7 +289,7 @@ public sealed class ShopModelTests : IDisposable
         }
         Assert.False(Wait(Shop.WatchAd));
         Assert.False(Wait(Shop.CheckAdTimes));
-        for (int i = 0; i < Cfg.AdBatteryTimes; i++) Shop.GetAdBatteryReward(Cfg.AdBatteryRwdNum);
+        for (int i = 0; i < Cfg.AdBatteryTimes; i++) Shop.GetAdBatteryReward();
         Assert.Equal(1000 + Cfg.QuickSignRwdNum + Cfg.AdSignTimesPerCoolDown * Cfg.AdSignRwdNum, Wait(Shop.PostMoney.Get));
         AssertSameAfterLogin();
         // A client that signs in again anyway gets nothing.

@@ -29,9 +29,9 @@ public sealed partial class Card() : ServerModule(ModuleEnum.Card)
             case GetCardsInfoP info: OnCards(info); break;
             case GetSkinInfoP info: OnSkins(info); break;
             case PickSkinP pick: OnSkinPicked(pick); break;
-            case GetStoreInfoP store: (_goodsInfos, RefreshTimes) = (store.Infos, store.RefreshTimes); break;
-            case RefreshStoreP refreshed: OnStoreRefreshed(refreshed.Infos); break;
-            case BuyCommodityP reply when request is BuyCommodityQ purchase: OnPurchase(purchase, reply.Result); break;
+            case GetStoreInfoP store: Store.OnOffers(store.RefreshTimes, store.Infos.Select(ToOffer)); break;
+            case RefreshStoreP redrawn: Store.OnNewOffers(redrawn.Infos.Select(ToOffer)); break;
+            case BuyCommodityP reply when request is BuyCommodityQ buy: Store.OnPurchase(buy.CfgId, (PurchaseResult)reply.Result); break;
             case UpgradeCardProgressP lesson: OnLessonReward(lesson.CardIds); break;
             case DiamondPickSkinP drawn: OnDiamondPick(drawn.Card); break;
             case NoticeNewMailableCardP notice: RefreshMailableCards(notice.Card); break;
@@ -40,6 +40,8 @@ public sealed partial class Card() : ServerModule(ModuleEnum.Card)
             default: DispatchInvitation(msg); break;
         }
     }
+
+    static StoreOffer ToOffer(CommodityInfo info) => new(info.CfgId, info.Number);
 
     /// <summary>The new day brings new offers and new draws.</summary>
     public override void DayRefresh()

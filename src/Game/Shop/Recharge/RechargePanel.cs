@@ -21,7 +21,7 @@ public sealed partial class RechargePanel : Frame
     [Stored] Label _previewDesc;
     [Stored] Button _confirmBtn;
 
-    FreeUsedList<RechargeItem> _freeUsedList = null!;
+    RechargeItem[] _items = [];
     RenderTexture _texture = null!;
     VideoPlayer _videoPlayer = null!;
     RawImage _screen = null!;
@@ -41,7 +41,6 @@ public sealed partial class RechargePanel : Frame
 
     protected override void OnCreate()
     {
-        _freeUsedList = this.CreatePool<RechargeItem>(item => item.Initialize(this));
         _tvScreenBtn.Clicked.Add(OnTvClick);
         _buyBtn.Clicked.Add(OnBuyClick);
         _confirmBtn.Clicked.Add(() => _previewPanel.IsActive = false);
@@ -57,7 +56,15 @@ public sealed partial class RechargePanel : Frame
         _screen = _tvScreen.Get<RawImage>()!;
         _screen.Texture = _videoPlayer.Target = _texture;
         _videoPlayer.Source = RechargeCfg.Video.GetVideoPath();
+        _items = [.. RechargeCfg.PayCfgIds.Select(_ => this.Instantiate<RechargeItem>(_goodsToggleGroup.Object))];
+        foreach (var (i, item) in _items.Index())
+        {
+            item.Initialize($"Recharge{i}", () => OnItemSelected(i));
+            item.BonusClicked.Add(() => ShowPreviewImage(CommodityAt(i)));
+        }
     }
+
+    PayRechargeCommodityCfg CommodityAt(int index) => (PayRechargeCommodityCfg)PayCfg[RechargeCfg.PayCfgIds[index]]!;
 
     /// <summary>The picture behind the tube is there until the film has its first one, and in a build without films.</summary>
     protected override void OnFrame() => _screen.IsEnabled = _videoPlayer.FramesShown > 0;
@@ -74,29 +81,32 @@ public sealed partial class RechargePanel : Frame
     async CoroutineTask Display()
     {
         var flags = await Player.Current.GetPayFlags().While(this.BeginRefresh());
+        ClearSelection();
+        foreach (var (i, item) in _items.Index()) item.Display(CommodityAt(i), flags[CommodityAt(i).Id]);
+    }
+
+    void ClearSelection()
+    {
         SelectIndex = -1;
-        _freeUsedList.Recycle();
-        foreach (var (i, id) in RechargeCfg.PayCfgIds.Index())
-            _freeUsedList.Alloc(_goodsToggleGroup.Object).Display(i, (PayRechargeCommodityCfg)PayCfg[id]!, flags[id], _goodsToggleGroup);
+        _goodsToggleGroup.SwitchAllOff();
     }
 
     public override void Hide()
     {
+        ClearSelection();
         base.Hide();
-        (IsTvOpen, SelectIndex) = (false, -1);
+        IsTvOpen = false;
         _arrowTweener.Pause();
         _arrowText.Color = _arrowColor;
         _textExpression.Text = "";
         _videoPlayer.Pause();
         _previewPanel.IsActive = false;
-        _freeUsedList.Recycle();
     }
 
     /// <summary>Switches the commentary on, and then teases it.</summary>
     public void OnTvClick()
     {
-        SelectIndex = -1;
-        _goodsToggleGroup.SwitchAllOff();
+        ClearSelection();
         ShowEmotion(IsTvOpen ? RechargeCfg.ClickEmotions : RechargeCfg.StartEmotions);
         if (IsTvOpen) return;
         IsTvOpen = true;
@@ -107,7 +117,7 @@ public sealed partial class RechargePanel : Frame
     public void OnItemSelected(int index)
     {
         SelectIndex = index;
-        if (IsTvOpen) ShowEmotion(_freeUsedList.Used[index].PayCommodityCfg.Emotions);
+        if (IsTvOpen) ShowEmotion(CommodityAt(index).Emotions);
     }
 
     /// <summary>Shows and plays one of these, at random.</summary>
@@ -133,7 +143,7 @@ public sealed partial class RechargePanel : Frame
             FlyTip.Refuse(Manager.BuyCfg.BuyNothingHint);
             return;
         }
-        var commodity = _freeUsedList.Used[SelectIndex].PayCommodityCfg;
+        var commodity = CommodityAt(SelectIndex);
         PayManager.Instance.Display(commodity, () => OnPaid(commodity));
     }
 

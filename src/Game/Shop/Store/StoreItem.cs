@@ -1,46 +1,42 @@
 namespace Kelvarin.Game;
 
-/// <summary>One offer of a store, of which the player selects one. Its parent holds the toggle group.</summary>
+/// <summary>Something for sale, of which the player selects one. Its parent holds the toggle group.</summary>
 public abstract partial class StoreItem : Toggle, IAssetNode
 {
     [Stored] SceneObject _normalBkg, _selectedBkg;
     [Stored] Label _goodsName;
     [Stored] Image _goodsIcon;
-    [Stored] SceneObject _selloutObj;
-    [Stored] Label _goodsDesc, _goodsPrice, _levelOrAmount;
-    [Stored] Image _moneyIcon;
+    [Stored] Label _levelOrAmount, _goodsPrice;
 
-    /// <summary>They play when the offer is selected.</summary>
+    /// <summary>They play when the item is selected.</summary>
     [Stored] TweenAnimation[] _selectAnims = [];
 
     IAssetRoot? _root;
-    int _index;
+    Action? _onSelected;
 
     public IAssetRoot AssetRoot => _root ??= AssetManager.GetRootWindow(Transform);
 
-    public void Initialize(int index)
+    protected StringCfg Texts => Helper.getCfg<StringCfg>(AssetRoot);
+
+    /// <summary>Hides the item until there is something to show.</summary>
+    public void Initialize(string name, Action onSelected)
     {
-        _index = index;
-        Object.Name = $"Goods{index}";
+        _onSelected = onSelected;
+        Object.Name = name;
         Group = Object.Parent!.Get<ToggleGroup>();
         ValueChanged.Add(OnSelectStateChanged);
         Object.IsActive = false;
     }
 
-    public void Display(Goods goods)
+    protected void Display(string name, string icon, string levelOrAmount, string price)
     {
-        var texts = Helper.getCfg<StringCfg>(AssetRoot);
-        (_goodsName.Text, _goodsDesc.Text, _goodsPrice.Text) = (goods.Name, goods.Desc, $"{goods.Price}");
-        _goodsIcon.Sprite = goods.Icon.LoadSprite(AssetRoot);
-        _moneyIcon.Sprite = Helper.getCfg<MoneyCfg>(AssetRoot)[goods.MoneyType].LoadSprite(AssetRoot);
-        _levelOrAmount.Text = goods.Type == GoodsType.Equipment
-            ? string.Format(texts.Level, goods.LevelOrAmount)
-            : $"{texts.MulSign}{goods.LevelOrAmount}";
+        Object.IsActive = true;
+        (_goodsName.Text, _levelOrAmount.Text, _goodsPrice.Text) = (name, levelOrAmount, price);
+        _goodsIcon.Sprite = icon.LoadSprite(AssetRoot);
     }
 
-    public void ShowSellOut(bool show) => _selloutObj.IsActive = show;
-
-    public void OnSelectStateChanged(bool selected)
+    /// <summary>A selected item can't be switched off by another tap.</summary>
+    protected virtual void OnSelectStateChanged(bool selected)
     {
         _normalBkg.IsActive = Interactable = !selected;
         _selectedBkg.IsActive = selected;
@@ -49,8 +45,6 @@ public abstract partial class StoreItem : Toggle, IAssetNode
             if (selected) animation.Restart();
             else animation.Rewind();
         }
-        if (selected) OnSelected(_index);
+        if (selected) _onSelected?.Invoke();
     }
-
-    protected abstract void OnSelected(int index);
 }

@@ -73,23 +73,7 @@ sealed class DuelChecks : ITableCheck
         foreach (var opponent in tables.Get<CardAIInitCfgs>().Table.SelectMany(row => row.Fighters).Where(fighter => !fighter.RealPlayer))
             faults.Require(duel.DecksCardLimt is [var normal, ..] && normal.IsComplete(opponent.Decks, cards), opponent,
                 $"{opponent.Name} must keep to the limits of a normal deck");
-        CheckGoods(tables, faults);
-    }
-
-    static void CheckGoods(ITables tables, TableProblems faults)
-    {
-        var duel = tables.Get<DuelCfg>();
-        faults.Require(duel.GoodsPool.Length >= DuelCfg.StoreSlots, duel, $"GoodsPool needs {DuelCfg.StoreSlots} or more goods");
         foreach (var goods in duel.GoodsPool)
-        {
             faults.Require(goods.MoneyType == MoneyType.DuelCoin, goods, $"{goods.Name} is sold for duel coins");
-            string? itemName = goods.Type switch
-            {
-                GoodsType.Fruit => tables.Get<FoodCfgs>()[goods.ItemId]?.Name,
-                GoodsType.Equipment => tables.Get<EquipCfgs>()._table.ElementAtOrDefault(goods.ItemId - 1)?.Name,
-                _ => goods.Name,
-            };
-            faults.Require(itemName == goods.Name, goods, $"ItemId: row {goods.ItemId} isn't {goods.Name}");
-        }
     }
 }

@@ -83,6 +83,9 @@ sealed class PlayerModule : Module
         return true;
     }
 
+    /// <summary>Whether the player can take in the whole reward now. Ask it before taking a payment.</summary>
+    public bool HasRoomFor(Player player, CompoundReward reward) => reward.FitsWhole(player.Role.Stamina.Value, Table<PlayerCfg>());
+
     public override bool Grant(Player player, CompoundReward reward)
     {
         var role = player.Role;

@@ -63,9 +63,9 @@ sealed class ShoppingModule : Module
     public void WatchAdvertForStamina(Player player, WatchAdStaminaQ _)
     {
         var shop = player.Get<PlayerShopping>();
-        if (shop.StaminaAdsWatched >= Cfg.AdBatteryTimes) return;
+        if (shop.StaminaAdsWatched >= Cfg.AdBatteryTimes || !World.Module<PlayerModule>().HasRoomFor(player, Cfg.AdBatteryReward)) return;
         shop.StaminaAdsWatched++;
-        World.Grant(player, new(RewardType.Stamina, [], Cfg.AdBatteryRwdNum));
+        World.Grant(player, Cfg.AdBatteryReward);
     }
 
     [Command("sets the post money; an online player sees it after the next login")]

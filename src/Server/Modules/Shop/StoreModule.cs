@@ -2,33 +2,24 @@ using NetMsg.CrazyShopping;
 
 namespace Kelvarin.Server;
 
-sealed partial class PlayerStore
+sealed partial class PlayerStore : DailyOffers
 {
-    [Stored] public List<StoreOffer> Offers = [];
-    [Stored] public int RefreshesLeft;
-
     /// <summary>How many of each gift pack were bought today, by its row of <see cref="PayCfg"/>.</summary>
     [Stored] public Dictionary<int, int> PacksBought = [];
 }
 
 /// <summary>The shop's goods of the day and its gift packs.</summary>
-sealed class StoreModule : Module
+sealed class StoreModule : GoodsStoreModule<PlayerStore>
 {
-    BuyCfg Cfg => Table<BuyCfg>();
+    protected override BuyCfg Cfg => Table<BuyCfg>();
 
-    public override void OnFirstLogin(Player player) => OnNewDay(player);
+    protected override int StockOf(Player player, Goods goods) => goods.Stock;
 
     public override void OnNewDay(Player player)
     {
-        var store = player.Get<PlayerStore>();
-        store.RefreshesLeft = Cfg.DailyRefreshes;
-        store.PacksBought.Clear();
-        DrawOffers(player);
+        base.OnNewDay(player);
+        player.Get<PlayerStore>().PacksBought.Clear();
     }
-
-    /// <summary>Row 0 of the pool stands for no offer.</summary>
-    void DrawOffers(Player player) =>
-        player.Get<PlayerStore>().Offers = StoreOffers.Draw(World.Random, Cfg.GoodsPool, BuyCfg.StoreSlots, goods => goods.Stock, first: 1);
 
     static List<CommodityInfo> Offers(Player player) =>
         player.Get<PlayerStore>().Offers.ConvertAll(offer => new CommodityInfo(offer.GoodsIndex, offer.Stock));
@@ -36,40 +27,9 @@ sealed class StoreModule : Module
     public GetStoreInfoP GetOffers(Player player, GetStoreInfoQ _) => new(player.Get<PlayerStore>().RefreshesLeft, Offers(player));
 
     /// <summary>An empty list is a refusal.</summary>
-    public RefreshStoreP Refresh(Player player, RefreshStoreQ _)
-    {
-        var store = player.Get<PlayerStore>();
-        if (store.RefreshesLeft <= 0 || player.Role.Diamond < Cfg.StoreRefreshCost) return new([]);
-        store.RefreshesLeft--;
-        player.Role.Diamond -= Cfg.StoreRefreshCost;
-        DrawOffers(player);
-        return new(Offers(player));
-    }
+    public RefreshStoreP Refresh(Player player, RefreshStoreQ _) => new(TryRedraw(player) ? Offers(player) : []);
 
-    public BuyCommodityP Buy(Player player, BuyCommodityQ request)
-    {
-        var offers = player.Get<PlayerStore>().Offers;
-        int slot = offers.FindInStock(request.CfgId);
-        if (slot < 0) return new(BuyCommodityResult.NoMore);
-        var goods = Cfg.GoodsPool[request.CfgId];
-        if (!TryPay(player, goods)) return new(BuyCommodityResult.NoMoney);
-
-        offers.TakeOne(slot);
-        World.Grant(player, goods.ToReward());
-        return new(BuyCommodityResult.Success);
-    }
-
-    static bool TryPay(Player player, Goods goods)
-    {
-        var (role, cards) = (player.Role, player.Get<PlayerCards>());
-        switch (goods.MoneyType)
-        {
-            case MoneyType.Gold when role.Gold >= goods.Price: role.Gold -= goods.Price; return true;
-            case MoneyType.Diamond when role.Diamond >= goods.Price: role.Diamond -= goods.Price; return true;
-            case MoneyType.DuelCoin when cards.Coins >= goods.Price: cards.Coins -= goods.Price; return true;
-            default: return false;
-        }
-    }
+    public BuyCommodityP Buy(Player player, BuyCommodityQ request) => new(Sell(player, request.CfgId));
 
     PayGiftCommodityCfg PackOf(int giftId) => (PayGiftCommodityCfg)Table<PayCfg>()[giftId]!;
 
@@ -96,8 +56,7 @@ sealed class StoreModule : Module
     [Command("puts a row of the shop's goods, counted from 1, into a slot from 0 to 8")]
     public void Goods(Player player, int slot, int goodsIndex, int stock)
     {
-        if (goodsIndex < 1 || goodsIndex >= Cfg.GoodsPool.Length) throw new ArgumentOutOfRangeException(nameof(goodsIndex));
-        player.Get<PlayerStore>().Offers.Put(slot, new(goodsIndex, stock));
+        Put(player, slot, goodsIndex, stock);
         player.Push(GetOffers(player, new()));
     }
 }
