@@ -14,18 +14,17 @@ public sealed partial class BuyMainPopup : Widget, IKeyLayer
     [Stored] Button _explainCloseBtn;
 
     [Stored] MutexShowItem _confirmRecieve;
-    [Stored] SceneObject _confirmContainer;
+    [Stored] PostCardRow _confirmContainer;
     [Stored] Label _recieveAddr, _postId, _tip;
 
     /// <summary>Cancel and confirm.</summary>
     [Stored, Child<Button>(0), Child<Button>(1)] Transform _recieveBtnsParent;
 
     [Stored] MutexShowItem _orderInfoItem;
-    [Stored] SceneObject _infoContainer;
+    [Stored] PostCardRow _infoContainer;
     [Stored] Label _orderAddr, _gameOrderId, _orderId, _orderState;
     [Stored] Button _confirmBtn, _confirmRecieveBtn;
 
-    PostCardItem[] _postCards = [];
     OrderInfo _order;
     Action? _onConfirmRecive;
 
@@ -83,17 +82,8 @@ public sealed partial class BuyMainPopup : Widget, IKeyLayer
 
     static string AddressOf(OrderInfo order) => order.Address == "" ? "" : JsonRecords.Read<PostalAddress>(order.Address)?.Address ?? "";
 
-    public void ShowOrderCards(List<MailableCard> cards, SceneObject parent)
-    {
-        if (_postCards is [])
-            _postCards = [.. Enumerable.Range(0, Manager.BuyCfg.PostCardNumLimit).Select(_ => this.Instantiate<PostCardItem>(parent))];
-        foreach (var (i, item) in _postCards.Index())
-        {
-            item.Object.SetParent(parent);
-            if (i < cards.Count) item.Display(new(cards[i].CardId, cards[i].CfgId));
-            else item.Hide();
-        }
-    }
+    static void ShowOrderCards(List<MailableCard> cards, PostCardRow row) =>
+        row.Display(cards.ConvertAll(card => new NetMsg.Card.MailableCard(card.CardId, card.CfgId)));
 
     void OnConfirmRecive()
     {

@@ -31,6 +31,14 @@ public abstract partial class CardFace : Widget
         _skilldesc.Text = skill.Describe;
     }
 
+    /// <summary>Shows a card that can be sent by post. It bears its skin's name, under which the shop promises it.</summary>
+    protected void DrawMailable(int skinId)
+    {
+        var skin = Cfg<CardSkinCfgs>()[skinId];
+        Draw(skin.CardId, skinId);
+        _nameText.Text = skin.Name;
+    }
+
     protected void DrawSkin(int skinId) => _cardIcon.Sprite = Cfg<CardSkinCfgs>()[skinId].Icon.LoadSprite(AssetRoot);
 
     protected T Cfg<T>() where T : class => Helper.getCfg<T>(AssetRoot);

@@ -15,7 +15,7 @@ public sealed partial class CardNormalItem : CardFace
     {
         var cfg = Cfg<MailableCardCfgs>().Mailables[mailableCard.CfgId];
         if (cfg.Type == MailableCardType.GiftPack) throw new ArgumentException("不能在卡牌里面显示礼包", nameof(mailableCard));
-        DisplaySkin(cfg.CfgId);
+        DrawMailable(cfg.CfgId);
     }
 
     /// <summary>Sets the size of the skill text; a text too long for the card is drawn smaller.</summary>

@@ -40,23 +40,31 @@ public sealed partial class BuyMessageBox : Widget, IKeyLayer
         _diamondCostHint.Text = string.Format(PickCfg.DiaCostHintFmt, PickCfg.DiamondCost);
     }
 
-    public void DisplayeHint(string text)
+    public void DisplayeHint(string text, Action onConfirm)
     {
-        Display(_Hint, Hide, canCancel: false);
+        Display(_Hint, onConfirm, canCancel: true);
         _hint.Text = text;
+    }
+
+    void OfferDiamonds() => DisplayeHint(PickCfg.DiamondLessHint, OpenRecharge);
+
+    void OpenRecharge()
+    {
+        Hide();
+        Manager.RechargePanel.Show();
     }
 
     async void OnPickOnceConfirm()
     {
         if (Player.Current.Diamond < PickCfg.DiamondCost)
         {
-            DisplayeHint(Texts.BTDiamondLess);
+            OfferDiamonds();
             return;
         }
         Hide();
         if (await Player.Current.Card.ReqPickOnce(PickCfg.DiamondCost).While(this) is { } card)
             Manager.PickCardAnim.PlayPickOnceAnim(card);
-        else DisplayeHint(Texts.BTDiamondLess);
+        else OfferDiamonds();
     }
 
     public void DisplayMailCardResolve(MailableCard card)

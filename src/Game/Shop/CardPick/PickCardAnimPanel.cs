@@ -15,6 +15,10 @@ public sealed partial class PickCardAnimPanel : Widget, IKeyLayer
     [Stored] List<Transform> _cardParent = [];
     [Stored] List<CardFlip> _fanZhuan = [];
     [Stored] SceneObject _page;
+
+    /// <summary>They mark a card that a pool promises: the single one, and those of a page.</summary>
+    [Stored] SceneObject _promisedMark;
+    [Stored] List<SceneObject> _promisedMarks = [];
     [Stored] Label _title, _confirmBtnDes, _nextBtnDes;
     [Stored] Button _confirmBtn, _nextPageBtn;
 
@@ -44,6 +48,7 @@ public sealed partial class PickCardAnimPanel : Widget, IKeyLayer
     {
         Open(isSingle: true, Cfg.PickOnceTitle, Cfg.PickOnceDesc);
         _cardItem.Display(card);
+        _promisedMark.IsActive = Cfg.IsPromised(card.CfgId);
         ShowButtons();
         PlayReveal(_singleFlip.TurnOver());
     }
@@ -65,6 +70,7 @@ public sealed partial class PickCardAnimPanel : Widget, IKeyLayer
             place.Object.IsActive = _cards.TryDequeue(out var card);
             if (card is null) continue;
             _cardItems[i].Display(card);
+            _promisedMarks[i].IsActive = Cfg.IsPromised(card.CfgId);
             last = place.TurnOver(i * NextDelay);
         }
         ShowButtons();

@@ -16,12 +16,11 @@ public sealed partial class ConfirmOrderPanel : Frame
 
     /// <summary>Add and edit.</summary>
     [Stored, Child<Button>(0), Child<Button>(1)] Transform _addrBtnsParent;
-    [Stored] SceneObject _cardContainer;
+    [Stored] PostCardRow _cardContainer;
     [Stored] Toggle _moneyChanel, _ticketChanel;
     [Stored] Label _moneyCost, _moneyText, _ticketCost, _ticktText;
     [Stored] Button _postBtn;
 
-    PostCardItem[] _cardsItems = [];
     PostCostType _payType;
     List<MailableCard> _selectedCards = [];
 
@@ -51,14 +50,13 @@ public sealed partial class ConfirmOrderPanel : Frame
     public void Display(List<MailableCard> selectedCards)
     {
         Show();
-        _selectedCards = selectedCards;
-        if (_cardsItems is [])
-            _cardsItems = [.. Enumerable.Range(0, BuyCfg.PostCardNumLimit).Select(_ => this.Instantiate<PostCardItem>(_cardContainer))];
-        foreach (var (i, item) in _cardsItems.Index())
-        {
-            if (i < selectedCards.Count) item.Display(selectedCards[i]);
-            else item.Hide();
-        }
+        SetCards(selectedCards);
+    }
+
+    void SetCards(List<MailableCard> cards)
+    {
+        _selectedCards = cards;
+        _cardContainer.Display(cards);
     }
 
     async void RefreshAddress()
@@ -105,8 +103,7 @@ public sealed partial class ConfirmOrderPanel : Frame
             return;
         }
         Manager.PostCardPanel.ClearPostCards();
-        _selectedCards = [];
-        foreach (var item in _cardsItems) item.Hide();
+        SetCards([]);
         RefreshBalances();
         Manager.MessagePanel.DisplayGenOrder(reply.OrderId, await UnlockPrisonBreak().While(this));
     }

@@ -16,7 +16,7 @@ public sealed partial class PostCardItem : CardFace
         foreach (var part in Object.Children.Skip(1)) part.IsActive = !isPack;
         if (!isPack)
         {
-            Draw(Cfg<CardSkinCfgs>()[cfg.CfgId].CardId, cfg.CfgId);
+            DrawMailable(cfg.CfgId);
             return;
         }
         Show();

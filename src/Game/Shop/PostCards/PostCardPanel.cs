@@ -9,7 +9,12 @@ public sealed partial class PostCardPanel : Frame
 
     /// <summary>Left and right.</summary>
     [Stored, Child<Button>(0), Child<Button>(1)] Transform _arrowsParent;
+    [Stored] SceneObject _cardContainer;
     [Stored] PostCardPos[] _containerPos = [];
+
+    /// <summary>Shown in place of the cards while there are none.</summary>
+    [Stored] SceneObject _emptyPage;
+    [Stored] Label _emptyHint;
     [Stored] Button _postBtn;
     [Stored] SignInButton _quickSignBtn, _adSignBtn;
 
@@ -26,6 +31,7 @@ public sealed partial class PostCardPanel : Frame
     protected override void OnWake()
     {
         _postDesc.Text = BuyCfg.PostCardDesc;
+        _emptyHint.Text = BuyCfg.PostNoCards;
         foreach (var place in _containerPos) place.Initialize(this);
         _arrowsParent.GetChildComponent<Button>(0)!.Clicked.Add(() => TurnPage(-1));
         _arrowsParent.GetChildComponent<Button>(1)!.Clicked.Add(() => TurnPage(1));
@@ -52,6 +58,8 @@ public sealed partial class PostCardPanel : Frame
     public async void RefreshCardItems()
     {
         var cards = await Player.Current.Card.GetMailableCards().While(this.BeginRefresh());
+        _emptyPage.IsActive = cards.Count == 0;
+        _cardContainer.IsActive = _postDesc.Object.IsActive = cards.Count > 0;
         int pages = Math.Max(1, (cards.Count + PageCardsNum - 1) / PageCardsNum);
         _pageIndex = Math.Min(_pageIndex, pages - 1);
         foreach (var (i, place) in _containerPos.Index())
@@ -77,7 +85,7 @@ public sealed partial class PostCardPanel : Frame
 
     void OnPostClick()
     {
-        if (_postCardIds.Count == 0) FlyTip.Refuse(BuyCfg.PostSelectNone);
+        if (_postCardIds.Count == 0) FlyTip.Refuse(_emptyPage.IsActive ? BuyCfg.PostNoCards : BuyCfg.PostSelectNone);
         else Manager.ConfirmOrderPanel.Display([.. _postCardIds]);
     }
 
