@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelvarin.Engine;
 
-/// <summary>The phone's orientation. On a desktop, the mouse turns the phone while it is captured (<see cref="Input.IsMouseCaptured"/>).</summary>
+/// <summary>
+/// The phone's orientation. On a desktop, the mouse turns the phone while it is captured (<see cref="Input.IsMouseCaptured"/>).
+/// </summary>
 public sealed class Gyroscope
 {
     const float Radian = MathF.PI / 180, RadiansPerUnit = 0.1f * Radian, Steepest = 85 * Radian;

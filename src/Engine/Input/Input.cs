@@ -27,8 +27,8 @@ public sealed class Input
     public Vector2 MousePosition { get; private set; }
 
     /// <summary>
-    /// While true, the mouse turns the phone (<see cref="Gyroscope"/>) instead of pointing. Its pointer is hidden and rests in the middle of
-    /// the screen, where presses arrive. Reset when the scene changes.
+    /// While true, the mouse turns the phone (<see cref="Gyroscope"/>) instead of pointing. Its pointer is hidden and rests in the middle
+    /// of the screen, where presses arrive. Reset when the scene changes.
     /// </summary>
     public bool IsMouseCaptured
     {
@@ -45,8 +45,8 @@ public sealed class Input
     }
 
     /// <summary>
-    /// Cleared by the window if the system can't capture the mouse. The phone then follows the visible pointer, and keeps turning while that
-    /// is at the screen's edge.
+    /// Cleared by the window if the system can't capture the mouse. The phone then follows the visible pointer, and keeps turning while
+    /// that is at the screen's edge.
     /// </summary>
     public bool CanCaptureMouse { get; set; } = true;
 

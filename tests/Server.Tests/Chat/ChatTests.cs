@@ -44,7 +44,8 @@ public sealed class ChatTests : IDisposable
         int back = _bob.Request(new AddContactQ(_ann.Id)).InvitedId;
         Assert.Equal(AddContactReqResult.Success, _bob.Request(new RepAddContactRepQ(id, _ann.Id, true)).Result);
         Assert.Equal((back, true), _bob.Pushes<NoticeRepAddP>().Select(push => (push.InvitedId, push.Accept)).Single());
-        Assert.Equal([id], _ann.Request(new GetInviteInfoQ(0, 20, 0)).InviteInfos.Where(i => i.PlayerId == _bob.Id).Select(i => i.InvitedId));
+        var invites = _ann.Request(new GetInviteInfoQ(0, 20, 0)).InviteInfos;
+        Assert.Equal([id], invites.Where(i => i.PlayerId == _bob.Id).Select(i => i.InvitedId));
 
         _bob.Request(new DeleteContactQ(ContactType.Contacts, _ann.Id));
         _bob.Request(new AddBlackListQ(_ann.Id));

@@ -142,7 +142,8 @@ public abstract class FightActor : AnimatorBehaviour
         (HpMax, _spMax, _reainSpSpeed) = (dragon.HpMax, dragon.SpMax, cfg.SpRegain);
         Attack = BaseAttack = dragon.Attack;
         // Equipment that was taken off may have left it without health.
-        Begin(dragon.DisplayName, dragon.Level, Math.Max(1, dragon.NowHp), dragon.NowSp, manager.FightCfg.InitPlayerActor(Object, cfg.Model));
+        var model = manager.FightCfg.InitPlayerActor(Object, cfg.Model);
+        Begin(dragon.DisplayName, dragon.Level, Math.Max(1, dragon.NowHp), dragon.NowSp, model);
     }
 
     protected override void OnFrame()
