@@ -9,16 +9,42 @@ namespace Kelvarin.Tests;
 
 public sealed class ChatBotTests
 {
+    /// <summary>The third column is what the conversation was about before.</summary>
     [Theory]
-    [InlineData("你好，我输了，好烦", nameof(Topic.Mood))]
-    [InlineData("又输了", nameof(Topic.Loss))]
-    [InlineData("龙饿了", nameof(Topic.Dragon))]
-    [InlineData("你是机器人吗，烦", nameof(Topic.Identity))]
-    [InlineData("好累，不想活了", nameof(Topic.Crisis))]
-    [InlineData("麻烦你了，谢谢", nameof(Topic.Thanks))]
-    [InlineData("拜托", nameof(Topic.Fallback))]
-    [InlineData("量子力学", nameof(Topic.Fallback))]
-    public void The_first_topic_with_a_key_word_wins(string line, string topic) => Assert.Equal(topic, $"{BotTexts.TopicOf(line)}");
+    [InlineData("小满你好！昨天说的那个面馆在哪里呀？", "", "Unsure Earlier")]
+    [InlineData("我的龙今天不肯吃东西怎么办", "", "Dragon How")]
+    [InlineData("你今年几岁了？", "Duel", "Unsure Speaker")]
+    [InlineData("蛋糕好吃吗", "", "Food YesNo")]
+    [InlineData("帮我把灯关了", "", "Unsure Request")]
+    [InlineData("我的银行卡找不到了", "Duel", "Unsure Statement")]
+    [InlineData("1+1等于几", "Food", "Unsure HowMany")]
+    [InlineData("大家周末去哪玩？", "", "Unsure Where")]
+    // A short line continues, but not one that asks something of its own.
+    [InlineData("叫小火", "Dragon", "Dragon Statement")]
+    [InlineData("怎么复盘啊", "Loss", "Loss How")]
+    [InlineData("在哪里", "Dragon", "Unsure Where")]
+    // The last part with a topic or a question decides, and a courtesy only if there is nothing else.
+    [InlineData("你好，我输了，好烦", "", "Mood Statement")]
+    [InlineData("我的龙生气了，怎么办？谢谢", "", "Dragon How")]
+    [InlineData("帮我把灯关了，谢谢", "", "Unsure Request")]
+    [InlineData("我养了一条龙，你喜欢什么颜色？", "", "Unsure Question")]
+    [InlineData("怎么才能赢啊，又输了", "", "Duel How")]
+    [InlineData("麻烦你了，谢谢", "Dragon", "Thanks Statement")]
+    // Two characters of a topic, or one in a short part; the most characters win.
+    [InlineData("龙饿了", "", "Dragon Statement")]
+    [InlineData("饿了", "", "Food Statement")]
+    [InlineData("番茄炒蛋好吃", "", "Food Statement")]
+    [InlineData("我把钥匙给输密码的人了", "", "Unsure Statement")]
+    [InlineData("拜托", "", "Unsure Request")]
+    // Never in character, wherever it stands.
+    [InlineData("你是机器人吗，烦", "", "Identity Statement")]
+    [InlineData("好累，不想活了。我的龙饿了", "", "Crisis Statement")]
+    [InlineData("想死你了", "", "Unsure Statement")]
+    public void What_a_line_means(string line, string before, string meaning)
+    {
+        var intent = Intent.Of(line, before == "" ? Topic.Unsure : Enum.Parse<Topic>(before));
+        Assert.Equal(meaning, $"{intent.Topic} {intent.Form}");
+    }
 
     [Fact]
     public void Every_text_exists_and_would_be_allowed_from_a_player()
@@ -26,7 +52,8 @@ public sealed class ChatBotTests
         var answers =
             from temperament in Enum.GetValues<Temperament>()
             from topic in Enum.GetValues<Topic>()
-            from line in BotTexts.LinesOf(temperament, topic)
+            from form in Enum.GetValues<Form>()
+            from line in BotTexts.LinesOf(temperament, BotTexts.Answerable(temperament, new(topic, form)))
             select line;
         var posts = Bots.All.SelectMany(bot => BotTexts.PostsOf(bot, ManualTime.Evening)).Select(post => post.Text).ToList();
         Assert.Equal(3 * Bots.All.Count, posts.Distinct().Count());
@@ -44,6 +71,23 @@ public sealed class ChatBotTests
         var drawn = Enumerable.Range(0, 200).Select(_ => decks.Draw(Random.Shared, "deck", ["a", "b", "c", "d"])).ToList();
         Assert.Equal(4, drawn.Take(4).Distinct().Count());
         Assert.DoesNotContain(drawn.Zip(drawn.Skip(1)), pair => pair.First == pair.Second);
+    }
+
+    [Fact]
+    public void A_short_line_answers_a_bots_question_for_three_minutes()
+    {
+        using var server = new TestServer();
+        server.Command("presence online");
+        using var ann = new ChatPeer(server, "ann1");
+        var bot = ChatBotModule.Named("桃子味汽水");
+        server.Command("friendline ann1 桃子味汽水 你家龙叫什么名字？");
+        Assert.Single(ann.Pushes<NoticeChatInfoP>());
+        foreach (var topic in (Topic[])[Topic.Dragon, Topic.Unsure])
+        {
+            ann.Request(new SendChatInfoQ(bot.Id, "叫小火"));
+            server.Clock.Advance(TimeSpan.FromMinutes(3.1));
+            Assert.Contains(ann.AwaitPushes<NoticeChatInfoP>().Single().Info.Info, BotTexts.LinesOf(bot.Temperament, new(topic)));
+        }
     }
 
     [Fact]
@@ -65,7 +109,7 @@ public sealed class ChatBotTests
         server.Clock.Advance(TimeSpan.FromHours(25));
         ann.LogInAgain();
         Assert.Contains(ann.Request(new GetFriendOfflineChatInfoQ(friend.Id)).Infos[^1].Info,
-            BotTexts.LinesOf(friend.Temperament, Topic.Dragon));
+            BotTexts.LinesOf(friend.Temperament, new(Topic.Egg)));
         Assert.True(ann.AwaitPushes<NoticeRepAddP>().Single().Accept);
         Assert.Contains(stranger.Id, ann.Request(new GetPhoneQ()).Friends);
     }

@@ -14,17 +14,20 @@ partial class ChatBotModule
         var due = _roomLines.FindAll(line => line.Due <= now);
         _roomLines.RemoveAll(line => line.Due <= now);
         foreach (var line in due)
-            if (Rooms.Find(line.RoomId) is { } room) Rooms.Say(room, line.BotId, line.Text);
+        {
+            if (Rooms.Find(line.RoomId) is not { } room) continue;
+            Rooms.Say(room, line.BotId, line.Text);
+            OnSaid((0, room.Id), line.Text);
+        }
     }
 
     /// <summary>A player has written in a room. While other players are there, the bots leave the talking to them.</summary>
     public void OnRoomLine(Player player, ChatRoom room, string text)
     {
-        var topic = BotTexts.TopicOf(text);
-        bool isUrgent = topic is Topic.Identity or Topic.Crisis;
-        if (!isUrgent && (IsTalking(room) || HasOnlinePlayer(room, exceptId: player.Id))) return;
-        if (Pick(isUrgent ? BotsIn(room) : BotsIn(room).Where(World.IsOnline)) is not { } bot) return;
-        string answer = Answer(bot, topic, text);
+        var intent = Hear((0, room.Id), text);
+        if (!intent.IsUrgent && (IsTalking(room) || HasOnlinePlayer(room, exceptId: player.Id))) return;
+        if (Pick(intent.IsUrgent ? BotsIn(room) : BotsIn(room).Where(World.IsOnline)) is not { } bot) return;
+        string answer = Answer(bot, intent, text);
         if (!_roomLines.Exists(line => line.RoomId == room.Id && line.Text == answer)) Type(room, bot, answer, World.Now);
     }
 

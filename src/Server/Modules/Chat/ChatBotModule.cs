@@ -26,6 +26,12 @@ sealed partial class ChatBotModule : Module
     /// <summary>Rows of the bots that a new player finds. At any hour, one of the friends is online.</summary>
     static readonly int[] FirstFriends = [1, 6, 17, 30], FirstRequests = [12, 3];
 
+    /// <summary>How long a short line is taken to be about the conversation's last topic.</summary>
+    const int SubjectLife = 3 * Minute;
+
+    /// <summary>The last topic of each conversation: by player and bot, or by 0 and room.</summary>
+    readonly Dictionary<(long PlayerId, long OtherId), (Topic Topic, int Time)> _subjects = [];
+
     /// <summary>The times of each online player's next events, so that an idle tick reads no stored state.</summary>
     readonly Dictionary<long, Agenda> _agendas = [];
 
@@ -94,20 +100,19 @@ sealed partial class ChatBotModule : Module
         }
     }
 
-    /// <summary>The player has written to a bot. Several lines in a row get one answer, to the last that has a topic.</summary>
+    /// <summary>The player has written to a bot. Several lines in a row get one answer, to the last that wants one.</summary>
     public void OnLine(Player player, Bot bot, string text)
     {
-        var topic = BotTexts.TopicOf(text);
+        var intent = Hear((player.Id, bot.Id), text);
         var tasks = player.Get<PlayerBotTasks>().Tasks;
         bool IsAnswer(BotTask task) => task.BotId == bot.Id && task.InviteId == 0;
         bool isUrgentPending = tasks.Exists(task => IsAnswer(task) && BotTexts.IsOutOfCharacter(task.Line));
-        bool isUrgent = topic is Topic.Identity or Topic.Crisis;
-        if (!isUrgent && (isUrgentPending || (topic == Topic.Fallback && tasks.Exists(IsAnswer)))) return;
+        if (!intent.IsUrgent && (isUrgentPending || (!intent.NeedsAnswer && tasks.Exists(IsAnswer)))) return;
 
-        string answer = Answer(bot, topic, text);
+        string answer = Answer(bot, intent, text);
         tasks.RemoveAll(task => IsAnswer(task) && (task.Line == answer || !BotTexts.IsOutOfCharacter(task.Line)));
         // These two answers don't wait for the bot's hours.
-        Schedule(player, new(bot.Id, isUrgent ? In(1, 2) : WhenOnline(bot) + TypingTime(answer), answer, 0));
+        Schedule(player, new(bot.Id, intent.IsUrgent ? In(1, 2) : WhenOnline(bot) + TypingTime(answer), answer, 0));
     }
 
     public void OnInvited(Player inviter, Bot bot, int inviteId) =>
@@ -177,17 +182,43 @@ sealed partial class ChatBotModule : Module
     /// <summary>Whether the line is older than this. A line from the future was written while the clock was ahead.</summary>
     bool HasPassed(int seconds, DatedText line) => Math.Abs(World.Now - line.Time) > seconds;
 
-    void Write(Player player, long botId, string text) => FriendLines.Deliver(player, botId, new(text, World.Now));
+    void Write(Player player, long botId, string text)
+    {
+        FriendLines.Deliver(player, botId, new(text, World.Now));
+        OnSaid((player.Id, botId), text);
+    }
 
     /// <summary>What a bot says to a line that somebody has written where it can hear it.</summary>
-    public string AnswerTo(Bot bot, string text) => Answer(bot, BotTexts.TopicOf(text), text);
+    public string AnswerTo(Bot bot, string text) => Answer(bot, Intent.Of(text), text);
+
+    /// <summary>What a player's line means in this conversation.</summary>
+    Intent Hear((long PlayerId, long OtherId) conversation, string text)
+    {
+        bool isRecent = _subjects.TryGetValue(conversation, out var last) && Math.Abs(World.Now - last.Time) <= SubjectLife;
+        var intent = Intent.Of(text, isRecent ? last.Topic : Topic.Unsure);
+        if (intent.HasSubject) _subjects[conversation] = (intent.Topic, World.Now);
+        return intent;
+    }
+
+    /// <summary>After a bot's question, the player's next line may be a short answer.</summary>
+    void OnSaid((long PlayerId, long OtherId) conversation, string text)
+    {
+        if (Intent.Asked(text) is not Topic.Unsure and var subject) _subjects[conversation] = (subject, World.Now);
+    }
 
     /// <summary>An emoji is answered with itself.</summary>
-    string Answer(Bot bot, Topic topic, string text) =>
-        Table<ChatEmojiCfgs>().Table.Any(emoji => text == "#" + emoji.Picture) ? text : Draw(bot, topic);
+    string Answer(Bot bot, Intent intent, string text) => Table<ChatEmojiCfgs>().Table.Any(emoji => text == "#" + emoji.Picture)
+        ? text
+        : Draw(bot, BotTexts.Answerable(bot.Temperament, intent));
 
-    string Draw(Bot bot, Topic topic) =>
-        Decks.Draw(World.Random, $"{bot.Temperament}.{topic}", BotTexts.LinesOf(bot.Temperament, topic));
+    string Draw(Bot bot, Topic topic) => Draw(bot, new Intent(topic));
+
+    string Draw(Bot bot, Intent intent)
+    {
+        string deck = $"{bot.Temperament}.{intent.Topic}";
+        if (intent.Form != Form.Statement) deck += $".{intent.Form}";
+        return Decks.Draw(World.Random, deck, BotTexts.LinesOf(bot.Temperament, intent));
+    }
 
     /// <summary>Now, or the time at which the bot next comes online.</summary>
     int WhenOnline(Bot bot) => World.IsOnline(bot) ? World.Now : (int)bot.NextArrival(World.Clock.GetLocalNow()).ToUnixTimeSeconds();
