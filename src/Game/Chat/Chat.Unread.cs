@@ -3,7 +3,7 @@ using NetMsg.Chat;
 
 namespace Kelvarin.Game;
 
-// How far each conversation was read, and which of the player's lines the server hasn't accepted. Both are kept in the conversation's draft.
+// How far each conversation was read, and which of the player's lines the server hasn't accepted. Both are kept in its draft.
 partial class Chat
 {
     /// <summary>The player's own lines to friends have this machine's estimate of the server's time.</summary>
