@@ -168,6 +168,9 @@ public sealed class ChatModelTests : IDisposable
         LogIn();
         Assert.Equal(("一 二 还在写", "三"), (HeadlessClient.Player.Drafts[friend], HeadlessClient.Player.Drafts[room]));
 
+        // It is saved before the player leaves.
+        HeadlessClient.Player.Drafts[friend] = "写完了";
+        HeadlessClient.Until(() => Database.GetDraft(friend)?.Text == "写完了");
         Chat.DeleteFriendChatRecord(_bob.Id);
         LogIn();
         Assert.Equal("", HeadlessClient.Player.Drafts[friend]);

@@ -87,7 +87,7 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
         {
             string line = Characters.Shorten(text, ChatLimits.Line);
             Send(line);
-            text = text[line.Length..];
+            text = text[line.Length..].TrimStart();
         }
         Input.Select();
     }
