@@ -82,7 +82,7 @@ sealed class BattleTranscript(Duel duel, TextWriter output) : IBattleStage, IRen
     public void HandleRendering(RenderGameOver over)
     {
         output.WriteLine();
-        output.WriteLine(over.LosterId == 0 ? "A tie." : $"{Side(over.LosterId)} has lost.");
+        output.WriteLine(over.LosterId == 0 ? "A tie." : $"{Side(over.LosterId)} has lost ({over.Reason}).");
     }
 
     void DrawBoard()

@@ -10,6 +10,7 @@ partial class BattleRenderer
 
     public void HandleRendering(RenderBegin begin) => _coinAnim.Display(begin.Offensive, () =>
     {
+        if (IsOver) return;
         // Not the battle's generator: a draw from that one would break the lockstep.
         string[] tracks = Manager.CardBatCfg.FightAudio;
         AudioManager.Play(AudioChannelType.Background, tracks[World.Random.Next(tracks.Length)], isLoop: true);
@@ -43,6 +44,7 @@ partial class BattleRenderer
         _deadline = _madeAt + start.Duration;
         AudioManager.PlayNoWait(AudioChannelType.Foreground, Manager.CardBatCfg.RoundBeginAudio);
         await _roundSwitchRenderer.Play(start);
+        if (IsOver) return;
         BoardRenderer.HandleRendering(start);
         // Before the hand is refreshed, which then disables the cards that cost too much.
         SetCanOperate(start.PlayerId == Agent.ViewTargetId);
@@ -51,6 +53,7 @@ partial class BattleRenderer
 
     public void HandleRendering(RenderAutoFight fight)
     {
+        Tempo = FightTempo.Of(_renderActionQueue.Select(next => next.Event));
         SetCanOperate(false);
         CloseControls();
         BoardRenderer.HandleRendering(fight);
@@ -60,6 +63,7 @@ partial class BattleRenderer
 
     public void HandleRendering(RenderAutoFightFinished finished)
     {
+        Tempo = 1;
         Agent.Handle(new FightFinished());
         Complete(finished);
     }

@@ -54,6 +54,9 @@ public sealed partial class BattleRenderer : Component, IBattleStage, IRenderer
     /// </summary>
     public float SecondsLeft => (float)Math.Max(0, _deadline - World.Clock.RealTime);
 
+    /// <summary>How fast events are played. Only a fight with many of them is faster than 1, and keeps its tempo to its end.</summary>
+    public float Tempo { get; private set; } = 1;
+
     /// <summary>The screen has caught up with the rules.</summary>
     public bool IsIdle => _switch && _renderActionQueue.Count == 0;
 
@@ -73,7 +76,19 @@ public sealed partial class BattleRenderer : Component, IBattleStage, IRenderer
         _enemy.Initialize(BoardRenderer, agent.GetEnemyInitData());
     }
 
-    public void Render(IRenderable renderable) => _renderActionQueue.Enqueue((renderable, World.Clock.RealTime));
+    public void Render(IRenderable renderable)
+    {
+        _renderActionQueue.Enqueue((renderable, World.Clock.RealTime));
+        if (renderable is RenderGameOver { IsDecision: true }) SkipToEnd();
+    }
+
+    /// <summary>Drops what still waits before the end of the battle, and what is being played. Does nothing before the rules have ended it.</summary>
+    public void SkipToEnd()
+    {
+        if (IsOver || !_renderActionQueue.Any(next => next.Event is RenderGameOver)) return;
+        while (_renderActionQueue.Peek().Event is not RenderGameOver) _renderActionQueue.Dequeue();
+        _switch = true;
+    }
 
     /// <summary>A repeated or late report, of an event that is no longer being played, is ignored.</summary>
     public void Trigger(IRenderable played)

@@ -196,12 +196,13 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
 
     public void Handle(Surrender operation)
     {
-        if (ExpectRunning(operation) && Find(operation.PlayerId) is not null) GameOver(operation.PlayerId);
+        if (ExpectRunning(operation) && Find(operation.PlayerId) is not null) GameOver(operation.PlayerId, EndReason.Surrender);
     }
 
     public void Handle(GameOver operation)
     {
-        if (operation.LosterId == 0 || Find(operation.LosterId) is not null) GameOver(operation.LosterId);
+        if (operation.LosterId == 0) GameOver(0, EndReason.Rounds);
+        else if (Find(operation.LosterId) is { } loser) GameOver(loser.PlayerId, loser.Loss ?? EndReason.Left);
     }
 
     public void Handle(FightFinished operation) { }
@@ -217,14 +218,14 @@ public sealed class Server : IOperationHandler, ITriggerAttachable
     /// <summary>
     /// Ends the battle; a loser of 0 is a tie. Only the first call counts, since one fight may detect the same loss twice.
     /// </summary>
-    internal void GameOver(long losterId)
+    public void GameOver(long losterId, EndReason reason)
     {
         if (IsOver) return;
         _phase = Phase.Over;
         LosterId = losterId;
         State = StateType.End;
         _deadline.Stop();
-        Render(new RenderGameOver(losterId));
+        Render(new RenderGameOver(losterId, reason));
     }
 
     /// <summary>Requests the end as an operation, so that all machines apply it at the same point.</summary>

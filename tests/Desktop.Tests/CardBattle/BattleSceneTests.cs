@@ -54,6 +54,32 @@ public sealed class BattleSceneTests : IDisposable
     }
 
     [Fact]
+    public void A_full_board_fights_faster_and_giving_up_shows_the_end_at_once()
+    {
+        int[] board = [19, 19, 60, 19, 19, 19, 47, 47, 47, 47, 47, 47];
+        var table = Start(4, isFirst: true, setup =>
+        {
+            setup.Round = 2;
+            setup.Fields = [.. board.Index().Select(field => new FieldInitData { FieldId = field.Index, SkinId = field.Item })];
+        });
+        table.AwaitTurn();
+        table.Agent.Handle(new EndTurn(table.Agent.ViewTargetId));
+        int frames = 0;
+        for (; table.Screen.RenderAction is not RenderAutoFightFinished; frames++) _phone.Frame(1 / 60.0);
+        Assert.InRange(frames, 5 * 60, 7 * 60);
+
+        long viewer = table.Agent.ViewTargetId;
+        table.Until(() => table.Screen.RenderAction is RenderTurnStart start && start.PlayerId == viewer);
+        Assert.Equal(1, table.Screen.Tempo);
+        table.Agent.Handle(new Surrender(viewer));
+        table.Frame();
+        Assert.True(table.Screen.IsOver);
+        // The banner of the turn goes on behind the end panel, and may not switch the controls on.
+        for (int i = 0; i < 100; i++) table.Frame();
+        Assert.DoesNotContain(table.Seat.Operators, control => control is EndTurnOprator { CanOperate: true });
+    }
+
+    [Fact]
     public void Events_that_fail_hang_or_complete_twice_do_not_stop_the_battle()
     {
         _phone.ExpectedError = "";

@@ -152,6 +152,19 @@ public class BattleTests
         Assert.NotEqual(end, Arena.With("0:53", 53).Do(new Surrender(1)).Server.StateHash);
     }
 
+    /// <summary>A machine that only hears of the end finds the reason in its own copy of the battle.</summary>
+    [Fact]
+    public void The_end_knows_its_reason()
+    {
+        AssertEnd(2, EndReason.Surrender, Arena.With("0:53", 53).Do(new Surrender(2)));
+        AssertEnd(1, EndReason.Left, Arena.With("0:53", 53).Do(new GameOver(1)));
+        AssertEnd(0, EndReason.Rounds, Arena.With("0:53", 53).Do(new GameOver(0)));
+        AssertEnd(2, EndReason.Crystals, Arena.With("0:53 1:53 2:53/1/9", 53, 54, 53, 54).Play("end; begin; end; begin; end"));
+    }
+
+    static void AssertEnd(long loser, EndReason reason, Arena arena) =>
+        Assert.Equal([new RenderGameOver(loser, reason)], arena.Seen.Events.OfType<RenderGameOver>());
+
     [Fact]
     public void A_side_without_a_card_anywhere_has_lost()
     {
@@ -161,7 +174,7 @@ public class BattleTests
             s.Fighters[1].Decks = [];
         });
         arena.Do(new EndChose()).Play("begin; end");
-        Assert.Equal((true, 2L), (arena.Server.IsOver, arena.Server.LosterId));
+        AssertEnd(2, EndReason.Cards, arena);
     }
 
     /// <summary>Two cards that stand in for each other would pass one blow to and fro without end.</summary>

@@ -4,6 +4,7 @@ using Kelvarin.Game;
 using Kelvarin.Rules;
 using NetMsg.Card;
 using Script.UI.CardBattle.Agents;
+using Script.UI.CardBattle.Renderers;
 using Card = Logics.Players.Card;
 
 namespace Kelvarin.Desktop.Drive;
@@ -46,8 +47,8 @@ sealed class BattleSteps(Driver driver)
     [Step("battle ORDER", "the same from the start, with the starter deck")]
     public IEnumerable Start(FighterType order) => Start(order, "");
 
-    [Step("end panel KIND RESULT", "shows the Sport, Friend or Tutorial panel of the running battle, for a Win, a Tie or Lost")]
-    public void ShowPanel(Panel kind, BattleResult result) => Show(result, kind switch
+    [Step("end panel KIND RESULT [REASON]", "shows the Sport, Friend or Tutorial panel of the running battle, for a Win, a Tie or Lost")]
+    public void ShowPanel(Panel kind, BattleResult result, EndReason reason = EndReason.Surrender) => Show(result, reason, kind switch
     {
         Panel.Sport => Board.SportOverAnim,
         Panel.Friend => Board.FriendOverAnim,
@@ -58,7 +59,7 @@ sealed class BattleSteps(Driver driver)
     public void ShowRankPanel(BattleResult result, int score)
     {
         RankedInfoOf(Player.Current.Card) = new(new GetWinProbabilityP { Score = score });
-        Show(result, Board.RankOverAnim);
+        Show(result, EndReason.Surrender, Board.RankOverAnim);
     }
 
     [Step("skip panel", "shows the button that skips a tutorial battle")]
@@ -96,10 +97,17 @@ sealed class BattleSteps(Driver driver)
     static extern ref Card.RankedGameInfo? RankedInfoOf(Card cards);
 
     /// <summary>In place of the panel that an earlier step has shown.</summary>
-    static void Show(BattleResult result, BattleOverPanel panel)
+    static void Show(BattleResult result, EndReason reason, BattleOverPanel panel)
     {
         foreach (var shown in panel.Object.Parent!.GetAllInChildren<BattleOverPanel>(onlyActive: true)) shown.Hide();
-        panel.Display(result);
+        var agent = CardBattleManager.Agent;
+        long loser = result switch
+        {
+            BattleResult.Lost => agent.ViewTargetId,
+            BattleResult.Win => agent.GetEnemy(agent.ViewTargetId).PlayerId,
+            _ => 0,
+        };
+        panel.Display(new RenderGameOver(loser, result == BattleResult.Tie ? EndReason.Rounds : reason));
     }
 
     static void Apply(string option, BattleInitData setup)

@@ -9,10 +9,10 @@ partial class BoardRenderer
 {
     [Stored] public FieldCardRenderer AttackAgent;
 
-    /// <summary>Canvas units a second on the way to the target.</summary>
+    /// <summary>Canvas units a second on the way to the target, in a short fight.</summary>
     [Stored] public int Speed = 4000;
 
-    /// <summary>Seconds for the way back.</summary>
+    /// <summary>Seconds for the way back, in a short fight.</summary>
     [Stored] float _returnTime = 0.5f;
 
     /// <summary>Follows the copy on its way to the target. Drawn for an attack upwards.</summary>
@@ -35,18 +35,19 @@ partial class BoardRenderer
         var target = copy.Parent.ToLocalPoint(GetTargetPoint(attack));
         float distance = Vector3.Distance(start, target);
         float side = start.Y > target.Y ? 1 : -1;
+        float tempo = _battleRenderer.Tempo, returnTime = _returnTime / tempo;
 
         AttackAgent.Display(attacker.SkinId, attacker);
-        AttackAgent.Fieldcardani.SetTrigger("ChangeScale");
+        AttackAgent.Animate("ChangeScale");
         attacker.Object.IsActive = false;
         copy.LocalPosition = start;
         ShowTrail(attacker.Cfg.Property, target - start);
         var edge = target + new Vector3(0, side * attacker.RectTransform.Height / 2, 0);
-        await copy.MoveLocalTo(edge, distance / Speed).Ease(Ease.InQuad).WaitForCompletion();
+        await copy.MoveLocalTo(edge, distance / Speed / tempo).Ease(Ease.InQuad).WaitForCompletion();
 
         Hit(attack, hurts);
-        _attackTrail.FadeTo(0, _returnTime / 2);
-        await copy.MoveLocalTo(start, _returnTime).Ease(Ease.InOutQuad).WaitForCompletion();
+        _attackTrail.FadeTo(0, returnTime / 2);
+        await copy.MoveLocalTo(start, returnTime).Ease(Ease.InOutQuad).WaitForCompletion();
         await hurts;
         attacker.Object.IsActive = true;
         AttackAgent.Object.IsActive = false;

@@ -37,10 +37,10 @@ partial class BoardRenderer
         _caption.Display(card.Name, ColorOf(card.Property), skill.Describe);
         if (source.Card is { } view)
         {
-            view.Fieldcardani.SetTrigger("Cast");
+            view.Animate("Cast");
             await view.EffectRenderer.WaitPlayEffect(skill.ReleaseEffect, card.Property);
         }
-        await _bolts.Fly(source, targets, ColorOf(card.Property));
+        await _bolts.Fly(source, targets, ColorOf(card.Property), _battleRenderer.Tempo);
         await PlayOnAll(targets, skill.ApplySkillEffect, card.Property);
     }
 

@@ -73,10 +73,17 @@ public sealed partial class FieldCardRenderer : CardRenderer, ICardModifiableVal
         EffectRenderer.PlayerId = field.PlayerId;
     }
 
+    /// <summary>Plays a clip of the card, at the tempo of the fight.</summary>
+    public void Animate(string trigger)
+    {
+        Fieldcardani.Speed = Manager.BattleRenderer.Tempo;
+        Fieldcardani.SetTrigger(trigger);
+    }
+
     public async CoroutineTask EnterInitialize(FieldRenderer field, int skinId, ICardModifiableValueSource? source)
     {
         Place(field, skinId, source);
-        Fieldcardani.SetTrigger("Enter");
+        Animate("Enter");
         await EffectRenderer.WaitPlayEffect(Manager.CardBatCfg.AdmissionEffect, Cfg.Property);
         if (Manager.BattleRenderer.Round <= Server.NoAttackRound) ShowSleeping(true);
         CheckActiveSkill(TriggerTimeType.WhenEnter, pop: true);
@@ -116,7 +123,7 @@ public sealed partial class FieldCardRenderer : CardRenderer, ICardModifiableVal
         if (modify.Value < 0)
         {
             _hurtNum.Text = modify.Value.ToString();
-            Fieldcardani.SetTrigger("LossBlood");
+            Animate("LossBlood");
             await _actionAwaiter;
         }
         else
@@ -151,7 +158,7 @@ public sealed partial class FieldCardRenderer : CardRenderer, ICardModifiableVal
     /// <param name="element">The attacker's element.</param>
     public void BeHurt(CardProperty element, AsyncCompletedWaiter waiter)
     {
-        Fieldcardani.SetTrigger("Recoil");
+        Animate("Recoil");
         EffectRenderer.PlayEffect(Manager.CardBatCfg.BeAttackEffect, element, waiter);
     }
 
@@ -159,7 +166,7 @@ public sealed partial class FieldCardRenderer : CardRenderer, ICardModifiableVal
     public async CoroutineTask BeDeath()
     {
         CanUseSkill = false;
-        Fieldcardani.SetTrigger("Die");
+        Animate("Die");
         await EffectRenderer.WaitPlayEffect(Manager.CardBatCfg.DieEffect, Cfg.Property);
         Remove();
     }

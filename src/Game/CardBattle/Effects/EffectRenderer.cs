@@ -28,11 +28,11 @@ public sealed partial class EffectRenderer : Component
         else _lasting.Add(shown);
     }
 
-    /// <summary>Shows the effect and completes after its duration.</summary>
+    /// <summary>Shows the effect and completes after its duration, or earlier in a long fight. The effect itself isn't cut short.</summary>
     public async CoroutineTask WaitPlayEffect(SkillEffect effect, CardProperty element)
     {
         PlayEffect(effect, element);
-        if (effect.Duration > 0 && !string.IsNullOrWhiteSpace(effect.PrefabName)) await this.Delay(effect.Duration);
+        if (effect.Duration > 0 && !string.IsNullOrWhiteSpace(effect.PrefabName)) await this.Delay(effect.Duration / CardBattleManager.Current.BattleRenderer.Tempo);
     }
 
     /// <summary>Shows the effect and signals the waiter after its duration.</summary>

@@ -13,8 +13,9 @@ public sealed partial class SkillBolts : Component
     protected override void OnCreate() => _pool = new(this, () => _bolt.Object.Copy().Get<Image>()!);
 
     /// <summary>Completes when all have arrived, and at once if no target is anywhere else.</summary>
-    public async CoroutineTask Fly(FieldRenderer from, List<FieldRenderer> targets, Color color)
+    public async CoroutineTask Fly(FieldRenderer from, List<FieldRenderer> targets, Color color, float tempo)
     {
+        float flightTime = FlightTime / tempo;
         _pool.Recycle();
         var start = Transform.ToLocalPoint(from.Transform.Position);
         foreach (var target in targets)
@@ -25,10 +26,10 @@ public sealed partial class SkillBolts : Component
             bolt.Color = color;
             bolt.Transform.LocalPosition = start;
             bolt.Transform.LocalAngles = new(0, 0, float.RadiansToDegrees(MathF.Atan2(start.X - end.X, end.Y - start.Y)));
-            bolt.Transform.MoveLocalTo(end, FlightTime).Ease(Ease.InQuad);
+            bolt.Transform.MoveLocalTo(end, flightTime).Ease(Ease.InQuad);
         }
         if (_pool.Used.Count == 0) return;
-        await this.Delay(FlightTime);
+        await this.Delay(flightTime);
         foreach (var bolt in _pool.Used) bolt.Transform.KillTweens();
         _pool.Recycle();
     }

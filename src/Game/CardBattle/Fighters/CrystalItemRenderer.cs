@@ -53,18 +53,20 @@ public sealed partial class CrystalItemRenderer : AssetNodeWidget
         Health--;
         RefreshGem();
         _hurtText.Text = caption ?? CardBattleManager.Current.StrCfg.BattleCrystalHit;
+        _animator.Speed = CardBattleManager.Current.BattleRenderer.Tempo;
         _animator.SetTrigger("Hurt");
         AudioManager.PlayNoWait(AudioChannelType.Foreground, Health > 0 ? _hurtAudio : _breakAudio);
         if (piece < _triImages.Length) await ShowBreakEffect(piece);
     }
 
+    /// <summary>In a long fight it completes earlier, while the pieces still fly.</summary>
     public async CoroutineTask ShowBreakEffect(int i)
     {
-        var pool = CardBattleManager.Current.CrystalBreak;
-        var effect = pool.Alloc(_brokenEffect[i]);
+        var manager = CardBattleManager.Current;
+        var effect = manager.CrystalBreak.Alloc(_brokenEffect[i]);
         _triImages[i].Object.IsActive = false;
-        await this.Delay(_brokenEffectDuration);
-        pool.Free(effect);
+        this.AddTimer(_brokenEffectDuration, () => manager.CrystalBreak.Free(effect));
+        await this.Delay(_brokenEffectDuration / manager.BattleRenderer.Tempo);
     }
 
     void RefreshGem()

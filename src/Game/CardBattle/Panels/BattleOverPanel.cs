@@ -1,5 +1,5 @@
 using NetMsg.Card;
-using Script.UI.CardBattle.Agents;
+using Script.UI.CardBattle.Renderers;
 
 namespace Kelvarin.Game;
 
@@ -31,12 +31,17 @@ public abstract partial class BattleOverPanel : Widget, IKeyLayer
         base.Hide();
     }
 
+    public void Display(RenderGameOver over)
+    {
+        Display(CardBattleManager.Agent.GetResult(over));
+        _reasonText.Text = Reason(over);
+    }
+
     public virtual void Display(BattleResult result)
     {
         Show();
         AudioManager.PlayNoWait(AudioChannelType.Foreground, Manager.CardBatCfg.BattleEndAudio[result == BattleResult.Lost ? 1 : 0]);
         _portrait.Sprite = Manager.GetPortraitSprite(DynamicCaches.GetPlayerCache(Player.Current.PlayerId).Head);
-        _reasonText.Text = Reason(CardBattleManager.Agent, result, Manager.StrCfg);
     }
 
     /// <summary>Called by the continue button, after the panel has been hidden.</summary>
@@ -49,15 +54,19 @@ public abstract partial class BattleOverPanel : Widget, IKeyLayer
         Animator.SetInt(_result, (int)result);
     }
 
-    static string Reason(Agent agent, BattleResult result, StringCfg texts)
+    static string Reason(RenderGameOver over)
     {
-        if (result == BattleResult.Tie) return texts.BattleEndByRounds;
-        var loser = result == BattleResult.Lost ? agent.GetViewTarget() : agent.GetEnemy(agent.ViewTargetId);
-        string who = result == BattleResult.Lost ? texts.BattleSelf : texts.BattleEnemy;
-        int broken = loser.Crystals.Count(crystal => crystal.IsEmpty);
-        if (broken >= agent.InitData.EmptyCrystalLimit) return string.Format(texts.BattleEndByCrystals, who, broken);
-        if (!loser.IsAlive()) return string.Format(texts.BattleEndByCards, who);
-        bool isOutOfRounds = agent.Server.Round - agent.InitData.Round >= agent.InitData.RoundLimit;
-        return isOutOfRounds ? texts.BattleEndByRounds : string.Format(texts.BattleEndBySurrender, who);
+        var (agent, texts) = (CardBattleManager.Agent, Manager.StrCfg);
+        string loser = over.LosterId == agent.ViewTargetId ? texts.BattleSelf : texts.BattleEnemy;
+        return over.Reason switch
+        {
+            EndReason.Crystals => string.Format(texts.BattleEndByCrystals, loser,
+                agent.Server.Fighters[over.LosterId].Crystals.Count(crystal => crystal.IsEmpty)),
+            EndReason.Cards => string.Format(texts.BattleEndByCards, loser),
+            EndReason.Surrender => string.Format(texts.BattleEndBySurrender, loser),
+            EndReason.Left => string.Format(texts.BattleEndByLeaving, loser),
+            EndReason.Skipped => texts.BattleEndBySkipping,
+            _ => texts.BattleEndByRounds,
+        };
     }
 }

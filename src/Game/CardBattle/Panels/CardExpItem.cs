@@ -1,6 +1,8 @@
 namespace Kelvarin.Game;
 
-/// <summary>The experience that one card has earned. In a grid of two columns the numbers appear row by row.</summary>
+/// <summary>
+/// The experience that one card has earned. In a grid of two columns the numbers appear row by row. No template and no code uses it.
+/// </summary>
 [Child<Image>(0), Child<Label>(1)]
 public sealed partial class CardExpItem : AssetNodeWidget, IRecyclable
 {

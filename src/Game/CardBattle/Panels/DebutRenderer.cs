@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>Presents a card for a moment.</summary>
+/// <summary>Presents a card for a moment. No template and no code uses it.</summary>
 [Child<ExhibitCardRenderer>(0, 0)]
 public sealed partial class DebutRenderer : Widget
 {

@@ -40,6 +40,8 @@ public sealed partial class MessagePanel : Widget
         var seat = CardBattleManager.Seat!;
         if (!seat.IsPlayerAreViewTarget()) BattleOverPanel.LeaveBattle();
         else if (!seat.Agent.Server.IsOver) seat.Agent.Handle(new Surrender(seat.Agent.ViewTargetId));
+        // The last fight has decided the battle, but is still being shown.
+        else CardBattleManager.Current.BattleRenderer.SkipToEnd();
     }
 
     [GeneratedRegex(@"</?color(=#?\w+)?>")]

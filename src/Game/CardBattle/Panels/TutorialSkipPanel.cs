@@ -1,4 +1,4 @@
-using NetMsg.CardBattle;
+using Script.UI.CardBattle.Renderers;
 
 namespace Kelvarin.Game;
 
@@ -31,7 +31,7 @@ public sealed partial class TutorialSkipPanel : AssetRootWidget
         _popup.IsActive = false;
         var agent = CardBattleManager.Agent;
         // Straight to the rules, because a filter of the tutorial may be holding operations back. So the referee must be stopped too.
-        agent.Server.Handle(new GameOver(agent.GetEnemy(agent.ViewTargetId).PlayerId));
+        agent.Server.GameOver(agent.GetEnemy(agent.ViewTargetId).PlayerId, EndReason.Skipped);
         agent.Stop();
     }
 }

@@ -52,7 +52,7 @@ public abstract class BattleSeat
 
     /// <summary>Opens the end panel.</summary>
     public void HandleRendering(RenderGameOver over) =>
-        GetOverPanel(CardBattleManager.Current.BattleRenderer.BoardRenderer).Display(Agent.GetResult(over));
+        GetOverPanel(CardBattleManager.Current.BattleRenderer.BoardRenderer).Display(over);
 
     protected abstract BattleOverPanel GetOverPanel(BoardRenderer board);
 

@@ -5,8 +5,8 @@ using Script.UI.CardBattle.Servers;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The player's seat in a lesson. It starts the lesson's guide, names the player's cards as its targets, and tells it when an event that
-/// it waits for has been played.
+/// The player's seat in a lesson. Its agent, <see cref="GuidedAgent"/>, starts the lesson's guide, names the player's cards as its targets,
+/// and tells it when an event that it waits for has been played.
 /// </summary>
 public sealed class TutorialAgent(BattleInitData setup)
     : ComputerSeat(host => new GuidedAgent(Player.Current.PlayerId, setup, host))

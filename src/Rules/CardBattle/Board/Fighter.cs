@@ -77,6 +77,9 @@ public sealed class Fighter : ITriggerAttachable
         }
     }
 
+    /// <summary>Why this side has lost. Null while it plays on, and if it gave up.</summary>
+    public EndReason? Loss { get; private set; }
+
     public ReadOnlySpan<int> GetPositions() => Server.Board.GetFighterPositions(this);
 
     public int RelativelyRow2Absolute(int row) => row + Board.FighterRowNum * (int)Type;
@@ -216,20 +219,28 @@ public sealed class Fighter : ITriggerAttachable
     }
 
     /// <summary>A side loses when it has too many empty crystals or no cards left anywhere.</summary>
-    public bool IsAlive()
+    public bool IsAlive() => !HasLostCrystals && HasCards;
+
+    bool HasLostCrystals
     {
-        int empty = 0;
-        foreach (var crystal in Crystals)
+        get
         {
-            if (crystal.IsEmpty) empty++;
+            int empty = 0;
+            foreach (var crystal in Crystals)
+            {
+                if (crystal.IsEmpty) empty++;
+            }
+            return empty >= Server.Agent.InitData.EmptyCrystalLimit;
         }
-        return empty < Server.Agent.InitData.EmptyCrystalLimit
-            && (Hands.Count > 0 || Decks.Count > 0 || Server.Board.IsFighterHasEnterCard(this));
     }
+
+    bool HasCards => Hands.Count > 0 || Decks.Count > 0 || Server.Board.IsFighterHasEnterCard(this);
 
     internal void CheckAlive()
     {
-        if (!IsAlive()) Server.FighterLost(this);
+        if (IsAlive()) return;
+        Loss ??= HasLostCrystals ? EndReason.Crystals : EndReason.Cards;
+        Server.FighterLost(this);
     }
 
     public void Trigger(CardSkillCfg.TriggerTimeType type) => _triggerables.FireOldestFirst(type);
@@ -244,6 +255,7 @@ public sealed class Fighter : ITriggerAttachable
         hash.Add(_stamina);
         hash.Add(_staminaUnLocked);
         hash.Add(IsPicked);
+        hash.Add(Loss is { } loss ? (int)loss : -1);
         hash.Add(Decks);
         hash.Add(Hands);
         hash.Add(Graveyard);

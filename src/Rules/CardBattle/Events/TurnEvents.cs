@@ -39,9 +39,31 @@ public sealed record RenderAutoFightFinished : IRenderable
     public void Rendering(IRenderer renderer) => renderer.HandleRendering(this);
 }
 
-/// <summary>The battle is over; a loser of 0 is a tie.</summary>
-public sealed record RenderGameOver(long LosterId) : IRenderable
+public enum EndReason
 {
+    /// <summary>The loser has too many empty crystals.</summary>
+    Crystals,
+
+    /// <summary>The loser has no cards left.</summary>
+    Cards,
+
+    /// <summary>The last round is over.</summary>
+    Rounds,
+    Surrender,
+
+    /// <summary>The loser has left the battle or lost the connection.</summary>
+    Left,
+
+    /// <summary>The viewer has skipped a lesson.</summary>
+    Skipped,
+}
+
+/// <summary>The battle is over; a loser of 0 is a tie.</summary>
+public sealed record RenderGameOver(long LosterId, EndReason Reason) : IRenderable
+{
+    /// <summary>Somebody has ended the battle, whatever the board looks like.</summary>
+    public bool IsDecision => Reason is EndReason.Surrender or EndReason.Left or EndReason.Skipped;
+
     public void Rendering(IRenderer renderer) => renderer.HandleRendering(this);
 }
 

@@ -7,7 +7,8 @@ using Script.UI.CardBattle.Servers.Battlefields;
 namespace Script.UI.CardBattle.Agents;
 
 /// <summary>
-/// The seat of a battle that is refereed on this machine. The computer takes every side that no real player has, both if need be.
+/// The agent of a battle that is refereed on this machine, by its <see cref="AIDriver"/>: one against the computer, or on the game server
+/// one between two people. The computer, <see cref="AI"/>, takes every side that no real player has, both if need be.
 /// </summary>
 public class AIAgent : Agent
 {
@@ -41,8 +42,8 @@ public class AIAgent : Agent
 
     protected virtual AI NewComputer(Fighter fighter) => new(this, fighter);
 
-    /// <summary>The loser when the round limit is reached; 0 is a tie.</summary>
-    protected internal virtual long RoundLimitLoser => 0;
+    /// <summary>Ends the battle after the last round, as a tie.</summary>
+    protected internal virtual void EndAtRoundLimit() => Apply(new GameOver(0));
 
     public override void Start()
     {

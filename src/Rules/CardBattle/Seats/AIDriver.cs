@@ -6,7 +6,7 @@ using Script.UI.CardBattle.Servers;
 namespace Script.UI.CardBattle.Agents;
 
 /// <summary>
-/// The referee of a battle: opens the pick and the turns, ends them when their time is up, and stops at the last round. The game server's
+/// The referee of a battle, not a player: opens the pick and the turns, ends them when their time is up, and stops at the last round. The game server's
 /// battles use it as well as those on the player's own machine.
 /// </summary>
 public sealed class AIDriver : IOperationHandler
@@ -82,7 +82,7 @@ public sealed class AIDriver : IOperationHandler
         Log?.Info($"开始新回合, {Round}");
         if (InitData.RoundLimit < Round)
         {
-            _agent.Apply(new GameOver(_agent.RoundLimitLoser));
+            _agent.EndAtRoundLimit();
             return;
         }
         _timer.Start(InitData.TurnDuration, _onTurnDeadline);

@@ -1,4 +1,5 @@
 using Kelvarin.Rules;
+using Script.UI.CardBattle.Renderers;
 using Script.UI.CardBattle.Servers;
 using Script.UI.CardBattle.Servers.Battlefields;
 
@@ -17,5 +18,5 @@ public class LessonAgent(long viewTargetId, BattleInitData initData, BattleHost 
     protected override AI NewComputer(Fighter fighter) =>
         InitData.Id == ScriptedLesson ? new TutorialAI(this, fighter) : base.NewComputer(fighter);
 
-    protected internal override long RoundLimitLoser => ViewTargetId;
+    protected internal override void EndAtRoundLimit() => Server.GameOver(ViewTargetId, EndReason.Rounds);
 }
