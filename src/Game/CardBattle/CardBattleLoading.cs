@@ -37,6 +37,8 @@ public sealed partial class CardBattleLoading : AssetRootWidget, ILoading, IKeyL
 
     protected override void OnFirstFrame()
     {
+        // Until now it was transparent: it may have been drawn once before its animation starts.
+        Object.Require<CanvasGroup>().Alpha = 1;
         if (_seat is null) return;
         Present(_seat.Agent.GetEnemyInitData(), _enemyNameText, _enemyPortrait);
         Present(_seat.Agent.GetViewTargetInitData(), _playerNameText, _playerPortrait);

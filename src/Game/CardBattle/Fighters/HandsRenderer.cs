@@ -1,4 +1,5 @@
 using System.Collections;
+using Script.UI.CardBattle.Servers.Battlefields;
 
 namespace Kelvarin.Game;
 
@@ -8,7 +9,10 @@ public sealed partial class HandsRenderer : Component, IReadOnlyList<HandCardRen
     // For a hand of six; they grow with the number of cards.
     const int _maxOffsetAngle = 10, _maxOffsetY = 20, _maxOffsetX = 250, FullHand = 6;
     const float _inTurnYPos = 100, _outTurnYPos = 0, _slideDuration = 0.5f;
-    const float CardScale = 0.5f, GlowAlpha = 0.5f;
+    const float GlowAlpha = 0.5f;
+
+    /// <summary>Smaller cards lie side by side in a hand of more than four.</summary>
+    const float CardScale = 0.5f, SmallScale = 0.42f;
 
     [Stored] Image _growBkg;
 
@@ -20,7 +24,10 @@ public sealed partial class HandsRenderer : Component, IReadOnlyList<HandCardRen
     [Stored] public ViewTargetRenderer FighterRenderer;
 
     /// <summary>The fan is stretched until neighbours are this far apart, or its outer cards are at the reach.</summary>
-    [Stored] float _pitch = 220, _reach = 330;
+    [Stored] float _pitch = 220, _reach = 316;
+
+    /// <summary>The same for small cards.</summary>
+    [Stored] float _smallPitch = 175, _smallReach = 437;
 
     readonly List<HandCardRenderer> _hands = [];
 
@@ -37,7 +44,6 @@ public sealed partial class HandsRenderer : Component, IReadOnlyList<HandCardRen
     {
         var card = CardBattleManager.Current.CardHandsList.Alloc(Object);
         card.Display(skinId, null, false);
-        card.Transform.LocalScale = new(CardScale);
         _hands.Add(card);
         RefreshCardPos();
         card.Get<HandCardOperator>()!.SkipMove();
@@ -57,18 +63,22 @@ public sealed partial class HandsRenderer : Component, IReadOnlyList<HandCardRen
     {
         int count = _hands.Count;
         for (int i = 0; i < count; i++) _hands[i].Object.Name = $"hand{i}";
-        if (count == 1) _hands[0].Get<HandCardOperator>()!.MoveTo(default, 0);
+        if (count == 1) _hands[0].Get<HandCardOperator>()!.MoveTo(default, 0, CardScale);
         if (count < 2) return;
+        bool isSmall = count > Fighter.HandLimit;
+        var (scale, pitch, reach) = isSmall ? (SmallScale, _smallPitch, _smallReach) : (CardScale, _pitch, _reach);
+        // The upper edges of small cards lie as high as those of large ones.
+        float rise = (CardScale - scale) * _hands[0].Object.Rect!.Height / 2;
         float spread = _maxOffsetX / FullHand * count;
-        float stretch = Math.Min(_pitch * (count - 1) / 2, _reach) / spread;
+        float stretch = Math.Min(pitch * (count - 1) / 2, reach) / spread;
         for (int i = 0; i < count; i++)
         {
             float share = i / (count - 1f);
             float time = share + _depressCurve.Start;
             float x = (2 * share - 1) * spread * stretch;
-            float y = _upLiftCurve.At(time) * (_maxOffsetY / FullHand) * count;
+            float y = rise + _upLiftCurve.At(time) * (_maxOffsetY / FullHand) * count;
             float angle = (time > 0 ? -1 : 1) * _depressCurve.At(time) * (_maxOffsetAngle / FullHand) * count;
-            _hands[i].Get<HandCardOperator>()!.MoveTo(new(x, y), angle);
+            _hands[i].Get<HandCardOperator>()!.MoveTo(new(x, y), angle, scale);
         }
     }
 

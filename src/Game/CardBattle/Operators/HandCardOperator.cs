@@ -8,7 +8,7 @@ public sealed partial class HandCardOperator : Operator, IPointerDown, IPointerU
     const float _slideUpDuration = 0.3f;
     const float LiftedY = 100;
 
-    Tween _move, _turn;
+    Tween _move, _turn, _resize;
     Vector2 _place;
     CardState _cardState = CardState.Free;
     bool _wasPressed;
@@ -19,12 +19,14 @@ public sealed partial class HandCardOperator : Operator, IPointerDown, IPointerU
 
     static ViewCardPanel Details => Manager.BattleRenderer.ViewCard;
 
-    /// <summary>Gives the card its place and tilt in the fan.</summary>
-    public void MoveTo(Vector2 place, float angle)
+    /// <summary>Gives the card its place, tilt and size in the fan.</summary>
+    public void MoveTo(Vector2 place, float angle, float scale)
     {
         _place = place;
         _turn.Kill();
         _turn = Transform.RotateTo(new Vector3(0, 0, angle), _slideUpDuration).Ease(Ease.OutQuint);
+        _resize.Kill();
+        _resize = Transform.ScaleTo(scale, _slideUpDuration).Ease(Ease.OutQuint);
         if (_cardState == CardState.OnClick) Lift();
         else Slide(place);
     }
@@ -33,6 +35,7 @@ public sealed partial class HandCardOperator : Operator, IPointerDown, IPointerU
     {
         _move.Complete();
         _turn.Complete();
+        _resize.Complete();
     }
 
     public void OnPointerDown(PointerEvent e)

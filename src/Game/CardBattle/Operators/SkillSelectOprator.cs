@@ -18,7 +18,10 @@ public sealed partial class SkillSelectOprator : Operator, ISkillSelector
     /// <summary>For each <see cref="Camp"/>, the vertical anchor (X) and the height (Y) of a column button.</summary>
     [Stored] List<Vector2> _columnPos = [];
     [Stored] Button _cancelButton;
-    [Stored] Label _promptText, _skillText;
+    [Stored] Label _promptText, _skillText, _cancelText;
+
+    /// <summary>Shown while a skill is aimed that is lost when the choice is cancelled.</summary>
+    [Stored] Label _lastChanceText;
 
     List<ActiveSkillChoser> _chosers = [];
     List<SkillParameter> _parameters = [];
@@ -55,6 +58,10 @@ public sealed partial class SkillSelectOprator : Operator, ISkillSelector
         _parameters = [];
         _chosers = ((ActiveSkill)card.Skill).GetChoser();
         _skillText.Text = card.Skill.Cfg.Describe;
+        bool isEntrySkill = UseSkillOperator.IsEntrySkill(card);
+        _lastChanceText.Object.IsActive = isEntrySkill;
+        _lastChanceText.Text = Manager.StrCfg.BattleEntrySkillHint;
+        _cancelText.Text = isEntrySkill ? Manager.StrCfg.BattleGiveUpSkill : Manager.StrCfg.Cancel;
         _boardRenderer.HideCaption();
         Manager.ReturnButton.Interactable = false;
         BeginChoser(0);

@@ -39,8 +39,7 @@ public sealed partial class UseSkillOperator : Operator
         _card = card;
         Object.IsActive = true;
         _exhibitCard.Display(fieldCard.SkinId, fieldCard, true);
-        bool isEntrySkill = card.Skill.Cfg.TriggerTime == TriggerTimeType.WhenEnter;
-        _hintText.Text = isEntrySkill ? Manager.StrCfg.BattleEntrySkillHint : Manager.StrCfg.BattleTurnSkillHint;
+        _hintText.Text = IsEntrySkill(card) ? Manager.StrCfg.BattleEntrySkillHint : Manager.StrCfg.BattleTurnSkillHint;
     }
 
     /// <summary>Starts the choice of targets.</summary>
@@ -70,6 +69,9 @@ public sealed partial class UseSkillOperator : Operator
 
     /// <summary>Whether the rules would take the use of this card's skill now.</summary>
     public static bool CanUse(Card card) => IsViewersTurn && card.Field.Card == card && card.Skill is ActiveSkill { CanUse: true };
+
+    /// <summary>Whether the card's skill can only be used now, when the card has just been played.</summary>
+    public static bool IsEntrySkill(Card card) => card.Skill.Cfg.TriggerTime == TriggerTimeType.WhenEnter;
 
     void Decline()
     {
