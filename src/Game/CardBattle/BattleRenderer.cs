@@ -82,7 +82,7 @@ public sealed partial class BattleRenderer : Component, IBattleStage, IRenderer
         if (renderable is RenderGameOver { IsDecision: true }) SkipToEnd();
     }
 
-    /// <summary>Drops what still waits before the end of the battle, and what is being played. Does nothing before the rules have ended it.</summary>
+    /// <summary>Shows the end of the battle now, without the events before it. Does nothing until the rules have ended it.</summary>
     public void SkipToEnd()
     {
         if (IsOver || !_renderActionQueue.Any(next => next.Event is RenderGameOver)) return;

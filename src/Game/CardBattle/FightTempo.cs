@@ -3,7 +3,7 @@ using Script.UI.CardBattle.Servers.Battlefields;
 
 namespace Kelvarin.Game;
 
-/// <summary>Chooses how fast a turn's fight is played. Short fights take their time, and a full board is over within seven seconds.</summary>
+/// <summary>Chooses how fast a turn's fight is played: a short one takes its time, and a long one is over within seven seconds.</summary>
 static class FightTempo
 {
     /// <summary>Seconds. The frames between two events, which no tempo shortens, come on top.</summary>

@@ -28,11 +28,12 @@ public sealed partial class EffectRenderer : Component
         else _lasting.Add(shown);
     }
 
-    /// <summary>Shows the effect and completes after its duration, or earlier in a long fight. The effect itself isn't cut short.</summary>
+    /// <summary>Shows the effect and completes after its duration, or in a long fight while it still plays.</summary>
     public async CoroutineTask WaitPlayEffect(SkillEffect effect, CardProperty element)
     {
         PlayEffect(effect, element);
-        if (effect.Duration > 0 && !string.IsNullOrWhiteSpace(effect.PrefabName)) await this.Delay(effect.Duration / CardBattleManager.Current.BattleRenderer.Tempo);
+        if (effect.Duration <= 0 || string.IsNullOrWhiteSpace(effect.PrefabName)) return;
+        await this.Delay(effect.Duration / CardBattleManager.Current.BattleRenderer.Tempo);
     }
 
     /// <summary>Shows the effect and signals the waiter after its duration.</summary>

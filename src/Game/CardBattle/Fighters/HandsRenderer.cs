@@ -12,7 +12,7 @@ public sealed partial class HandsRenderer : Component, IReadOnlyList<HandCardRen
     const float GlowAlpha = 0.5f;
 
     /// <summary>Smaller cards lie side by side in a hand of more than four.</summary>
-    const float CardScale = 0.5f, SmallScale = 0.42f;
+    const float CardScale = 0.5f, SmallScale = 0.41f;
 
     [Stored] Image _growBkg;
 
@@ -27,7 +27,7 @@ public sealed partial class HandsRenderer : Component, IReadOnlyList<HandCardRen
     [Stored] float _pitch = 220, _reach = 316;
 
     /// <summary>The same for small cards.</summary>
-    [Stored] float _smallPitch = 175, _smallReach = 437;
+    [Stored] float _smallPitch = 178, _smallReach = 445;
 
     readonly List<HandCardRenderer> _hands = [];
 

@@ -3,7 +3,9 @@ using Script.UI.CardBattle.Renderers;
 
 namespace Kelvarin.Game;
 
-/// <summary>Plays one result animation on request, for templates that show a rank change without an end panel. No template and no code uses it.</summary>
+/// <summary>
+/// Plays one result animation on request, for templates that show a rank change without an end panel. No template and no code uses it.
+/// </summary>
 public sealed partial class BattleOverAnimController : Component
 {
     [Stored] SceneObject[] _starDots = [];

@@ -6,8 +6,8 @@ using Script.UI.CardBattle.Servers;
 namespace Script.UI.CardBattle.Agents;
 
 /// <summary>
-/// The referee of a battle, not a player: opens the pick and the turns, ends them when their time is up, and stops at the last round. The game server's
-/// battles use it as well as those on the player's own machine.
+/// The referee of a battle, not a player: opens the pick and the turns, ends them when their time is up, and stops at the last round. The
+/// game server's battles use it as well as those on the player's own machine.
 /// </summary>
 public sealed class AIDriver : IOperationHandler
 {
