@@ -20,6 +20,9 @@ sealed class StoryRobot(Phone phone, Random dice)
     /// <summary>All replies chosen so far. New ones are preferred, so that some plays take every branch.</summary>
     public HashSet<(string Tree, int NodeId, int Reply)> Taken { get; init; } = [];
 
+    /// <summary>The graphs of the calls that were heard to their end, and of the chats.</summary>
+    public HashSet<string> Told { get; } = [];
+
     /// <summary>It misses calls, closes screens in the middle of a line, and loses the connection now and then.</summary>
     public bool IsRestless { get; init; }
 
@@ -32,9 +35,10 @@ sealed class StoryRobot(Phone phone, Random dice)
     public Action? StepWith(NpcConfig npc)
     {
         if (npc.Type is not (NpcType.Chat or NpcType.Phone) || TalkWith(npc.Id) is not { } talk) return null;
-        if (npc.Type == NpcType.Phone) return talk.Tree == npc.Tree ? null : () => Dial(talk);
+        bool hasStep = Player.Chat.HasStep(npc.Id);
+        if (npc.Type == NpcType.Phone) return talk.Tree == npc.Tree && !hasStep ? null : () => Dial(talk);
         if (NodeOf(talk) is Offline && talk.OfflineTime > Gate.ServerTime) return null;
-        if (NodeOf(talk) is not Idle rest) return () => Chat(talk);
+        if (NodeOf(talk) is not Idle rest || hasStep) return () => Chat(talk);
         var gifts = phone.Wait(Player.WishMission.GetGiftsAsync).Select(id => Cfg<GiftItemCfg>()[id]!);
         var gift = gifts.FirstOrDefault(gift => gift.ReciverId == npc.Id);
         return rest.ShowGift && gift is not null ? () => Give(talk, gift) : null;
@@ -46,6 +50,7 @@ sealed class StoryRobot(Phone phone, Random dice)
         var panel = ChatManager.Current.ChatNpcPanel;
         for (int frames = IsRestless ? dice.Next(1, 60) : LongestTalk; frames > 0 && panel.IsVisible; frames--)
         {
+            Told.Add(talk.Tree);
             if (NodeOf(talk) is Idle or Offline && !IsRestless) break;
             Answer(talk, index => Button(panel, $"reply{index + 1}"));
             Confirm();
@@ -74,33 +79,39 @@ sealed class StoryRobot(Phone phone, Random dice)
         GoHome();
     }
 
-    /// <summary>Raises the phone's level and takes the call that it brings.</summary>
+    /// <summary>Raises the phone's level, or several in one sitting, and takes the calls that this brings.</summary>
     public void LevelUp(int dataCost)
     {
-        var apps = Player.AppSets;
-        apps.UpgradeSystemLevel(dataCost);
-        var story = Cfg<ChatProcessCheckCfgs>()[apps.SystemLevel]!;
-        if (!phone.Wait(() => UpgradeInfoPanel.PredicateUnlockDialogAsync(story, apps.SystemLevel))) return;
-        _ = UpgradeInfoPanel.ActOnPredicateSuccess(story);
-        var caller = TalkWith(story.Operations.OfType<CallPhone>().First().NpcId)!;
-        var ringing = AwaitCall(caller);
-        if (IsRestless && dice.Next(2) == 0) GoHome();
-        else
+        do Player.AppSets.UpgradeSystemLevel(dataCost);
+        while (IsRestless && Player.AppSets.SystemLevel <= Cfg<UpgradeCfg>().Length && dice.Next(3) == 0);
+        phone.Until(() => Player.Chat.NextCaller is not null);
+        TakeCalls();
+    }
+
+    void TakeCalls()
+    {
+        while (Player.Chat.NextCaller is { } caller)
         {
-            Tap(ringing.PickUpButton);
-            Talk(caller);
+            var ringing = AwaitCall(caller);
+            if (IsRestless && dice.Next(2) == 0) GoHome();
+            else
+            {
+                Tap(ringing.PickUpButton);
+                Talk(TalkWith(caller)!);
+            }
         }
     }
 
     /// <summary>Refuses the other players who ring first.</summary>
-    PhoneCallInPanel AwaitCall(NpcInfo caller)
+    PhoneCallInPanel AwaitCall(int caller)
     {
         PhoneCallInPanel? ringing = null;
         phone.Until(() =>
         {
+            phone.Frame(FrameSeconds);
             ringing = CanvasHelper.Instanse!.Object.GetInChildren<PhoneCallInPanel>();
             if (ringing is not { IsVisible: true }) return false;
-            if (ringing.PhoneNumber.Text == $"{caller.NpcId}") return true;
+            if (ringing.PhoneNumber.Text == $"{caller}") return true;
             Tap(ringing.HangUpButton);
             return false;
         });
@@ -113,6 +124,7 @@ sealed class StoryRobot(Phone phone, Random dice)
         phone.Until(() => PhoneManager.Instance is { IsVisible: true });
         PhoneManager.Current.OnThePhonePanel.Call(talk.NpcId);
         Talk(talk);
+        TakeCalls();
     }
 
     void Talk(NpcInfo talk)
@@ -122,7 +134,9 @@ sealed class StoryRobot(Phone phone, Random dice)
         {
             var panel = PhoneManager.Current.OnThePhonePanel.NpcPanel;
             Answer(talk, index => (index == 0 ? panel.LeftChose : panel.RightChose).Get<Button>()!);
+            string call = talk.Tree;
             phone.Frame(FrameSeconds);
+            if (talk.Tree != call) Told.Add(call);
         }
         GoHome();
     }

@@ -20,6 +20,8 @@ public sealed class StoryTests
     static NpcCfgs Npcs => Cfg<NpcCfgs>();
     static Player Player => Player.Current;
 
+    static IEnumerable<ModifyProcess> Steps => Cfg<ChatProcessCheckCfgs>().Table.SelectMany(row => row.Operations.OfType<ModifyProcess>());
+
     static T Cfg<T>() where T : class => Helper.getCfg<T>(Phone.Home.AssetRoot);
 
     [Fact, Trait("soak", "story")]
@@ -59,6 +61,7 @@ public sealed class StoryTests
     void PlayToTheEnd()
     {
         var steps = new List<Action>();
+        _phone.Command("give 小灯 DataExp 1000000 0");
         for (int round = 0; ; round++)
         {
             Assert.True(round < 500, "the story goes round in circles");
@@ -73,7 +76,7 @@ public sealed class StoryTests
         }
         Assert.Empty(_phone.Wait(Player.WishMission.GetGiftsAsync));
         Assert.All(Npcs.Npcs.Values.Where(npc => npc.Type == NpcType.Chat), npc => Assert.NotNull(_robot.TalkWith(npc.Id)));
-        Assert.Contains(_taken, taken => taken.Tree == "bai_dawn");
+        Assert.All(Steps, step => Assert.Contains(step.Tree, _robot.Told));
     }
 
     /// <summary>The hours for which a character goes offline pass at once.</summary>
@@ -86,7 +89,7 @@ public sealed class StoryTests
     static IEnumerable<string> StoryTrees() =>
         Npcs.Npcs.Values.Select(npc => npc.Tree)
             .Concat(Cfg<GiftItemCfg>().Table.Select(gift => gift.ActiveDialog))
-            .Concat(Cfg<ChatProcessCheckCfgs>().Table.SelectMany(row => row.Operations.OfType<ModifyProcess>()).Select(move => move.Tree))
+            .Concat(Steps.Select(step => step.Tree))
             .Concat(Cfg<WishMissionCfgs>().Table.Select(mission => mission.Tree))
             .Append(Cfg<WishCfg>().IdleDialogName)
             .Where(name => name != "")

@@ -94,6 +94,13 @@ public sealed partial class Chat() : ServerModule(ModuleEnum.Chat)
             case GetRecentContactInfoP recent when !_hasRecentContacts:
                 OnRecentContacts(recent.Infos);
                 break;
+            case GetNpcChatInfoP talks:
+                // A talk that is already known may have moved on.
+                foreach (var talk in talks.Infos) _chatNpcs.TryAdd(talk.NpcId, new(talk));
+                break;
+            case StoryStepsP queue:
+                _steps = queue.Steps;
+                break;
             case GetFriendCircleP page:
                 AddCirclePage(page.Infos);
                 break;

@@ -94,8 +94,13 @@ public sealed class Phone() : ServerModule(ModuleEnum.Phone)
         return reply;
     }
 
-    /// <param name="callId">Or minus the id of a story character, for the server's log.</param>
     public void ReplyCallReq(int callId, bool accept) => Gate.Send(new ReplyCallQ(callId, accept));
+
+    public void ReplyNpcCallReq(int npcId, bool accept)
+    {
+        Chat.SetRinging(npcId, false);
+        Gate.Send(new ReplyNpcCallQ(npcId, accept));
+    }
 
     public void HangUpPhoneReq() => Gate.Send(new HangUpQ());
 

@@ -27,7 +27,8 @@ public partial class UpgradeInfoPanel : Widget
         _processText.Text = $"{exp}/{step.ExpDataCost}";
     }
 
-    public async void OnUpgradeClick()
+    /// <summary>The server queues the calls that the new level brings.</summary>
+    public void OnUpgradeClick()
     {
         // A double tap must not buy two levels.
         if (_manager.UpgradeAnimation.IsCharging) return;
@@ -37,27 +38,5 @@ public partial class UpgradeInfoPanel : Widget
         Refresh();
         _manager.UpgradeTree.RefreshNextLvlText();
         _manager.UpgradeAnimation.Play();
-
-        // The story goes on even if the window closes, and for this level even if another upgrade follows meanwhile.
-        int level = _manager.Level;
-        if (Helper.getCfg<ChatProcessCheckCfgs>(_manager)[level] is not { } story) return;
-        if (await PredicateUnlockDialogAsync(story, level)) await ActOnPredicateSuccess(story);
-    }
-
-    /// <summary>Whether all conditions of a story step hold at this phone level. A step without conditions never runs.</summary>
-    public static async CoroutineTask<bool> PredicateUnlockDialogAsync(ChatProcessCheckCfg story, int level)
-    {
-        foreach (var check in story.Checks)
-        {
-            if (check is CheckSystemLevel required && required.SystemLevel != level) return false;
-            if (check is CheckProcess process && !await Player.Current.Chat.IsAtAsync(process)) return false;
-        }
-        return story.Checks.Count > 0;
-    }
-
-    /// <summary>Moves the characters' chats on; then the first caller that the step names rings.</summary>
-    public static async CoroutineTask ActOnPredicateSuccess(ChatProcessCheckCfg story)
-    {
-        if (await Player.Current.Chat.ApplyAsync(story) is { } call) PhoneCallInPanel.NpcCallIn(call.NpcId);
     }
 }

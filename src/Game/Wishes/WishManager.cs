@@ -66,7 +66,15 @@ public sealed partial class WishManager : AppWindow
     {
         base.OnDisable();
         _lowerText.KillTweens();
-        SetTyping(false);
+    }
+
+    /// <summary>A call has interrupted the typing.</summary>
+    public override void OnResume()
+    {
+        base.OnResume();
+        if (_backBtn.IsInteractable) return;
+        Write("");
+        OnRobotTypeEnd();
     }
 
     /// <summary>Types the robot's next line and the answers to it.</summary>

@@ -43,6 +43,12 @@ namespace NetMsg.Chat;
 [Request(90)] public partial class AddNpcQ(int NpcId);
 [Request<GetRecentContactInfoP>(91)] public partial class GetRecentContactInfoQ;
 
+/// <summary>The character's oldest waiting step begins. Both sides remove it from the queue and move the talk there.</summary>
+[Request(228)] public partial class BeginStoryStepQ(int NpcId);
+/// <summary>A character's call has come to its end, and the talk returns to what one hears at that number on other days.</summary>
+/// <param name="CheckId">The row of the table of story steps that follows; 0 for none.</param>
+[Request(229)] public partial class EndNpcCallQ(int NpcId, int CheckId);
+
 [Reply(35)] public partial class NewSystemNoticeP(SystemNoticeInfo Notice);
 [Reply(36)] public partial class GetRoomChatInfoP(List<RoomChatInfo> Infos);
 [Reply(37)] public partial class SearchRoomP(List<RoomSearchInfo> Rooms);
@@ -76,6 +82,8 @@ namespace NetMsg.Chat;
 [Reply(65)] public partial class GetNpcChatInfoP(List<ChatNpcInfo> Infos);
 [Reply(66)] public partial class GetRecentContactInfoP(List<RecentContactInfo> Infos);
 [Reply(67)] public partial class OnDayRefreshP(int RoomId);
+/// <summary>The queue of the story, oldest step first. Comes after a login and whenever the server has changed it by itself.</summary>
+[Reply(166)] public partial class StoryStepsP(List<StoryStep> Steps);
 
 [Record] public partial class SystemNoticeInfo(string Notice, int StartTime, int EndTime);
 /// <summary>One line of a room; <c>Number</c> rises by one with each.</summary>
@@ -91,6 +99,8 @@ public partial class RoomInfo(
 [Record] public partial class RoomDynamic(int RoomId, List<int> Numerics, List<string> Strings);
 [Record] public partial class FriendChatInfo(string Info, int Time);
 [Record] public partial class ChatNpcInfo(int NpcId, string Tree, int NodeId, int OfflineTime, List<int> Choices);
+/// <summary>A talk that waits for the player. <c>Rings</c> says whether the character still has to call because of it.</summary>
+[Record] public partial class StoryStep(int NpcId, string Tree, int NodeId, bool Rings);
 [Record] public partial class FriendCircleInfo(long PlayerId, string Content, int Time);
 [Record] public partial class BarrageInfo(int ShapeId, string Barrage);
 [Record] public partial class InviteInfo(int InvitedId, long PlayerId, bool IsInviter, int Time, InviteState State, int RoomId);

@@ -10,7 +10,6 @@ namespace NetMsg.Phone;
 /// <summary>Answers another player's contact request.</summary>
 [Request<RepAddContactRepP>(49)] public partial class RepAddContactRepQ(int InvitedId, long PlayerId, bool Accept);
 [Request<CallPlayerP>(50)] public partial class CallPlayerQ(long PlayerId);
-/// <param name="CallId">For a story character's call, which the server only logs: minus the character's id.</param>
 [Request(51)] public partial class ReplyCallQ(int CallId, bool Accept);
 [Request(52)] public partial class AskQuestionQ(int QuestionId);
 [Request(53)] public partial class AnswerQuestionQ(int Choose);
@@ -18,6 +17,8 @@ namespace NetMsg.Phone;
 /// <summary>Reaches the other side as <see cref="NoticeVoiceInfoP"/>, as the rest of a call does under like names.</summary>
 [Request(55)] public partial class VoiceInfoQ(NetMsgBuffer Info);
 [Request(56)] public partial class HangUpQ;
+/// <summary>A story character has rung.</summary>
+[Request(230)] public partial class ReplyNpcCallQ(int NpcId, bool Accept);
 
 [Reply(19)] public partial class GetPhoneP(List<long> Friends, CallerSetup CallerSetup);
 [Reply(20)] public partial class GetPhoneRecordsP(List<CallRecordInfo> Records);

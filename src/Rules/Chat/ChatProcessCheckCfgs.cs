@@ -2,7 +2,7 @@ using Kelvarin.Data;
 
 namespace Kelvarin.Rules;
 
-/// <summary>A condition on how far the player has come.</summary>
+/// <summary>A condition on how far the player has come. Without any, a row always applies.</summary>
 public interface IChatCheck;
 
 /// <summary>What happens when the conditions hold.</summary>
@@ -21,7 +21,9 @@ public sealed partial class CheckProcess : IChatCheck
     [Stored] public int NodeId;
 }
 
-/// <summary>That character's chat moves to this node.</summary>
+/// <summary>
+/// A talk of that character, chat or call, is queued. It begins at this node once the present one is over, and the earlier ones in the queue.
+/// </summary>
 public sealed partial class ModifyProcess : IChatCheckOperation
 {
     [Stored] public int NpcId;
@@ -29,7 +31,7 @@ public sealed partial class ModifyProcess : IChatCheckOperation
     [Stored] public int NodeId;
 }
 
-/// <summary>That character calls the player.</summary>
+/// <summary>That character calls because of the row's talk, which otherwise waits until the player dials the number.</summary>
 public sealed partial class CallPhone : IChatCheckOperation
 {
     [Stored] public int NpcId;
@@ -42,5 +44,8 @@ public sealed partial class ChatProcessCheckCfg
     [Stored] public List<IChatCheckOperation> Operations = [];
 }
 
-/// <summary>The first rows belong to the phone's levels: each is checked when the phone reaches it.</summary>
+/// <summary>
+/// What comes next in the story. The first rows belong to the phone's levels: each applies when the phone reaches it. The others apply at the
+/// end of the calls that name them.
+/// </summary>
 public sealed partial class ChatProcessCheckCfgs : ScriptIdCfg<ChatProcessCheckCfg>;

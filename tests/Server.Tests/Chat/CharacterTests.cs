@@ -10,7 +10,7 @@ namespace Kelvarin.Tests;
 
 public sealed class CharacterTests : IDisposable
 {
-    const int Teacher = 3, Friend = 4, Courier = 6;
+    const int Teacher = 3, Friend = 4, Courier = 6, Lamplighter = 72;
 
     readonly TestServer _server = new();
     readonly HeadlessClient _phone = new();
@@ -68,6 +68,49 @@ public sealed class CharacterTests : IDisposable
         (again.Tree, again.NodeId) = ("bai_dawn", 1);
         LogInAgain();
         Assert.Equal(("bai_dawn", 1, null), (Talk(Teacher)!.Tree, Talk(Teacher)!.NodeId, Talk(Teacher)![5]));
+    }
+
+    /// <summary>The first three levels bring calls of 阿箬, 老陆 and 阿箬 again.</summary>
+    [Fact]
+    public void Each_caller_rings_for_what_waits_and_tells_it_in_order()
+    {
+        _server.Command("give ann1 DataExp 1000000 0");
+        for (int level = 2; level <= 4; level++) HeadlessClient.Player.AppSets.UpgradeSystemLevel(0);
+        AwaitCaller(Courier);
+        HeadlessClient.Player.Phone.ReplyNpcCallReq(Courier, accept: false);
+        LogInAgain();
+        AwaitCaller(Lamplighter);
+        HeadlessClient.Player.Phone.ReplyNpcCallReq(Lamplighter, accept: true);
+        Assert.Null(Chat.NextCaller);
+
+        var talk = TakeUp(Courier);
+        Assert.Equal(("call_2", 1), (talk.Tree, talk.NodeId));
+        talk.NodeId = 5;
+        LogInAgain();
+        talk = TakeUp(Courier);
+        Assert.Equal(("call_2", 5), (talk.Tree, talk.NodeId));
+        Assert.Null(Chat.NextCaller);
+
+        Chat.EndCall(talk, checkId: 0);
+        AwaitCaller(Courier);
+        Assert.Equal("call_4", TakeUp(Courier).Tree);
+        Chat.EndCall(talk, checkId: 0);
+        LogInAgain();
+        Assert.Equal("phone_courier", TakeUp(Courier).Tree);
+        Assert.Equal("call_3", TakeUp(Lamplighter).Tree);
+
+        // What follows a call has its conditions, and a level that was only set brings nothing.
+        Chat.EndCall(Talk(Lamplighter)!, checkId: 10);
+        LogInAgain();
+        _server.Command("phonelevel ann1 10");
+        LogInAgain();
+        talk = Talk(Lamplighter)!;
+        Assert.Null(Chat.NextCaller);
+        Chat.EndCall(talk, checkId: 10);
+        AwaitCaller(417);
+
+        static void AwaitCaller(int npcId) => HeadlessClient.Until(() => Chat.NextCaller == npcId);
+        static NpcInfo TakeUp(int npcId) => HeadlessClient.Wait(() => Chat.TakeUpCallAsync(npcId))!;
     }
 
     [Fact]

@@ -167,7 +167,7 @@ public sealed class CallTests : IDisposable
     [Fact]
     public void The_log_names_the_character_who_rang()
     {
-        foreach (int id in (int[])[-6, -72, 0, -99999, int.MinValue]) _ann.Send(new ReplyCallQ(id, id == -6));
+        foreach (int id in (int[])[6, 72, -1, 99999]) _ann.Send(new ReplyNpcCallQ(id, id == 6));
         _ann.Pushes<NoticeCallP>();
         Assert.Equal([(false, 72, 2), (false, 6, 1)], Log(_ann));
     }
@@ -177,8 +177,8 @@ public sealed class CallTests : IDisposable
     {
         _ann.Befriend(_bob);
         _bob.Send(new ReplyCallQ(Ring(_ann, _bob), true));
-        _ann.Send(new ReplyCallQ(-6, true));
-        _ann.Send(new ReplyCallQ(-72, false));
+        _ann.Send(new ReplyNpcCallQ(6, true));
+        _ann.Send(new ReplyNpcCallQ(72, false));
         // Bob first: the reply to him shows that the server has also handled his answer to the call.
         Assert.Equal([(AchievementType.FriendNumbers, 1), (AchievementType.CallTimes, 1)], Achievements(_bob));
         Assert.Equal([(AchievementType.FriendNumbers, 1), (AchievementType.CallTimes, 2)], Achievements(_ann));

@@ -70,6 +70,16 @@ public sealed partial class Branch : INpcChatNode
     public void Execute(INpcChatHandler actor) => actor.HandleDialogues(this);
 }
 
+/// <summary>Ends a call and lets the story go on.</summary>
+public sealed partial class ChatProcessCheck : INpcChatNode
+{
+    /// <summary>The row of <see cref="ChatProcessCheckCfgs"/>.</summary>
+    [Stored] public int CheckId;
+
+    public int GetNextId(int index) => index;
+    public void Execute(INpcChatHandler actor) => actor.HandleDialogues(this);
+}
+
 /// <summary>Starts a guide. The chat goes on when it is opened again.</summary>
 public sealed partial class CheckGuide : INpcChatNode
 {
@@ -112,7 +122,7 @@ public sealed partial class CreateUI : INpcChatNode
     public void Execute(INpcChatHandler actor) => actor.HandleDialogues(this);
 }
 
-/// <summary>The talk rests here, and goes on from here when the chat is opened again.</summary>
+/// <summary>The talk rests here, until the character has something new to tell or gets a present. A call ends.</summary>
 [StoredName("ChatIdle")]
 public sealed partial class Idle : INpcChatNode
 {

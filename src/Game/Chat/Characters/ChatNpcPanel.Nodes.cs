@@ -123,13 +123,19 @@ partial class ChatNpcPanel : INpcChatHandler
         CurrentNodeId = node.NextId;
     }
 
-    /// <summary>The talk rests here; only calls act on it.</summary>
+    /// <summary>The talk rests here: this node is for calls.</summary>
     public void HandleDialogues(ChatProcessCheck node) { }
 
     public void HandleDialogues(Idle node)
     {
-        if (node.ShowGift) _sendGiftWidget.DisplayGiftsForNpc(Talk.NpcId);
         AddOfflineTip();
+        if (Chat.BeginStep(Talk))
+        {
+            AddTip(ChatCfg.Str.LoginMessage);
+            SwitchToDialog(Talk.Tree, Talk.NodeId);
+            ActCurrentNode(Talk.NodeId);
+        }
+        else if (node.ShowGift) _sendGiftWidget.DisplayGiftsForNpc(Talk.NpcId);
     }
 
     /// <summary>A node of a conversation, for steps that go on while the screen is closed or shows another conversation.</summary>

@@ -37,9 +37,6 @@ public sealed partial class ChatNpcPanel : ChatFrame
 
     protected override string Title => Speaker.Name;
 
-    bool IsShownOffline =>
-        _chatRecords is [.., { IsTip: true } last] && last.Content == NpcChatRecord.OfTip(ChatCfg.Str.OfflieMessage, Speaker).Content;
-
     NpcInfo Talk => _npcInfo ?? throw new InvalidOperationException("no conversation is open");
     NpcConfig Speaker => Helper.getCfg<NpcCfgs>(AssetRoot)[Talk.NpcId]!;
 
@@ -58,7 +55,7 @@ public sealed partial class ChatNpcPanel : ChatFrame
         Open();
     }
 
-    /// <summary>A call or another screen has covered the conversation, and may have moved it on.</summary>
+    /// <summary>A call or another screen has covered the conversation.</summary>
     public override void OnResume() => Open();
 
     public void SendGift(int giftId)
@@ -117,8 +114,6 @@ public sealed partial class ChatNpcPanel : ChatFrame
             Return(away);
             return;
         }
-        // A call has moved the talk on since the character left.
-        if (_dialogueTree.Item(Talk.NodeId) is Say && IsShownOffline) AddTip(ChatCfg.Str.LoginMessage);
         ActCurrentNode(Talk.NodeId);
     }
 

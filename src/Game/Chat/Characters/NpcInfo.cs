@@ -28,8 +28,7 @@ public sealed class NpcInfo
         set
         {
             if (_tree == value) return;
-            (_tree, _nodeId) = (value, 0);
-            _choices.Clear();
+            MoveTo(value, 0);
             Gate.Send(new SyncChatNpcTreeQ(NpcId, value));
         }
     }
@@ -66,6 +65,13 @@ public sealed class NpcInfo
             if (value is not { } index || !_choices.TryAdd(nodeId, index)) return;
             Sync(SyncChatNpcNumType.Choice, nodeId << 16 | (ushort)index);
         }
+    }
+
+    /// <summary>Goes on in another graph, without telling the server: it does the same.</summary>
+    internal void MoveTo(string tree, int nodeId)
+    {
+        (_tree, _nodeId, _offlineTime) = (tree, nodeId, 0);
+        _choices.Clear();
     }
 
     void Sync(SyncChatNpcNumType type, int value) => Gate.Send(new SyncChatNpcNumQ(NpcId, type, value));

@@ -31,9 +31,7 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
     FreeUsedList<TextDialogItem> _textFuList = null!;
     NpcInfo _npcInfo = null!;
     DialogueTree _content = null!;
-
-    /// <summary>Who rings when this call is over.</summary>
-    CallPhone? _callPhone;
+    IDialogueNode? _node;
 
     protected override Label Clock => Times;
 
@@ -41,8 +39,16 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
     public void CallingWith(NpcInfo npcInfo)
     {
         (_npcInfo, _content) = (npcInfo, DialogueTree.Load(npcInfo.Tree, AssetRoot));
-        npcInfo.NodeId = _content.Resume(npcInfo.NodeId);
+        GoTo(_content.Resume(npcInfo.NodeId));
         Show();
+    }
+
+    /// <summary>The call is over after its last word, even if the player hangs up before the screen says so.</summary>
+    void GoTo(int nodeId)
+    {
+        _node = _content.Item(nodeId);
+        if (_node is Say or Branch) _npcInfo.NodeId = nodeId;
+        else Player.Current.Chat.EndCall(_npcInfo, _node is ChatProcessCheck { CheckId: var next } ? next : 0);
     }
 
     protected override void OnCreate()
@@ -72,8 +78,6 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
         _npcFuList.Recycle();
         _textFuList.Recycle();
         Scroll.Clear();
-        if (_callPhone is { } next) PhoneCallInPanel.NpcCallIn(next.NpcId);
-        _callPhone = null;
     }
 
     /// <summary>Closing the screen ends it at whatever it awaits.</summary>
@@ -81,7 +85,7 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
     {
         while (true)
         {
-            switch (_content.Item(_npcInfo.NodeId))
+            switch (_node)
             {
                 case Say line:
                     await SayAsync(line).While(call);
@@ -89,13 +93,6 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
                 case Branch choice:
                     await ChooseAsync(choice, call).While(call);
                     break;
-                case ChatProcessCheck check when Helper.getCfg<ChatProcessCheckCfgs>(AssetRoot)[check.CheckId] is { } story:
-                    // The story goes on even if the player hangs up meanwhile.
-                    var next = await ChatProcessCheck.CheckAsync(_npcInfo.NpcId, story);
-                    if (call.IsCurrent) _callPhone = next;
-                    else if (next is not null) PhoneCallInPanel.NpcCallIn(next.NpcId);
-                    End(call);
-                    return;
                 default:
                     End(call);
                     return;
@@ -114,7 +111,7 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
         await AudioManager.Play(AudioChannelType.Mutex, line.Content);
         bubble.StopAnimation();
         _speaking.IsActive = false;
-        _npcInfo.NodeId = line.NextId;
+        GoTo(line.NextId);
         await this.Delay(PauseAfterLine, _timer);
     }
 
@@ -129,7 +126,7 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
         bubble.Display(text);
         Scroll.AddNewItem(bubble);
         bubble.Object.IsActive = true;
-        _npcInfo.NodeId = nextId;
+        GoTo(nextId);
         await this.Delay(PauseAfterChoice, _timer);
     }
 

@@ -32,7 +32,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
     public async void CallNpc(long npcId)
     {
         var call = Begin(npcId);
-        var npcInfo = npcId <= int.MaxValue ? await Player.Current.Chat.GetNpcChatInfos((int)npcId).While(call) : null;
+        var npcInfo = npcId <= int.MaxValue ? await Player.Current.Chat.TakeUpCallAsync((int)npcId).While(call) : null;
         HangupBt.Interactable = true;
         // Closing the screen stops the tone, and then this never goes on.
         await AudioManager.Play(AudioChannelType.Mutex, npcInfo is null ? PhoneCfg.NullNumber : PhoneCfg.CallOut);

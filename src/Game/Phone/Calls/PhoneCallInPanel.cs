@@ -6,9 +6,6 @@ namespace Kelvarin.Game;
 /// <summary>Rings over whatever the player is doing. A story character's call has no button to refuse it, but the back key does.</summary>
 public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener, INotifierEventListener
 {
-    /// <summary>The phone app while it opens for a picked-up call, which takes some frames on a slow machine.</summary>
-    static readonly WorldLocal<PhoneManager?> _opening = new();
-
     [Stored] public Label Name, PhoneNumber;
     [Stored] public Image Head;
     [Stored] public Button PickUpButton, HangUpButton;
@@ -27,18 +24,8 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
     /// <summary>Offers another player's call.</summary>
     public static void CallIn(NoticeCallP message) => CanvasHelper.Popup<PhoneCallInPanel>().Refresh(message.CallId, message.CallerId);
 
-    /// <summary>Makes a story character call the player, as soon as the phone is free and no guide or battle is running.</summary>
-    public static async void NpcCallIn(int npcId)
-    {
-        var player = Player.Instance;
-        while (Player.Instance == player && !CanRing) await AwaiterHelper.Yield;
-        if (player is not null && Player.Instance == player) CanvasHelper.Popup<PhoneCallInPanel>().Refresh(0, npcId);
-    }
-
-    /// <summary>A new phone level is celebrated first, and several callers ring one after another.</summary>
-    static bool CanRing => HomePage.Instance is not null && CanvasHelper.Instanse is not null && !GuideManager.IsGuiding
-        && _opening.Value.Live() is null
-        && FrameStack.Top is not (CallFrame or PhoneCallInPanel or UpgradeManager);
+    /// <summary>Makes a story character call the player.</summary>
+    public static void NpcCallIn(int npcId) => CanvasHelper.Popup<PhoneCallInPanel>().Refresh(0, npcId);
 
     public void Refresh(int callId, long callerId)
     {
@@ -87,7 +74,8 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
         AudioManager.ReleaseMusic(this);
         if (Player.Instance?.Phone is not { } phone) return;
         phone.AddCallRecord(_callId, false, _hasChoose ? Phone.Connected : Phone.NotConnected, _callerId);
-        phone.ReplyCallReq(_callId != 0 ? _callId : -(int)_callerId, _hasChoose);
+        if (_callId != 0) phone.ReplyCallReq(_callId, _hasChoose);
+        else phone.ReplyNpcCallReq((int)_callerId, _hasChoose);
     }
 
     void RefreshPlayer()
@@ -98,27 +86,24 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
 
     void Close() => FrameStack.Close(this);
 
+    /// <summary>
+    /// This screen stays until the conversation covers it, which takes some frames on a slow machine. So nobody else rings meanwhile.
+    /// </summary>
     async void OnPickUpClick()
     {
-        var (callId, callerId, head) = (_callId, _callerId, Head.Sprite);
+        if (_hasChoose) return;
         _hasChoose = true;
-        Close();
+        var talk = _callId == 0 ? await Player.Current.Chat.TakeUpCallAsync((int)_callerId).While(this) : null;
         if (WindowManager.Show(AppType.Phone) is not PhoneManager phone)
         {
+            Close();
             Player.Current.Phone.HangUpPhoneReq();
-            return;
         }
-        _opening.Value = phone;
-        if (callId != 0)
+        else if (_callId != 0)
         {
-            phone.CallingWithPlayerPanel.SetPlayerHeadIcon(callerId, head);
-            phone.CallingWithPlayerPanel.Display(callerId, RoleType.Answerer);
+            phone.CallingWithPlayerPanel.SetPlayerHeadIcon(_callerId, Head.Sprite);
+            phone.CallingWithPlayerPanel.Display(_callerId, RoleType.Answerer);
         }
-        else if (await Player.Current.Chat.GetNpcChatInfos((int)callerId).While(phone) is { } npcInfo)
-            phone.OnThePhonePanel.NpcPanel.CallingWith(npcInfo);
-        // A number that has gone dead meanwhile: the dialling screen says so.
-        else phone.OnThePhonePanel.Call(callerId);
-        while (phone is { IsDestroyed: false, IsVisible: false }) await AwaiterHelper.Yield;
-        _opening.Value = null;
+        else if (talk is not null) phone.OnThePhonePanel.NpcPanel.CallingWith(talk);
     }
 }

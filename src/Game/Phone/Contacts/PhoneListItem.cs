@@ -16,7 +16,7 @@ public abstract partial class PhoneListItem : Toggle, INotifierEventListener, IR
     {
         Group = group;
         ValueChanged.Add(OnSelectStateChanged);
-        CallButton.Clicked.Add(() => Manager.OnThePhonePanel.CallPlayerAsync(PlayerId));
+        CallButton.Clicked.Add(() => Manager.OnThePhonePanel.Call(PlayerId));
     }
 
     protected void Display(long playerId, Image head, Image frame, Label playerName, Label number)

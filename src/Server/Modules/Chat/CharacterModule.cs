@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using NetMsg.Chat;
 
 namespace Kelvarin.Server;
@@ -9,6 +10,17 @@ sealed partial class PlayerCharacters
 
     /// <summary>Gifts that characters have given. Replaying a talk repeats its gift, but the player gets it only once.</summary>
     [Stored] public HashSet<int> Received = [];
+
+    /// <summary>The story's next talks, oldest first. Each waits until its character's present talk is over.</summary>
+    [Stored] public List<WaitingStep> Steps = [];
+}
+
+/// <summary>A talk that waits for the player.</summary>
+/// <param name="Rings">The character still has to call because of it.</param>
+[Stored]
+readonly partial record struct WaitingStep(int NpcId, string Tree, int NodeId, bool Rings)
+{
+    public StoryStep ToMessage() => new(NpcId, Tree, NodeId, Rings);
 }
 
 sealed partial class CharacterTalk
@@ -32,7 +44,8 @@ sealed partial class CharacterTalk
 }
 
 /// <summary>
-/// Talks with the story's characters, in chats and calls. The client walks their graphs; this stores where it stands, for the next login.
+/// Talks with the story's characters, in chats and calls. The client walks their graphs; this stores where it stands, for the next login,
+/// and which talks come next.
 /// </summary>
 sealed class CharacterModule : Module
 {
@@ -46,6 +59,8 @@ sealed class CharacterModule : Module
         foreach (var npc in characters.Npcs.Values.Where(npc => npc.Type == NpcType.Phone)) Add(player, npc);
         if (player.Role.HasSeen(GuideNameEnum.AddFriend)) Add(player, characters.FirstFriend);
     }
+
+    public override void OnLogin(Player player) => PushSteps(player);
 
     public GetNpcChatInfoP GetTalks(Player player, GetNpcChatInfoQ _) =>
         new([.. player.Get<PlayerCharacters>().Talks.Select(entry => entry.Value.ToMessage(entry.Key))]);
@@ -86,6 +101,53 @@ sealed class CharacterModule : Module
         }
     }
 
+    /// <summary>Queues the talks of a row of <see cref="ChatProcessCheckCfgs"/>, if the player has come far enough for it.</summary>
+    public void Continue(Player player, int checkId)
+    {
+        if (Table<ChatProcessCheckCfgs>()[checkId] is not { } row || !row.Checks.All(check => Holds(player, check))) return;
+        var callers = row.Operations.OfType<CallPhone>().Select(call => call.NpcId).ToHashSet();
+        player.Get<PlayerCharacters>().Steps.AddRange(row.Operations.OfType<ModifyProcess>()
+            .Select(next => new WaitingStep(next.NpcId, next.Tree, next.NodeId, callers.Contains(next.NpcId))));
+        PushSteps(player);
+    }
+
+    static bool Holds(Player player, IChatCheck check) => check switch
+    {
+        CheckSystemLevel required => player.Get<PlayerApps>().SystemLevel >= required.SystemLevel,
+        CheckProcess place => Find(player, place.NpcId) is { } talk && (talk.Tree, talk.NodeId) == (place.Tree, place.NodeId),
+        _ => true,
+    };
+
+    public void BeginStep(Player player, BeginStoryStepQ request)
+    {
+        var steps = player.Get<PlayerCharacters>().Steps;
+        int next = steps.FindIndex(step => step.NpcId == request.NpcId);
+        if (next < 0 || Find(player, request.NpcId) is not { } talk) return;
+        MoveTo(talk, steps[next].Tree, steps[next].NodeId);
+        steps.RemoveAt(next);
+        SetRinging(player, request.NpcId, false);
+    }
+
+    /// <summary>Whoever has more to tell calls again.</summary>
+    public void EndCall(Player player, EndNpcCallQ request)
+    {
+        if (Table<NpcCfgs>()[request.NpcId] is not { Type: NpcType.Phone } npc || Find(player, npc.Id) is not { } talk) return;
+        MoveTo(talk, npc.Tree, npc.NodeId);
+        SetRinging(player, npc.Id, true);
+        PushSteps(player);
+        Continue(player, request.CheckId);
+    }
+
+    /// <summary>Whether a character still has to call because of the talks that wait.</summary>
+    public static void SetRinging(Player player, int npcId, bool rings)
+    {
+        foreach (ref var step in CollectionsMarshal.AsSpan(player.Get<PlayerCharacters>().Steps))
+            if (step.NpcId == npcId) step = step with { Rings = rings };
+    }
+
+    static void PushSteps(Player player) =>
+        player.Push(new StoryStepsP([.. player.Get<PlayerCharacters>().Steps.Select(step => step.ToMessage())]));
+
     public void TakeGift(Player player, SendGiftToNpcQ request) => player.Get<PlayerWishMissions>().Gifts.Remove(request.GiftId);
 
     public void GiveGift(Player player, NpcSendGiftQ request)
@@ -109,7 +171,7 @@ sealed class CharacterModule : Module
 
     void MoveTo(CharacterTalk talk, string tree, int nodeId)
     {
-        (talk.Tree, talk.NodeId, talk.Time, talk.HasBegun) = (tree, nodeId, World.Now, true);
+        (talk.Tree, talk.NodeId, talk.OfflineTime, talk.Time, talk.HasBegun) = (tree, nodeId, 0, World.Now, true);
         talk.Choices.Clear();
     }
 }

@@ -63,11 +63,7 @@ sealed class CallModule : Module
         return call.Id;
     }
 
-    public void Answer(Player player, ReplyCallQ request)
-    {
-        if (request.CallId < 0) LogCharacterCall(player, -request.CallId, request.Accept);
-        else Answer(player.Id, request.CallId, request.Accept);
-    }
+    public void Answer(Player player, ReplyCallQ request) => Answer(player.Id, request.CallId, request.Accept);
 
     public void Answer(long calleeId, int callId, bool accept)
     {
@@ -199,11 +195,12 @@ sealed class CallModule : Module
         if (call.WasConnected) World.Module<SettingModule>().CountAchievement(player, AchievementType.CallTimes);
     }
 
-    /// <summary>The client itself decides when a story character rings.</summary>
-    void LogCharacterCall(Player player, int npcId, bool wasConnected)
+    /// <summary>The client itself decides when a story character rings. Whoever was refused waits until the player calls back.</summary>
+    public void AnswerCharacter(Player player, ReplyNpcCallQ request)
     {
-        if (Table<NpcCfgs>()[npcId] is not null)
-            Record(player, new(0, IsCaller: false, npcId, World.Now, wasConnected));
+        if (Table<NpcCfgs>()[request.NpcId] is null) return;
+        CharacterModule.SetRinging(player, request.NpcId, false);
+        Record(player, new(0, IsCaller: false, request.NpcId, World.Now, request.Accept));
     }
 
     void Tell(long playerId, IIdUnPackable message) => World.FindOnline(playerId)?.Push(message);

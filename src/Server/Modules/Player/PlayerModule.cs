@@ -152,6 +152,7 @@ sealed class PlayerModule : Module
         if (Table<UpgradeCfg>()[apps.SystemLevel] is not { } level || player.Role.DataExp < level.ExpDataCost) return;
         player.Role.DataExp -= level.ExpDataCost;
         apps.SystemLevel++;
+        World.Module<CharacterModule>().Continue(player, apps.SystemLevel);
     }
 
     public GetPlayerDynamicP GetDynamics(Player _, GetPlayerDynamicQ request) => GetDynamics(request.Tags, [request.PlayerId]);
