@@ -62,8 +62,11 @@ public sealed class Drafts
 public static class DraftExtension
 {
     /// <summary>Records whatever is typed into the field. Emptying it with a notification drops the draft.</summary>
-    public static void KeepDraft(this TextField field, Func<string> form) =>
-        field.ValueChanged.Add(text => Player.Instance?.Drafts[form()] = text);
+    /// <param name="form">Returns null while nothing should be recorded.</param>
+    public static void KeepDraft(this TextField field, Func<string?> form) => field.ValueChanged.Add(text =>
+    {
+        if (Player.Instance is { } player && form() is { } name) player.Drafts[name] = text;
+    });
 
     /// <summary>Shows the form's draft in the field.</summary>
     public static void RestoreDraft(this TextField field, string form) => field.SetWithoutNotify(Player.Current.Drafts[form]);

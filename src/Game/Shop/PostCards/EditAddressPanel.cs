@@ -20,7 +20,7 @@ public sealed partial class EditAddressPanel : Frame
     protected override void OnCreate()
     {
         _fields = [_reciever, _phoneNum, _address, _door];
-        foreach (var (i, field) in _fields.Index()) field.KeepDraft(() => DraftOf(i));
+        foreach (var (i, field) in _fields.Index()) field.KeepDraft(() => _isEditAddr ? null : DraftOf(i));
     }
 
     protected override void OnWake()
@@ -57,7 +57,7 @@ public sealed partial class EditAddressPanel : Frame
     }
 
     /// <summary>Only a new address is kept until it is saved: the form of an existing one always begins with that.</summary>
-    string DraftOf(int field) => _isEditAddr ? "edited address" : $"new address {field}";
+    static string DraftOf(int field) => $"new address {field}";
 
     void RefreshSaveButton() => _saveBtn.Interactable = Entered is not null;
 
