@@ -45,7 +45,7 @@ sealed class HostedBattle : AIAgent
 
     public IEnumerable<long> PlayerIds => InitData.Fighters.Select(fighter => fighter.PlayerId);
 
-    /// <summary>Sixty seconds for a turn's fight with every effect, and half as much for a slow machine.</summary>
+    /// <summary>A fight takes seven seconds, but a slow machine may still be showing the turn's cards and skills when it begins.</summary>
     protected override int FightLimit => 90;
 
     /// <param name="time">Earlier than the last one if the machine's clock was set back.</param>
