@@ -9,18 +9,43 @@ public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
     /// <summary>Enough for every flight path.</summary>
     const int Fights = 6;
 
-    const float Beginner = 0, Average = 0.5f, Practised = 1;
+    const float Beginner = 0, Careless = 0.5f, Practised = 1;
 
     [Fact]
-    public void ABeginnerWinsTheFirstFightAndNeedsARaisedDragonLater()
+    public void ABeginnerWinsTheFirstFightsAndNeedsARaisedDragonLater()
     {
-        for (int kind = 1; kind <= Soak.Count(3, 4); kind++)
-            Assert.Equal(Soak.Count(3, Fights), Play(kind, level: 1, monster: 1, Beginner, Soak.Count(3, Fights)).Won);
+        for (int kind = 1; kind <= 4; kind++)
+        {
+            game.Raise(kind, level: 1);
+            for (int seed = 1; seed <= Soak.Count(1, Fights); seed++)
+            {
+                Assert.Equal(3, PlayInARow([1, 2, 3], Beginner, seed));
+                // The strongest that a first search finds.
+                Assert.Equal(1, PlayInARow([5], Beginner, seed));
+            }
+        }
+        Assert.Equal(0, Play(kind: 3, level: 1, monster: 7, Careless, fights: 2).Won);
+        Assert.Equal(2, Play(kind: 3, level: 14, monster: 7, Careless, fights: 2).Won);
+    }
 
-        // The strongest that a first search finds.
-        Assert.Equal(3, Play(kind: 3, level: 1, monster: 5, Beginner, fights: 3).Won);
-        Assert.Equal(0, Play(kind: 3, level: 1, monster: 7, Average, fights: 2).Won);
-        Assert.Equal(2, Play(kind: 3, level: 14, monster: 7, Average, fights: 2).Won);
+    [Fact]
+    public void AFightCostsHealthAndWhoNeverFeedsLosesOneInThree()
+    {
+        int fights = Soak.Count(4, 16);
+        double allLost = 0;
+        (int Level, int Monster)[] pairs = [(8, 7), (13, 9), (19, 12)];
+        foreach (var (level, monster) in pairs)
+        {
+            var (won, _, health) = Play(kind: 3, level, monster, Practised, fights);
+            int wonInARow = 0;
+            for (int seed = 1; seed <= fights; seed++) wonInARow += PlayInARow([monster, monster, monster], Careless, seed);
+            double lost = 1 - wonInARow / (3.0 * fights);
+            allLost += lost;
+            if (Soak.IsLong) Console.WriteLine($"level {level} against {monster}: practised {health:0%} left, careless {lost:0%} lost");
+            Assert.Equal(fights, won);
+            Assert.InRange(health, 0.4, 0.8);
+        }
+        Assert.InRange(allLost / pairs.Length, 0.25, 0.5);
     }
 
     /// <summary>Prints for each dragon and monster: fights won, seconds, and the health that is left.</summary>
@@ -41,6 +66,20 @@ public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
                 Console.WriteLine();
             }
         }
+    }
+
+    /// <summary>Returns how many of these fights are won without food in between.</summary>
+    int PlayInARow(int[] monsters, float skill, int seed)
+    {
+        int won = 0;
+        int? health = null;
+        foreach (int monster in monsters)
+        {
+            game.Open(monster, seed * monsters.Length + won, health: health);
+            if (game.Play(skill, seed * monsters.Length + won)) won++;
+            health = Math.Max(1, FightGame.Fight.PlayerFightActor.Hp);
+        }
+        return won;
     }
 
     (int Won, double Seconds, double Health) Play(int kind, int level, int monster, float skill, int fights)

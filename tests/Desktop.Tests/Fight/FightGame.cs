@@ -92,6 +92,7 @@ public sealed class FightGame : IDisposable
             robot.Update();
             _phone.Frame();
         }
+        robot.LetGo();
         return Fight.MonsterFightActor.Hp == 0;
     }
 
