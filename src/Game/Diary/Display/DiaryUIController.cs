@@ -39,7 +39,7 @@ public sealed partial class DiaryUIController : AssetRepeaterWidget
         _headIcon = HeadFrame.Object.GetChildComponent<Image>(2)!;
         _chatInfo = _chatBtn.Object.Child(0);
 
-        _backButton.Clicked.Add(static () => LoadScene.Load(LoadScene.DiaryLaunch));
+        _backButton.Clicked.Add(LeaveDiary);
         DiaryOver.Get<Button>()!.Clicked.Add(LeaveDiary);
         ShowOthers.ValueChanged.Add(OnShowOthersStateChanged);
         _chatBtn.Clicked.Add(() => _chatPanel.Show());

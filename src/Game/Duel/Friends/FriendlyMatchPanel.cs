@@ -59,7 +59,7 @@ public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
         int deckSize = DuelManager.Current.DuelCfg.DecksCardLimt[Rules.MatchType.Friend.ToIndex()].Size;
         if ((await Player.Current.Card.GetCardGroupInfo(0)).Count < deckSize)
         {
-            _ = SimpleMsgBox.Instance.DisplayInviteMatch(Cfg.NoGroup);
+            _ = SimpleMsgBox.Instance.DisplayCaution(Cfg.NoGroup, isAutoHide: false);
             return;
         }
         var reply = await Gate.SendAsync(new InviteFriendQ(friendId), true);
@@ -76,6 +76,6 @@ public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
             InviteResult.InTutorial => Cfg.FriendInTutorial,
             _ => null,
         };
-        if (refusal is not null) _ = SimpleMsgBox.Instance.DisplayInviteMatch(refusal);
+        if (refusal is not null) _ = SimpleMsgBox.Instance.DisplayCaution(refusal, isAutoHide: false);
     }
 }

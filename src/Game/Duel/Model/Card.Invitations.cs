@@ -18,7 +18,7 @@ partial class Card
                 NoticeReplyInvite(reply.Accept);
                 break;
             case NoticeCancelInviteP:
-                SimpleMsgBox.Instance.DisplayInviteMatch(FriendTexts.HasCancelInvite);
+                Tell(FriendTexts.HasCancelInvite);
                 break;
         }
     }
@@ -32,7 +32,7 @@ partial class Card
         bool hasDeck = isWanted && (await GetCardGroupInfo(0)).Count == DuelCfg.DecksCardLimt[0].Size;
         Gate.Send(new ReplyInviteQ(hasDeck));
         if (hasDeck) MatchingPanel.Instance.FriendShow();
-        else if (isWanted) _ = SimpleMsgBox.Instance.DisplayInviteMatch(FriendTexts.NoGroup);
+        else if (isWanted) Tell(FriendTexts.NoGroup);
     }
 
     static void NoticeReplyInvite(bool accept)
@@ -40,6 +40,8 @@ partial class Card
         // The box still shows the wait for this answer, and a cancel from it would take the invitation back.
         SimpleMsgBox.Instance.Withdraw();
         if (accept) MatchingPanel.Instance.FriendShow();
-        else SimpleMsgBox.Instance.DisplayInviteMatch(FriendTexts.FriendRefuse);
+        else Tell(FriendTexts.FriendRefuse);
     }
+
+    static void Tell(string answer) => SimpleMsgBox.Instance.DisplayCaution(answer, isAutoHide: false);
 }

@@ -6,7 +6,7 @@ public sealed partial class SealItemAnim : Component
     const float Seconds = 0.5f;
     static readonly Vector2 _tornSize = new(-100, 84);
 
-    /// <summary>The scraps that fly while it is torn.</summary>
+    /// <summary>The tab that says that the seal can be torn. It flies off with it.</summary>
     [Stored] Transform effect;
 
     Vector2 _wholeSize;
@@ -30,6 +30,6 @@ public sealed partial class SealItemAnim : Component
         this.KillTweens();
         Get<Image>()!.KillTweens();
         Get<Image>()!.Color = Color.White;
-        (Object.Rect!.SizeDelta, Object.IsActive) = (_wholeSize, true);
+        (Object.Rect!.SizeDelta, Object.IsActive, effect.Object.IsActive) = (_wholeSize, true, true);
     }
 }
