@@ -1,8 +1,8 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// Edits one deck: a row of slots above a filtered, paged list of the player's other cards. A subclass supplies the limits, loads the deck
-/// and decides when to save it.
+/// Edits one deck: a row of slots above a filtered, paged list of the player's other cards. A subclass supplies the limits and the place
+/// where the deck is kept. Only a complete deck is saved, so that place keeps the last complete one while cards are taken out.
 /// </summary>
 public abstract partial class DeckEditPanel : Frame
 {
@@ -17,6 +17,9 @@ public abstract partial class DeckEditPanel : Frame
     /// <summary>The price filter: one toggle for each price from 1, then all cards.</summary>
     [Stored] Toggle[] _rightToggles = [];
     [Stored] Label _pageText, _summaryText;
+
+    /// <summary>Shown while the deck has free slots.</summary>
+    [Stored] SceneObject _freeSlotHint;
 
     /// <summary>Its parent is shown and hidden with it.</summary>
     [Stored] Label _insertHintText;
@@ -33,6 +36,9 @@ public abstract partial class DeckEditPanel : Frame
     readonly TimerValueRef _hintTimer = new();
     FreeUsedList<DeckEditItem> _freelList = null!;
     List<CardCfg> _cardOutDeck = [], _cardSelecting = [];
+
+    /// <summary>The deck as it was last loaded or saved.</summary>
+    List<int> _savedDeck = [];
     DeckAnalyseInfo _deckAnalyseInfo;
     int _leftSelectIndex, _rightSelectIndex, _pageIndex;
 
@@ -49,6 +55,9 @@ public abstract partial class DeckEditPanel : Frame
 
     /// <summary>Returns a copy of the deck to edit.</summary>
     protected abstract CoroutineTask<List<int>> GetDeckInfo();
+
+    /// <param name="deck">A complete deck, which the panel doesn't change any more.</param>
+    protected abstract CoroutineTask SaveDeck(List<int> deck);
 
     protected override void OnCreate()
     {
@@ -98,6 +107,7 @@ public abstract partial class DeckEditPanel : Frame
     public override void Hide()
     {
         base.Hide();
+        DropUnsavedChanges();
         _freelList.Recycle();
         // The back key may close the panel in the middle of a drag.
         CardEditDragItem.HideIfShown();
@@ -107,9 +117,27 @@ public abstract partial class DeckEditPanel : Frame
     protected async void LoadDeck()
     {
         var refresh = this.BeginRefresh();
+        DropUnsavedChanges();
         await Player.Current.Card.SyncCardsInfo().While(refresh);
         CardInDeck = await GetDeckInfo().While(refresh);
+        _savedDeck = [.. CardInDeck];
         if (IsVisible) Refresh();
+    }
+
+    /// <summary>Tells the player that an incomplete deck isn't kept.</summary>
+    void DropUnsavedChanges()
+    {
+        if (CardInDeck.ToHashSet().SetEquals(_savedDeck)) return;
+        CardInDeck = [.. _savedDeck];
+        FlyTip.Refuse(Manager.StrCfg.DeckNotSaved);
+    }
+
+    /// <summary>Saves the deck if it is complete.</summary>
+    protected async CoroutineTask SaveIfComplete()
+    {
+        if (!IsDeckComplete) return;
+        _savedDeck = [.. CardInDeck];
+        await SaveDeck([.. CardInDeck]);
     }
 
     /// <summary>Redraws the deck and the list, staying on the page while it exists.</summary>
@@ -124,6 +152,7 @@ public abstract partial class DeckEditPanel : Frame
         RefreshSlots(deck, CardType.Vanguard, 0, limit.VanguardNum);
         RefreshSlots(deck, CardType.Guard, limit.VanguardNum, limit.GuardNum);
         _summaryText.Text = string.Format(Manager.StrCfg.DeckSummary, deck.Count, limit.Size, _deckAnalyseInfo.ApCost, limit.ApCost);
+        _freeSlotHint.IsActive = !IsDeckComplete;
         RefreshCardSelecting();
         ShowPage(_pageIndex);
     }
@@ -169,6 +198,7 @@ public abstract partial class DeckEditPanel : Frame
         AudioManager.Play(AudioChannelType.Foreground, "sound_pile_in").Rewind();
         Refresh();
         _freelList.Used.First(slot => slot.Interactable && slot.LastShowId == cardId).Bounce();
+        _ = SaveIfComplete();
     }
 
     public virtual void RemoveDeck(DeckEditItem deckItem)

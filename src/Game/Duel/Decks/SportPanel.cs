@@ -48,12 +48,7 @@ public sealed partial class SportPanel : DeckEditPanel
         Player.Instance?.Persistent.DuelPowerCost = _powerCostToggle.IsOn;
     }
 
-    /// <summary>Only a complete deck is saved, so a slot keeps its last complete deck while cards are taken out.</summary>
-    public override async void AddDeck(CardEditItem cardItem)
-    {
-        base.AddDeck(cardItem);
-        if (IsDeckComplete) await Player.Current.Card.SetCardGroupInfo(DeckSelectIndex, [.. CardInDeck]);
-    }
+    protected override CoroutineTask SaveDeck(List<int> deck) => Player.Current.Card.SetCardGroupInfo(DeckSelectIndex, deck);
 
     void OnPowerCostChanged(bool isOn)
     {

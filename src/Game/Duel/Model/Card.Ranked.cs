@@ -17,8 +17,12 @@ partial class Card
         return _rankedGameInfo ??= new(reply);
     }
 
-    /// <summary>Scores a ranked battle as the server does; does nothing while the figures aren't loaded.</summary>
-    public void RankedGameEnd(BattleResult result) => _rankedGameInfo?.OnBattleEnd(result);
+    /// <summary>Scores a ranked battle as the server does, unless the figures aren't loaded. The ladder is loaded again.</summary>
+    public void RankedGameEnd(BattleResult result)
+    {
+        _rankedGameInfo?.OnBattleEnd(result);
+        _gameRanks.Clear();
+    }
 
     /// <summary>Returns all loaded entries of the ladder, after loading a page if <paramref name="offset"/> is their number.</summary>
     public async CoroutineTask<List<RankInfo>> GetRankedGameRanksAsync(int offset, int number)

@@ -58,19 +58,22 @@ public sealed partial class RankPanel : DeckEditPanel
     {
         base.Hide();
         _rankBoardBtn.Object.IsActive = false;
+        TakeSignUpBack();
     }
 
-    public override void AddDeck(CardEditItem cardItem)
+    /// <summary>The server handles the withdrawal after the sign-up, whose answer then opens nothing.</summary>
+    void TakeSignUpBack()
     {
-        base.AddDeck(cardItem);
-        _ = SyncCardGroup();
+        if (!_isSigningUp) return;
+        _isSigningUp = false;
+        this.BeginRefresh();
+        Player.Instance?.Card.CancelRanked();
     }
 
-    /// <summary>Saves the deck if it is complete.</summary>
-    public async CoroutineTask SyncCardGroup()
-    {
-        if (IsDeckComplete) await Player.Current.Card.SetRankedGroup(0, [.. CardInDeck]);
-    }
+    protected override CoroutineTask SaveDeck(List<int> deck) => Player.Current.Card.SetRankedGroup(0, deck);
+
+    /// <inheritdoc cref="DeckEditPanel.SaveIfComplete"/>
+    public CoroutineTask SyncCardGroup() => SaveIfComplete();
 
     public void RefreshRankInfo(Dan dan)
     {
@@ -92,11 +95,17 @@ public sealed partial class RankPanel : DeckEditPanel
         }
         if (_isSigningUp) return;
         _isSigningUp = true;
-        var result = await Player.Current.Card.SignRankedAsync(0);
+        var result = await Player.Current.Card.SignRankedAsync(0).While(this.BeginRefresh());
         _isSigningUp = false;
-        if (IsDestroyed) return;
         if (result == SignRankedResult.Success) MatchingPanel.Instance.ShowRank();
-        else if (result == SignRankedResult.NotInTime)
-            _ = SimpleMsgBox.Instance.DisplayCaution(Manager.StrCfg.RankNotInTime, isAutoHide: false);
+        else _ = SimpleMsgBox.Instance.DisplayCaution(ReasonOf(result), isAutoHide: false);
+    }
+
+    string ReasonOf(SignRankedResult refusal)
+    {
+        var (cfg, texts) = (Manager.DuelCfg, Manager.StrCfg);
+        if (refusal == SignRankedResult.NotInTime) return texts.RankNotInTime;
+        if (Player.Current.Card.AppLevel < cfg.RankOpenLevel) return cfg.RankNeedLvl;
+        return DeckLimitCfg.IsComplete(CardInDeck, Manager.CardCfgs) ? texts.RankInvalid : texts.RankDeckInvalid;
     }
 }
