@@ -80,6 +80,9 @@ public sealed partial class DuelCfg : StoreCfg
     [Stored] public string DrawTitleSkin = "";
     [Stored] public string DrawTitleFood = "";
     [Stored] public string DrawDescSkin = "";
+
+    /// <summary>The same for a skin whose card isn't owned.</summary>
+    [Stored] public string DrawDescSkinToCome = "";
     [Stored] public int DrawFoodId;
     [Stored] public int DrawFoodNum;
     [Stored, Slots(2)] public string DrawDescFoodFmt = "";

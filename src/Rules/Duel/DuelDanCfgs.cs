@@ -16,6 +16,8 @@ public sealed partial class DuelDanCfg
     [Stored] public int CoinAmount;
     [Stored] public int DuelAmount;
     [Stored] public SeasonRwdType SeasonRwd;
+
+    /// <summary>What the season gives, or what replaces a skin that the player has.</summary>
     [Stored] public int DiamondAmount;
     [Stored] public int SkinId;
 }

@@ -16,6 +16,10 @@ public sealed partial class DuelRankedCfg
     [Stored] public string RewardDescFmt = "";
     [Stored] public string ExtraTopDesc = "";
     [Stored] public string ExtraBottomDescFmt = "";
+    [Stored] public string RewardMailTitle = "";
+
+    /// <summary>{0} is the rank of the ended season.</summary>
+    [Stored] public string RewardMailFmt = "";
     [Stored, Sprite] public string[] RankIcons = [];
     [Stored, Sprite] public string[] RankBkgs = [];
     [Stored, Sprite] public string[] WatchBkgs = [];

@@ -152,6 +152,8 @@ public sealed class DuelModelTests : IDisposable
             if (Wait(Cards.PickSkin) is { Result: not PickSkinResult.Miss } pick) won.Add(pick.SkinId);
         Assert.Equal(Cfg.SkinPools[0].Skins, won.Order());
         Assert.Equal(won[^1], Cards.NewSkinId);
+        var skins = Tables.All.Get<CardSkinCfgs>();
+        Assert.Equal([.. won.OrderByDescending(id => Cards.OwnsCard(skins[id].CardId))], won);
 
         const int Fox = 56;
         int skin = Tables.All.Get<CardCfgs>()[Fox]!.Skins[1];

@@ -4,8 +4,10 @@ using Kelvarin.Server;
 using NetMsg.Card;
 using NetMsg.CardBattle;
 using NetMsg.Gate;
+using NetMsg.Mail;
 using NetMsg.Player;
 using NetWorkMsg;
+using Script.AOT.Jsons;
 using Script.UI.CardBattle.Servers;
 using BattleServer = Script.UI.CardBattle.Servers.Server;
 using MatchType = Kelvarin.Rules.MatchType;
@@ -271,6 +273,25 @@ public sealed class NetworkBattleTests : IDisposable
         LogInAgain(one);
         var figures = one.Line.Request(new GetWinProbabilityQ());
         Assert.Equal((true, inherited, 0, 1), (figures.IsNewSession, figures.Score, figures.SessionBattle, figures.TotalBattle));
+    }
+
+    /// <summary>The first mail is still unopened when the second season ends.</summary>
+    [Fact]
+    public void A_seasons_skin_is_sent_once_and_diamonds_after_that()
+    {
+        var (one, other) = (Join("one"), Join("two"));
+        for (int season = 0; season < 2; season++)
+        {
+            _server.Command("rankscore one 1300");
+            Pair(MatchType.Rank, one, other);
+            other.Send(new Surrender(other.Id));
+            other.Read(MatchType.Rank, 0);
+            _server.Command("endseason");
+            LogInAgain(one);
+        }
+        var mails = one.Line.Request(new GetMailQ(0, 2)).Mails;
+        Assert.Equal([RewardType.Diamond, RewardType.Skin],
+            mails.Select(mail => JsonRecords.Read<CompoundRewardWrapper[]>(mail.Reward)![^1].Type));
     }
 
     [Fact]

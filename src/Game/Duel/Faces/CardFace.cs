@@ -31,8 +31,8 @@ public abstract partial class CardFace : Widget
         _skilldesc.Text = skill.Describe;
     }
 
-    /// <summary>Shows a card that can be sent by post. It bears its skin's name, under which the shop promises it.</summary>
-    protected void DrawMailable(int skinId)
+    /// <summary>Shows a skin on the card that it belongs to, under the skin's own name.</summary>
+    protected void DrawNamedSkin(int skinId)
     {
         var skin = Cfg<CardSkinCfgs>()[skinId];
         Draw(skin.CardId, skinId);

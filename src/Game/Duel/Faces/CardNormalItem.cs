@@ -7,15 +7,15 @@ public sealed partial class CardNormalItem : CardFace
 {
     public void Display(int cardId, int skinId) => Draw(cardId, skinId);
 
-    /// <summary>Shows a skin on the card that it belongs to.</summary>
-    public void DisplaySkin(int skinId) => Draw(Cfg<CardSkinCfgs>()[skinId].CardId, skinId);
+    /// <inheritdoc cref="CardFace.DrawNamedSkin"/>
+    public void DisplaySkin(int skinId) => DrawNamedSkin(skinId);
 
     /// <exception cref="ArgumentException">It is a gift pack, which has no face.</exception>
     public void Display(MailableCard mailableCard)
     {
         var cfg = Cfg<MailableCardCfgs>().Mailables[mailableCard.CfgId];
         if (cfg.Type == MailableCardType.GiftPack) throw new ArgumentException("不能在卡牌里面显示礼包", nameof(mailableCard));
-        DrawMailable(cfg.CfgId);
+        DisplaySkin(cfg.CfgId);
     }
 
     /// <summary>Sets the size of the skill text; a text too long for the card is drawn smaller.</summary>

@@ -41,7 +41,8 @@ public sealed partial class DrawSkinAnimPanel : Widget
 
     void DisplaySkin(int skinId)
     {
-        (_title.Text, _hint.Text) = (Cfg.DrawTitleSkin, Cfg.DrawDescSkin);
+        bool canWear = Player.Current.Card.OwnsCard(Helper.getCfg<CardSkinCfgs>(AssetRoot)[skinId].CardId);
+        (_title.Text, _hint.Text) = (Cfg.DrawTitleSkin, canWear ? Cfg.DrawDescSkin : Cfg.DrawDescSkinToCome);
         _hint.Object.IsActive = true;
         _control.ChangeToCardMode();
         _face.DisplaySkin(skinId);

@@ -154,12 +154,14 @@ public sealed partial class GalleryPanel : Widget
         foreach (var (index, symbol) in _toggleNewSymbols.Index()) symbol.IsActive = marked?.Property == (CardProperty)index;
     }
 
-    /// <summary>Marks the tab while the gallery is closed and a new skin or a draw waits in it.</summary>
+    /// <summary>Marks the tab while the gallery is closed and a new skin, or a draw that the app's level allows, waits in it.</summary>
     public async void RefreshYellowDot()
     {
         await AwaiterHelper.Yield;
         if (IsDestroyed || Player.Instance is null) return;
         int draws = await Cards.GetDrawSkinLeftTimes().While(this);
-        _yellowDot.IsActive = !IsVisible && (Cards.NewSkinId != 0 || draws > 0);
+        var pool = Manager.DuelCfg.SkinPools[await Cards.GetCurrentSkinPool().While(this)];
+        bool canDraw = draws > 0 && Cards.AppLevel >= pool.LvlLimit;
+        _yellowDot.IsActive = !IsVisible && (Cards.NewSkinId != 0 || canDraw);
     }
 }

@@ -9,6 +9,9 @@ public sealed partial class SkinCardItem : Button, IAssetNode
     [Stored] Image _cardIcon, _nameRibbon, _selectedBkg;
     [Stored] Label _cardName, _skinNum;
 
+    /// <summary>The number of skins with its caption; hidden for a card that has only its first look.</summary>
+    [Stored] SceneObject _skinCount;
+
     /// <summary>The label for a card that isn't owned or has a new skin.</summary>
     [Stored] Image _inactiveObj;
     [Stored] Label _inactiveText;
@@ -40,7 +43,9 @@ public sealed partial class SkinCardItem : Button, IAssetNode
         _cardIcon.Color = isOwned ? Color.White : NotOwnedTint;
         _nameRibbon.Color = isOwned ? Color.White : NotOwnedRibbonTint;
         _cardName.Text = card.Name;
-        _skinNum.Text = CountExtraSkins(card).ToString();
+        int extraSkins = CountExtraSkins(card);
+        _skinCount.IsActive = extraSkins > 0;
+        _skinNum.Text = $"{extraSkins}";
         _newSymbol.IsActive = hasNewSkin;
 
         _inactiveObj.Object.IsActive = hasNewSkin || !isOwned;

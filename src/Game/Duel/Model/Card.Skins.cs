@@ -22,9 +22,7 @@ partial class Card
     void OnSkinPicked(PickSkinP pick)
     {
         if (pick.Result is PickSkinResult.Success or PickSkinResult.Miss) ModifyDrawSkinTimes(-1);
-        if (pick.Result != PickSkinResult.Success) return;
-        AddSkin(pick.SkinId);
-        NewSkinId = pick.SkinId;
+        if (pick.Result == PickSkinResult.Success) AddSkin(pick.SkinId);
     }
 
     /// <summary>Loads the skins, the draws and the current pool, unless they are loaded.</summary>
@@ -56,8 +54,11 @@ partial class Card
     /// <summary>False for every skin until the skins are loaded.</summary>
     public bool OwnsSkin(int skinId) => _skins?.Contains(skinId) == true;
 
-    /// <summary>Adds a skin that the server has granted.</summary>
-    public void AddSkin(int skinId) => _skins?.Add(skinId);
+    /// <summary>Adds a skin that the server has granted, and marks it as new unless it was owned.</summary>
+    public void AddSkin(int skinId)
+    {
+        if (_skins?.Add(skinId) == true) NewSkinId = skinId;
+    }
 
     /// <summary>Changes the number of draws on the client only.</summary>
     public void ModifyDrawSkinTimes(int value) => _drawSkinLeftTimes = Balance.Add(_drawSkinLeftTimes, value);
@@ -85,10 +86,11 @@ partial class Card
 
     public bool HasNewSkin(int cardId) => Player.Current.Cfg<CardCfgs>()[cardId]?.Skins.Contains(NewSkinId) == true;
 
-    /// <summary>The player has looked at the card with the new skin. The mark stays until the card itself is owned.</summary>
+    /// <summary>The player has looked at this card, which takes the mark from its new skin.</summary>
     public void InspectCard(int cardId)
     {
+        if (!HasNewSkin(cardId)) return;
+        NewSkinId = 0;
         Gate.Send(new ClickNewQ());
-        if (OwnsCard(cardId)) NewSkinId = 0;
     }
 }

@@ -98,7 +98,7 @@ public sealed partial class Card() : ServerModule(ModuleEnum.Card)
     public void AddCard(CardInfo info)
     {
         _cards?[info.CfgId] = info;
-        AddSkin(info.SkinId);
+        _skins?.Add(info.SkinId);
     }
 
     /// <summary>A second copy of a card leaves it in the skin that it wears.</summary>

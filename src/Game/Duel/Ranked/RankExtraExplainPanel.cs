@@ -21,7 +21,7 @@ public sealed partial class RankExtraExplainPanel : Widget
         Show();
         var skin = Helper.getCfg<CardSkinCfgs>(AssetRoot)[skinId];
         _card ??= this.Instantiate<CardNormalItem>(_cardParent.Object);
-        _card.Display(skin.CardId, skinId);
+        _card.DisplaySkin(skinId);
         _bottomDesc.Text = string.Format(Cfg.ExtraBottomDescFmt, skin.Name);
     }
 

@@ -16,7 +16,7 @@ public sealed partial class PostCardItem : CardFace
         foreach (var part in Object.Children.Skip(1)) part.IsActive = !isPack;
         if (!isPack)
         {
-            DrawMailable(cfg.CfgId);
+            DrawNamedSkin(cfg.CfgId);
             return;
         }
         Show();

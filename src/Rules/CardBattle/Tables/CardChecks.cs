@@ -65,6 +65,11 @@ sealed class DuelChecks : ITableCheck
         faults.Require(ranks.Length == Enum.GetValues<DanType>().Length, ranks, "each rank needs a row");
         faults.Require(ranks.WinScore > 0 && ranks.DanCriterion % ranks.WinScore == 0, ranks,
             "DanCriterion must be a multiple of WinScore, a star for each win");
+        foreach (var row in ranks.Table)
+            faults.Require(row.DiamondAmount > 0, row, $"{row.DanName} needs a DiamondAmount, also in place of a skin that is owned");
+        foreach (var row in ranks.Table.Where(row => row.SeasonRwd == SeasonRwdType.Card))
+            faults.Require(!duel.SkinPools.Any(pool => pool.Skins.Contains(row.SkinId)), row,
+                $"skin {row.SkinId} is a season's reward, so it can't be in a SkinPool");
         faults.Require(tables.Get<CardAIInitCfgs>().Length >= 4, tables.Get<CardAIInitCfgs>(),
             "there must be at least 4 opponents: the last one is never drawn");
         faults.Require(tables.Get<CardBattleInitCfgs>().Length == 2, tables.Get<CardBattleInitCfgs>(),

@@ -20,7 +20,7 @@ sealed class MailableCardModule : Module
     {
         var cfg = Table<MailableCardCfgs>().Mailables[mailableId];
         if (cfg.Type == MailableCardType.Card) player.Get<PlayerCards>().AddCard(Table<CardCfgs>()[cfg.CfgId]!);
-        else if (cfg.Type == MailableCardType.Skin) player.Get<PlayerCards>().AddSkin(cfg.CfgId);
+        else if (cfg.Type == MailableCardType.Skin) SkinModule.Add(player, cfg.CfgId);
         // A gift pack comes with its postage.
         else World.Grant(player, new(RewardType.Ticket, [], 1));
 

@@ -18,9 +18,12 @@ sealed partial class PlayerCards
     /// <summary>The card ids of each deck by its slot. Only complete decks are kept.</summary>
     [Stored] public Dictionary<int, List<int>> Decks = [];
 
-    public void AddSkin(int skinId)
+    /// <summary>Returns false if it is owned already.</summary>
+    public bool AddSkin(int skinId)
     {
-        if (!Skins.Contains(skinId)) Skins.Add(skinId);
+        if (Skins.Contains(skinId)) return false;
+        Skins.Add(skinId);
+        return true;
     }
 
     /// <summary>A second copy changes nothing, and the table's filler row is never owned.</summary>

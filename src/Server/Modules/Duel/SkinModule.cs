@@ -9,7 +9,7 @@ sealed partial class PlayerSkinDraws
     /// <summary>An index into <see cref="DuelCfg.SkinPools"/>.</summary>
     [Stored] public int Pool;
 
-    /// <summary>The drawn skin that the player hasn't looked at yet; 0 for none.</summary>
+    /// <summary>The latest skin, unless the player has looked at it; 0 for none.</summary>
     [Stored] public int NewSkin;
 }
 
@@ -39,13 +39,13 @@ sealed class SkinModule : Module
             owned.Cards[request.CardId] = request.SkinId;
     }
 
-    /// <summary>As on the client, the mark stays while the skin's card isn't owned.</summary>
-    public void ClearNewMark(Player player, ClickNewQ _)
+    /// <summary>Adds a skin and marks it as new, unless it is owned already.</summary>
+    public static void Add(Player player, int skinId)
     {
-        var draws = player.Get<PlayerSkinDraws>();
-        if (draws.NewSkin != 0 && player.Get<PlayerCards>().Cards.ContainsKey(Table<CardSkinCfgs>()[draws.NewSkin].CardId))
-            draws.NewSkin = 0;
+        if (player.Get<PlayerCards>().AddSkin(skinId)) player.Get<PlayerSkinDraws>().NewSkin = skinId;
     }
+
+    public void ClearNewMark(Player player, ClickNewQ _) => player.Get<PlayerSkinDraws>().NewSkin = 0;
 
     public void SelectPool(Player player, ChangeSystemLevelQ request)
     {
@@ -54,7 +54,7 @@ sealed class SkinModule : Module
             player.Get<PlayerSkinDraws>().Pool = index;
     }
 
-    /// <summary>A draw never gives a skin twice; a miss gives food.</summary>
+    /// <summary>A draw never gives a skin twice, and first those of owned cards. A miss gives food.</summary>
     public PickSkinP Draw(Player player, PickSkinQ _)
     {
         var (cfg, draws, owned) = (Table<DuelCfg>(), player.Get<PlayerSkinDraws>(), player.Get<PlayerCards>());
@@ -69,9 +69,11 @@ sealed class SkinModule : Module
             World.Grant(player, new(RewardType.Food, [cfg.DrawFoodId], cfg.DrawFoodNum));
             return new(PickSkinResult.Miss, 0);
         }
-        draws.NewSkin = missing[World.Random.Next(missing.Length)];
-        owned.AddSkin(draws.NewSkin);
-        return new(PickSkinResult.Success, draws.NewSkin);
+        int[] wearable = [.. missing.Where(skin => owned.Cards.ContainsKey(Table<CardSkinCfgs>()[skin].CardId))];
+        int[] choices = wearable.Length > 0 ? wearable : missing;
+        int drawn = choices[World.Random.Next(choices.Length)];
+        Add(player, drawn);
+        return new(PickSkinResult.Success, drawn);
     }
 
     public override bool Grant(Player player, CompoundReward reward)
@@ -79,7 +81,7 @@ sealed class SkinModule : Module
         switch (reward.Type)
         {
             case RewardType.Skin:
-                if (reward.Args is [var skin, ..] && Table<CardSkinCfgs>().Contains(skin)) player.Get<PlayerCards>().AddSkin(skin);
+                if (reward.Args is [var skin, ..] && Table<CardSkinCfgs>().Contains(skin)) Add(player, skin);
                 return true;
             case RewardType.PickSkin:
                 var draws = player.Get<PlayerSkinDraws>();
