@@ -24,8 +24,8 @@ partial class Chat
     }
 
     /// <summary>
-    /// What a call with a character is about, whoever dials: the story call that was cut short, or the oldest one that waits, or else what one
-    /// always hears at that number. Returns <c>null</c> if nobody has it.
+    /// What a call with a character is about, whoever dials: the story call that was cut short, or the oldest one that waits, or else what
+    /// one always hears at that number. Returns <c>null</c> if nobody has it.
     /// </summary>
     public async CoroutineTask<NpcInfo?> TakeUpCallAsync(int npcId)
     {

@@ -14,9 +14,9 @@ partial class Chat
     /// <summary>The name of a conversation's draft.</summary>
     public static string DraftOf((ChatType Type, long Id) conversation) => $"chat {conversation.Type} {conversation.Id}";
 
-    /// <summary>Whether lines have arrived since the conversation was last open, also before this login.</summary>
+    /// <summary>Whether lines have arrived since the conversation was last open, also before this login, or a character has news.</summary>
     public bool IsUnread(RecentContactInfo contact) =>
-        contact.Type != RecentContactType.Npc && contact.Time > Drafts.Find(DraftOf(ConversationOf(contact))).ReadTime;
+        contact.Type == RecentContactType.Npc ? HasNews(contact.Id) : contact.Time > Drafts.Find(DraftOf(ConversationOf(contact))).ReadTime;
 
     /// <summary>The player has seen the newest line.</summary>
     public void MarkRead((ChatType Type, long Id) conversation)

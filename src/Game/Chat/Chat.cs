@@ -41,7 +41,11 @@ public sealed partial class Chat() : ServerModule(ModuleEnum.Chat)
         ChattingTypeId = (ChatType.None, 0);
     }
 
-    public override void OnLogin() => Gate.Send(new GetRecentContactInfoQ());
+    public override void OnLogin()
+    {
+        Gate.Send(new GetNpcChatInfoQ());
+        Gate.Send(new GetRecentContactInfoQ());
+    }
 
     /// <summary>The conversations with their latest lines, newest first.</summary>
     public async CoroutineTask<IEnumerable<RecentContactInfo>> GetRecentChatInfosAsync()

@@ -22,7 +22,7 @@ public sealed partial class CheckProcess : IChatCheck
 }
 
 /// <summary>
-/// A talk of that character, chat or call, is queued. It begins at this node once the present one is over, and the earlier ones in the queue.
+/// Queues a talk of that character, chat or call. It begins at this node once the present one and all earlier ones in the queue are over.
 /// </summary>
 public sealed partial class ModifyProcess : IChatCheckOperation
 {
@@ -45,7 +45,7 @@ public sealed partial class ChatProcessCheckCfg
 }
 
 /// <summary>
-/// What comes next in the story. The first rows belong to the phone's levels: each applies when the phone reaches it. The others apply at the
-/// end of the calls that name them.
+/// What comes next in the story. The first rows belong to the phone's levels: each applies when the phone reaches it. The others apply at
+/// the end of the calls that name them.
 /// </summary>
 public sealed partial class ChatProcessCheckCfgs : ScriptIdCfg<ChatProcessCheckCfg>;

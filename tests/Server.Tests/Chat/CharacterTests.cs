@@ -3,6 +3,7 @@ using Kelvarin.Game;
 using Kelvarin.Game.NpcChat;
 using Kelvarin.Rules;
 using Logics.Gates;
+using NetMsg.App;
 using NetMsg.Chat;
 using Script.AOT.JsonFormatters;
 
@@ -111,6 +112,30 @@ public sealed class CharacterTests : IDisposable
 
         static void AwaitCaller(int npcId) => HeadlessClient.Until(() => Chat.NextCaller == npcId);
         static NpcInfo TakeUp(int npcId) => HeadlessClient.Wait(() => Chat.TakeUpCallAsync(npcId))!;
+    }
+
+    [Fact]
+    public void Whoever_is_back_or_has_more_to_tell_raises_the_red_dot_once()
+    {
+        Talk(Teacher)!.OfflineTime = Gate.ServerTime + 30;
+        Assert.False(RaisesDot());
+        Talk(Teacher)!.OfflineTime = Gate.ServerTime - 1;
+        LogInAgain();
+        Assert.True(RaisesDot());
+        Assert.False(RaisesDot());
+        Talk(Teacher)!.OfflineTime = 0;
+        Assert.False(RaisesDot());
+        Chat.EndCall(Talk(Courier)!, checkId: 14);
+        HeadlessClient.Until(() => Chat.HasStep(Teacher));
+        Assert.True(RaisesDot());
+
+        static bool RaisesDot()
+        {
+            _ = Contacts().Count();
+            Notifier.ClrNotice(AppType.Chat, ChatNotice.FriendLine);
+            Chat.AnnounceCharacters();
+            return Notifier.CheckNotice(AppType.Chat, ChatNotice.FriendLine);
+        }
     }
 
     [Fact]

@@ -114,6 +114,8 @@ public sealed partial class ChatNpcPanel : ChatFrame
             Return(away);
             return;
         }
+        // An earlier version moved talks on during an absence.
+        if (Talk.OfflineTime != 0) Talk.OfflineTime = 0;
         ActCurrentNode(Talk.NodeId);
     }
 

@@ -32,10 +32,17 @@ public sealed partial class RecentContactItem : Button, INotifierEventListener, 
         FocusName = type == RecentContactType.Npc ? $"Npc{id}" : "";
         GuideManager.RegisterFocus(this);
         // A talk that has begun has no last message: its lines aren't stored.
-        if (type == RecentContactType.Npc && lastMsg == "") lastMsg = Manager.ChatCfg.Str.NpcLastMsg;
+        if (type == RecentContactType.Npc && lastMsg == "") lastMsg = StatusOf(id);
         _lastMsg.SetOneLine(ChatText.Preview(lastMsg, ChatManager.Current.EmojiCfgs.Length));
         _lastMsgTime.Text = lastMsg == "" ? "" : Manager.GetTime(time);
         RefreshBaseInfo();
+    }
+
+    static string StatusOf(long npcId)
+    {
+        var texts = Manager.ChatCfg.Str;
+        string format = Player.Current.Chat.IsOnline(npcId, Manager) ? texts.LoginMessage : texts.OfflieMessage;
+        return string.Format(format, Manager.NpcCfg[(int)npcId]?.Name);
     }
 
     public void SetNotice(bool set) => _redIcon.IsActive = set;
