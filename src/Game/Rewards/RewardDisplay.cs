@@ -23,7 +23,8 @@ public readonly record struct RewardDisplay(string Name, string Icon, int Amount
             RewardType.Food when Table<FoodCfgs>()[id] is { } food => (food.Name, food.RewardIcon),
             RewardType.Gift when Table<GiftItemCfg>()[id] is { } gift => (gift.Name, gift.Icon),
             RewardType.Egg when Table<EggCfgs>()[id] is { } egg => (egg.Name, egg.Icon),
-            RewardType.MailableCard or RewardType.Skin when Table<CardSkinCfgs>()._skinCfgs.TryGetValue(id, out var skin) => (skin.Name, skin.BoardIcon),
+            RewardType.MailableCard or RewardType.Skin when Table<CardSkinCfgs>()._skinCfgs.TryGetValue(id, out var skin) =>
+                (skin.Name, skin.BoardIcon),
             RewardType.Equip when Table<EquipCfgs>()._table.ElementAtOrDefault(id - 1) is { } equip => (equip.Name, equip.Icon),
             RewardType.GiftPackage when Table<PayCfg>()[id] is PayGiftCommodityCfg pack => (pack.Name, pack.Icon),
             _ => (generic.Name, generic.Icon),
