@@ -62,11 +62,11 @@ public sealed class Map() : ServerModule(ModuleEnum.Map, AppType.Map)
     public Dragon? GetFighter(int slot) =>
         Info is { } info && slot < info.Fighters.Count ? Player.Current.Dragons.GetDragon(info.Fighters[slot]) : null;
 
-    /// <summary>Replaces the monsters on the map.</summary>
-    public void SearchReq(List<TargetInfo> targets)
+    /// <summary>Replaces the monsters on the map, except the one that the player travels to.</summary>
+    public void SearchReq(List<TargetInfo> finds)
     {
-        Info!.Targets = targets;
-        Gate.Send(new SearchQ(targets));
+        Info!.Targets = MapCfg.GetTargetsAfterSearch(finds, Info.TripTarget);
+        Gate.Send(new SearchQ(finds));
     }
 
     public void UpdateLocationReq(LngLat position)

@@ -22,6 +22,7 @@ namespace Script.AOT.Jsons;
 [JsonSerializable(typeof(SetMonsters))]
 [JsonSerializable(typeof(SetZoom))]
 [JsonSerializable(typeof(ModifyRoam))]
+[JsonSerializable(typeof(SetTraveller))]
 [JsonSerializable(typeof(ILoginState))]
 [JsonSerializable(typeof(ICreateState))]
 [JsonSerializable(typeof(IServerState))]

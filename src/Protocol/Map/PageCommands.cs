@@ -80,6 +80,22 @@ public sealed class SetZoom(int zoom) : IMessage
     [JsonPropertyName("zoom")] public int Zoom { get; } = zoom;
 }
 
+/// <summary>The dragon that carries the player to a monster.</summary>
+/// <param name="flying">Its sprite on the way.</param>
+/// <param name="landed">Its sprite at the end.</param>
+/// <param name="seconds">The length of the trip.</param>
+/// <param name="left">The part of it that is left.</param>
+public sealed class SetTraveller(string flying, string landed, int seconds, int left) : IMessage
+{
+    [JsonIgnore] public string Type => "setTraveller";
+    [JsonIgnore] public string Args => JsonRecords.Write(this);
+
+    [JsonPropertyName("flying")] public string Flying { get; } = flying;
+    [JsonPropertyName("landed")] public string Landed { get; } = landed;
+    [JsonPropertyName("seconds")] public int Seconds { get; } = seconds;
+    [JsonPropertyName("left")] public int Left { get; } = left;
+}
+
 /// <summary>The monster that the player walks to; 0 for none.</summary>
 public sealed class ModifyRoam(int id) : IMessage
 {

@@ -25,7 +25,11 @@ public partial class GetMonsterRewardQ(
 [Record] public partial class TargetInfo(int Id, float Longitude, float Latitude, TargetReward Reward);
 [Record]
 public partial class MapInfo(
-    int CurrentTarget, int RoamTimeStamp, float Longitude, float Latitude, List<int> Fighters, List<TargetInfo> Targets);
+    int CurrentTarget, int RoamTimeStamp, float Longitude, float Latitude, List<int> Fighters, List<TargetInfo> Targets)
+{
+    /// <summary>The monster that the player travels to; null without a trip.</summary>
+    public TargetInfo? TripTarget => Targets.Find(target => target.Id == CurrentTarget);
+}
 [Record] public partial struct MonsterExpRewardInfo(int DragonId, int Exp);
 
 public enum TargetReward { None, Candy, Diamond, Egg }

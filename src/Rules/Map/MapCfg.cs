@@ -1,4 +1,5 @@
 using Kelvarin.Data;
+using NetMsg.Map;
 
 namespace Kelvarin.Rules;
 
@@ -42,6 +43,9 @@ public sealed partial class MapCfg
     [Stored] public List<LvlSearchInfo> _searchInfos = [];
     [Stored, Sprite] public string[] RewardIcos = [];
     [Stored, Sprite] public string[] TitleBkgs = [];
+
+    /// <summary>By <see cref="NetMsg.Dragon.DragonAttribute"/>.</summary>
+    [Stored, Sprite, AtLeast(4)] public string[] TripDragons = [];
     [Stored, AtLeast(3)] public string[] FighterPosNames = [];
     [Stored, Sprite] public string[] QuestIcon = [];
     [Stored] public string[] QuestDesc = [];
@@ -56,6 +60,12 @@ public sealed partial class MapCfg
     [Stored] public string GoldShortageTitle = "";
     [Stored] public string RechargeTime = "";
     [Stored] public string MapDragonsTitle = "";
+    [Stored] public string TripLostTitle = "";
+    [Stored] public string KeepTripName = "";
+    [Stored] public string DropTripName = "";
+
+    /// <summary>What the offer of a trip says, and what it says to a player who is on the way to another monster.</summary>
+    [Stored] public string RoamDesc = "", RoamInsteadDesc = "";
     [Stored] public string EggFullTitle = "";
     [Stored] public string EggFullHint = "";
     [Stored] public string MissLocationTitle = "";
@@ -72,6 +82,15 @@ public sealed partial class MapCfg
     public LvlSearchInfo GetSearchInfo(int appLevel) => _searchInfos[appLevel - 1];
 
     public QuestRwd GetQuestReward(int appLevel) => QuestRwds[appLevel - 1];
+
+    /// <summary>
+    /// Returns the monsters on the map after a search. The one that the player has paid to reach stays, in the place of a new one.
+    /// </summary>
+    public static List<TargetInfo> GetTargetsAfterSearch(List<TargetInfo> finds, TargetInfo? tripTarget) =>
+        tripTarget is null ? finds : [tripTarget, .. finds.Where(find => find.Id != tripTarget.Id).Take(finds.Count - 1)];
+
+    /// <summary>The sprite of a dragon on a trip.</summary>
+    public string GetTripDragon(DragonCfg dragon) => TripDragons[(int)dragon.AttrType];
 
     /// <summary>Seconds of a trip of so many metres.</summary>
     public int GetRoamTime(float distance) => (int)(distance / UnitRange * RoamSpeed);

@@ -1,7 +1,9 @@
 using System.Numerics;
+using Auxiliary.Awaiters;
 using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Rules;
+using Logics.Gates;
 using NetMsg.App;
 using NetMsg.Map;
 using static Kelvarin.Desktop.Tests.Phone;
@@ -86,9 +88,35 @@ public sealed class MapWindowTests : IDisposable
         Assert.Null(Map.TargetInfo);
 
         Window.BeginFight(Near);
-        var buttons = Window.MesssagePanel.Object.GetAllInChildren<Button>(onlyActive: true);
-        buttons.First(button => button.Object.Name == "confirm").Clicked.Invoke();
+        Press("confirm");
         Assert.Equal(Near, Map.TargetInfo?.Id);
+    }
+
+    [Fact]
+    public void A_fight_with_another_monster_ends_the_trip_only_if_the_player_agrees()
+    {
+        Map.ConfirmRoam(Far, Gate.ServerTime + 60, 130);
+        Window.BeginFight(Near);
+        Assert.Null(Map.TargetInfo);
+        Press("cancel");
+        Assert.Equal((Far, false), (Map.Info!.CurrentTarget, Window.MesssagePanel.IsVisible));
+        Window.BeginFight(Near);
+        Press("confirm");
+        Assert.Equal((0, Near), (Map.Info.CurrentTarget, Map.TargetInfo?.Id));
+    }
+
+    static void Press(string name) => Window.MesssagePanel.Object.GetAllInChildren<Button>(onlyActive: true)
+        .First(button => button.Object.Name == name).Clicked.Invoke();
+
+    [Fact]
+    public void The_map_can_be_left_while_it_opens()
+    {
+        var opened = new AsyncCompletedWaiter(1);
+        LoadScene.Load(LoadScene.Map, completedWaiter: opened);
+        _phone.Until(() => MapManager.Instance is not null && Script.AssetManagers.AssetManager.IsSceneBuilt);
+        LoadScene.Load(LoadScene.MainScene);
+        opened.Signal();
+        _phone.Settle();
     }
 
     [Fact]

@@ -89,6 +89,15 @@ public sealed class MapTests : IDisposable
         Info.RoamTimeStamp = arrival;
         Assert.Equal(travelling, Everything());
 
+        // The next search leaves the trip's monster where it is.
+        var paid = Info.Targets[0];
+        Me.Map.SearchReq([.. search.SearchIds.Select(id => new TargetInfo(id, 121.49f, 31.2f, TargetReward.None))]);
+        Assert.Equal((search.SearchNums, paid), (Info.Targets.Count, Info.TripTarget));
+        string searched = Everything();
+        LogIn();
+        Info.RoamTimeStamp = arrival;
+        Assert.Equal(searched, Everything());
+
         Me.Map.CancelRoamReq();
         foreach (var target in Info.Targets.ToArray()) Win(target);
         Assert.Equal(DailyQuestState.Completed, HeadlessClient.Wait(Me.Map.GetQuestStateAsync));
@@ -98,6 +107,25 @@ public sealed class MapTests : IDisposable
         LogIn();
         Assert.Equal(won, Everything());
         Assert.Equal(DailyQuestState.Rewarded, HeadlessClient.Wait(Me.Map.GetQuestStateAsync));
+    }
+
+    [Fact]
+    public void A_trip_of_an_older_save_ends_if_its_monster_is_gone()
+    {
+        _server.Register(Account, "geheim");
+        LogIn();
+        Me.Map.SearchReq([new(2, 121.5f, 31.2f, TargetReward.None)]);
+        Me.Map.ConfirmRoam(2, Gate.ServerTime + 30, 1000);
+        Sync();
+        long id = Me.PlayerId;
+        _server.Run(() =>
+        {
+            var map = _server.Services.World.FindPlayer(id)!.Get<Kelvarin.Server.PlayerMap>();
+            Assert.Equal(2, map.TripTarget);
+            map.Targets.Clear();
+        });
+        LogIn();
+        Assert.Equal((0, 0), (Info.CurrentTarget, Info.RoamTimeStamp));
     }
 
     [Fact]

@@ -5,8 +5,8 @@ namespace Kelvarin.Game;
 /// </summary>
 public sealed class DeviceLocation(MachineSettings settings)
 {
-    /// <summary>Walking speed in metres per second.</summary>
-    const double Pace = 30;
+    /// <summary>Walking speed in metres per second, a quarter of that of a trip that the player pays for.</summary>
+    const double Pace = 8;
     const double MetresPerDegree = 111_320;
     const double MaxLatitude = 85;
 

@@ -6,7 +6,8 @@ namespace Kelvarin.Game;
 public sealed partial class FighterSelectItem : Selectable
 {
     [Stored] Label _power, _name, _level;
-    [Stored] Image _attr, _bodyImg, _hp;
+    [Stored] Image _attr, _bodyImg;
+    [Stored] FighterHealth _health;
 
     /// <summary>Marks the chosen dragon.</summary>
     [Stored] SceneObject _readyObj;
@@ -31,7 +32,7 @@ public sealed partial class FighterSelectItem : Selectable
         _power.Text = $"{dragon.Attack}";
         _attr.Sprite = window.GetDragonAttrIcon(kind.AttrType);
         _bodyImg.Sprite = window.GetDragonBodyImage(kind.Id);
-        _hp.FillAmount = (float)dragon.NowHp / dragon.HpMax;
+        _health.Show(dragon);
         _name.Text = dragon.DisplayName;
         _level.Text = string.Format(window.StrCfg.Level, dragon.Level);
         RefreshMutable();

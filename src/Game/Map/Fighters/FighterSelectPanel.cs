@@ -10,6 +10,9 @@ public sealed partial class FighterSelectPanel : Frame
 
     [Stored] MapManager _mapManager;
 
+    /// <summary>Shown instead of an empty list.</summary>
+    [Stored] SceneObject _noDragons;
+
     FreeUsedList<FightersRowItem> _freeList = null!;
     ScrollView _scrollRect = null!;
     SceneObject _temperObj = null!;
@@ -81,7 +84,8 @@ public sealed partial class FighterSelectPanel : Frame
     {
         LastSelectItem = null;
         var others = Map.Info!.Fighters.Where((_, slot) => slot != PosIndex).ToHashSet();
-        var dragons = Player.Current.Dragons.DragonDict.Keys.Where(id => !others.Contains(id));
+        int[] dragons = [.. Player.Current.Dragons.DragonDict.Keys.Where(id => !others.Contains(id))];
+        _noDragons.IsActive = dragons.Length == 0;
         _freeList.Recycle();
         foreach (int[] row in dragons.Chunk(_eachRowCount))
         {

@@ -7,7 +7,8 @@ public sealed partial class FighterShowItem : Component
 {
     const float CentreScale = 1.2f;
 
-    [Stored] Image _hp, _bodyImg, _ring;
+    [Stored] FighterHealth _health;
+    [Stored] Image _bodyImg, _ring;
     [Stored] Sprite _centreRing;
     [Stored] Color _centreColor;
     [Stored] Label _level, _descText;
@@ -39,8 +40,8 @@ public sealed partial class FighterShowItem : Component
         _dragonObj.IsActive = dragon is not null;
         _addArroow.IsActive = dragon is null;
         _descText.Text = _mapManager.MapCfg.FighterPosNames[_index];
+        _health.Show(dragon);
         if (dragon is null) return;
-        _hp.FillAmount = (float)dragon.NowHp / dragon.HpMax;
         _level.Text = string.Format(_mapManager.StrCfg.Level, dragon.Level);
         _bodyImg.Sprite = _mapManager.GetDragonBodyImage(dragon.CfgId);
     }

@@ -10,7 +10,13 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
     /// <summary>The round window of the pin, above its tip.</summary>
     const float WindowHeight = 100, WindowRadius = 74;
 
-    const float ReachScale = 1.12f, MinScale = 0.6f;
+    /// <summary>The distance between two markers at which both can be seen and picked.</summary>
+    internal const float Room = 160;
+
+    const float ReachScale = 1.12f;
+
+    /// <summary>Shares of the remaining way by which a marker moves aside in a second, as an exponent.</summary>
+    const float Haste = 9;
 
     /// <summary>Seconds in which it grows, beyond its size at first, and the delay between two markers.</summary>
     const float GrowTime = 0.32f, GrowDelay = 0.09f;
@@ -25,6 +31,7 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
     [Stored] Sprite?[] _rewards = [];
 
     float _growth, _scale, _age;
+    Vector2? _shift;
 
     internal int Id { get; private set; }
     internal LngLat Place { get; private set; }
@@ -34,6 +41,9 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
     internal double Distance { get; private set; }
 
     internal bool IsInReach { get; private set; }
+
+    /// <summary>Where the pin's tip is drawn.</summary>
+    internal Vector2 Tip => Rect.AnchoredPosition;
 
     RectTransform Rect => Object.Rect!;
 
@@ -45,7 +55,7 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
     /// <param name="order">The markers appear in this order, from 0.</param>
     internal void Display(Target target, int order)
     {
-        _age = -GrowDelay * order;
+        (_age, _shift) = (-GrowDelay * order, null);
         (Id, Place, Point) = (target.Id, target.Pos, WorldPoint.Of(target.Pos));
         _face.Sprite = target.Icon.LoadSprite(AssetRoot);
         _level.Text = string.Format(Helper.getCfg<StringCfg>(AssetRoot).Level, target.Level);
@@ -63,11 +73,12 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
         _growth = look == Look.InReach ? ReachScale : 1;
     }
 
-    /// <param name="enlargement">The map's; the marker shrinks with it, but less.</param>
-    internal void MoveTo(Vector2 point, float enlargement, float seconds)
+    /// <param name="shift">How far it should stand beside its place, to which it moves smoothly.</param>
+    internal void MoveTo(Vector2 point, Vector2 shift, float size, float seconds)
     {
-        Rect.AnchoredPosition = point;
-        _scale = _growth * Math.Clamp(MathF.Sqrt(enlargement), MinScale, 1);
+        _shift = _shift is { } former ? Vector2.Lerp(former, shift, 1 - MathF.Exp(-Haste * seconds)) : shift;
+        Rect.AnchoredPosition = point + _shift.Value;
+        _scale = _growth * size;
         _age = Math.Min(_age + seconds, GrowTime);
         Rect.LocalScale = new(_scale * SizeAt(Math.Max(_age, 0) / GrowTime));
     }

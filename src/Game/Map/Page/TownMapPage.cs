@@ -13,6 +13,8 @@ public sealed partial class TownMapPage : WebViewPage
     /// <summary>Seconds in which the player's marker reaches a reported position, which is about when the next one comes.</summary>
     const float MinWalk = 0.2f, MaxWalk = 1;
 
+    const float MinSize = 0.6f;
+
     readonly MapCamera _camera = new();
     FreeUsedList<MonsterMarker> _monsters = null!;
 
@@ -23,6 +25,9 @@ public sealed partial class TownMapPage : WebViewPage
     [Stored] TripLine _trip;
     [Stored] RectTransform _player;
     [Stored] SceneObject _markers;
+
+    /// <summary>Where the player and the monsters are in the view, and where they are drawn, so that none covers another.</summary>
+    Vector2[] _places = [], _spread = [];
 
     int _fightRange, _tripTarget;
     LngLat _position;
@@ -68,6 +73,9 @@ public sealed partial class TownMapPage : WebViewPage
                 break;
             case "modifyRoam":
                 SetTrip(JsonRecords.Read<ModifyRoam>(args)!.Id);
+                break;
+            case "setTraveller":
+                _trip.SetTraveller(JsonRecords.Read<SetTraveller>(args)!);
                 break;
             case "setZoom":
                 _camera.ZoomTo(JsonRecords.Read<SetZoom>(args)!.Zoom);
@@ -118,6 +126,7 @@ public sealed partial class TownMapPage : WebViewPage
             _monsters.Alloc(_markers).Display(target, _monsters.Used.Count);
             if (target.IsSelected) _tripTarget = target.Id;
         }
+        (_places, _spread) = (new Vector2[targets.Length + 1], new Vector2[targets.Length + 1]);
         UpdateMonsters();
     }
 
@@ -156,13 +165,25 @@ public sealed partial class TownMapPage : WebViewPage
         var player = _camera.ToView(_shown);
         _player.AnchoredPosition = _reach.RectTransform.AnchoredPosition = player;
         _reach.Resize((float)(_fightRange * _camera.Metre * _camera.Scale), seconds);
-        float enlargement = (float)_camera.Enlargement;
-        for (int i = 0; i < _monsters.Used.Count; i++)
-            _monsters.Used[i].MoveTo(_camera.ToView(_monsters.Used[i].Point), enlargement, seconds);
+        // Figures shrink with the map, but less.
+        float size = Math.Clamp(MathF.Sqrt((float)_camera.Enlargement), MinSize, 1);
+        _player.LocalScale = new(size);
+        PlaceMonsters(player, size, seconds);
 
         var target = _tripTarget == 0 ? null : Find(_tripTarget);
         _trip.Object.IsActive = target is not null;
-        if (target is not null) _trip.Place(player, _camera.ToView(target.Point), seconds);
+        if (target is not null) _trip.Place(player, target.Tip, size, seconds);
+    }
+
+    void PlaceMonsters(Vector2 player, float size, float seconds)
+    {
+        if (_monsters.Used.Count == 0) return;
+        _places[0] = player;
+        for (int i = 0; i < _monsters.Used.Count; i++) _places[i + 1] = _camera.ToView(_monsters.Used[i].Point);
+        _places.CopyTo(_spread, 0);
+        MarkerSpread.MoveApart(_spread, MonsterMarker.Room * size);
+        for (int i = 0; i < _monsters.Used.Count; i++)
+            _monsters.Used[i].MoveTo(_places[i + 1], _spread[i + 1] - _places[i + 1], size, seconds);
     }
 
     void Walk(float seconds)

@@ -1,34 +1,49 @@
+using Script.AOT.Jsons;
+
 namespace Kelvarin.Game;
 
-/// <summary>The dotted way to the monster that the player travels to, with a dragon that flies ahead along it.</summary>
+/// <summary>The dotted way to the monster that the player travels to, with the dragon that flies along it and lands at the end.</summary>
 public sealed partial class TripLine : Graphic
 {
     const float DotGap = 28, Bend = 0.22f;
 
-    /// <summary>Seconds of one flight, of which the dragon fades in and out for a share.</summary>
-    const float FlightTime = 5, FadeShare = 0.12f;
+    /// <summary>Where the dragon lands, beside the monster.</summary>
+    const float LandingGap = 96;
 
     /// <summary>Beyond this, a long way has wider gaps.</summary>
     const int MaxDots = 160;
 
     [Stored] Sprite _dot;
-    [Stored] Image _dragon;
+    [Stored] Image _flying, _landed;
 
     Vector2 _from, _middle, _to;
-    float _flown;
 
-    internal void Place(Vector2 from, Vector2 to, float seconds)
+    /// <summary>Seconds.</summary>
+    float _length, _left;
+
+    internal void SetTraveller(SetTraveller traveller)
+    {
+        var root = AssetManager.GetRootWindow(Transform);
+        (_length, _left) = (traveller.Seconds, traveller.Left);
+        _flying.Sprite = traveller.Flying.LoadSprite(root);
+        _landed.Sprite = traveller.Landed.LoadSprite(root);
+    }
+
+    /// <param name="size">That of the figures on the map.</param>
+    internal void Place(Vector2 from, Vector2 to, float size, float seconds)
     {
         var way = to - from;
         (_from, _middle, _to) = (from, (from + to) / 2 + new Vector2(way.Y, -way.X) * Bend, to);
-        _flown = (_flown + seconds / FlightTime) % 1;
+        _left = Math.Max(_left - seconds, 0);
+        bool hasLanded = _left == 0;
+        (_flying.Object.IsActive, _landed.Object.IsActive) = (!hasLanded, hasLanded);
 
-        var dragon = _dragon.RectTransform;
-        dragon.AnchoredPosition = At(_flown);
+        float flown = hasLanded ? 1 : 1 - _left / _length;
+        int side = way.X < 0 ? -1 : 1;
+        var dragon = (hasLanded ? _landed : _flying).RectTransform;
+        dragon.AnchoredPosition = At(flown) - new Vector2(side * LandingGap * size * flown, 0);
         // It is drawn flying to the upper right.
-        dragon.LocalScale = new(way.X < 0 ? -1 : 1, 1, 1);
-        float fade = Math.Min(_flown, 1 - _flown) / FadeShare;
-        _dragon.Color = Color.White.WithAlpha(Math.Clamp(fade, 0, 1));
+        dragon.LocalScale = new(side * size, size, 1);
     }
 
     Vector2 At(float share)

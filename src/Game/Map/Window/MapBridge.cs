@@ -1,3 +1,4 @@
+using NetMsg.Map;
 using Script.AOT.JsonFormatters;
 using Script.AOT.Jsons;
 
@@ -46,6 +47,7 @@ public sealed partial class MapBridge : AssetNodeWidget
         ReqUpdateLocation();
         this.AddTimer(Cfg.UpdatePosInterval, ReqUpdateLocation, cycle: true, valueRef: _updateLocTimer);
         SetMonsters();
+        ShowTraveller();
     }
 
     async CoroutineTask CreateMap(CreateMap map)
@@ -102,7 +104,13 @@ public sealed partial class MapBridge : AssetNodeWidget
     /// <summary>Drags the map by so many screen pixels, y down.</summary>
     public void ReqMoveView(float x, float y) => Post(new MoveView(new(x, y)));
     public void ReqResetFocus(LngLat position) => Post(new ModifyFocus(position));
-    public void ModifyRoam(int monsterId) => Post(new ModifyRoam(monsterId));
+
+    public void ModifyRoam(int monsterId)
+    {
+        Post(new ModifyRoam(monsterId));
+        ShowTraveller();
+    }
+
     public void CancelRoam() => Post(new ModifyRoam(0));
     public void ReqSetZoom(int zoom) => Post(new SetZoom(zoom));
     public void UpdateLngLat(LngLat position) => Post(new RefreshLocation(position));
@@ -116,6 +124,17 @@ public sealed partial class MapBridge : AssetNodeWidget
             var monster = monsters[target.Id]!;
             return new Target(target, monster.Icon, monster.Level, target.Id == info.CurrentTarget);
         })]));
+    }
+
+    /// <summary>Shows the leading fighter on the way to the trip's monster; does nothing without a trip.</summary>
+    public void ShowTraveller()
+    {
+        var info = Map.Info!;
+        if (info.TripTarget is not { } target || Map.GetFighter((int)FighterPos.Centre) is not { } dragon) return;
+        int left = Math.Max(info.RoamTimeStamp - Gate.ServerTime, 0);
+        double distance = MapDistance.Between(new(info.Longitude, info.Latitude), new(target.Longitude, target.Latitude));
+        int seconds = Math.Max(Cfg.GetRoamTime((float)distance), left);
+        Post(new SetTraveller(Cfg.GetTripDragon(dragon.Cfg), dragon.Cfg.Image, seconds, left));
     }
 
     /// <summary>Reports the player's position to the server and the page; does nothing while the location service is off.</summary>

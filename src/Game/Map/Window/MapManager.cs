@@ -9,7 +9,7 @@ namespace Kelvarin.Game;
 /// The window of the scene "map": searches for monsters, opens fights, and shows the daily quest and the fighters. The map itself is the
 /// page behind <see cref="Bridge"/>.
 /// </summary>
-public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
+public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener, INotifierEventListener
 {
     const float FullBattery = 100;
 
@@ -41,9 +41,6 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
     Button _searchBtn = null!;
     Image _batteryFront = null!;
 
-    /// <summary>The list of monsters must be built anew before it is next shown.</summary>
-    bool _dirty = true;
-
     /// <summary>The open map; null elsewhere.</summary>
     public static MapManager? Instance => _instance.Value.Live();
 
@@ -52,6 +49,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
 
     public override bool IsIdle => false;
     public ModuleEnum ModuleEnum => ModuleEnum.Map;
+    public NotifierEventType AttentionEvents => NotifierEventType.UpdateStamina;
 
     public StringCfg StrCfg => Helper.getCfg<StringCfg>(AssetRoot);
     public MapCfg MapCfg => Helper.getCfg<MapCfg>(AssetRoot);
@@ -71,7 +69,7 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
         _mind.Child(0).Get<Button>()!.Clicked.Add(() => _mind.IsActive = false);
         _dailyQuest.Clicked.Add(OnQuestClick);
         _locateBtn.Clicked.Add(ReqResetFocus);
-        _showDragons.Clicked.Add(OnShowDragonsClick);
+        _showDragons.Clicked.Add(() => MesssagePanel.DisplayDragons());
         _searchBtn.Clicked.Add(ReqSearch);
     }
 
@@ -112,6 +110,8 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
         if (message is GetDiaryQuestP) RefreshDailyQuest();
     }
 
+    public void DispatchEvent(NotifierEvent e) => RefreshBatteryPower();
+
     protected override void OnFrame() => Logic.Location.Device.Walk(this, World.Clock.UnscaledDelta);
 
     public override void OnBackrack()
@@ -134,7 +134,6 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
 
     void Search(LngLat origin)
     {
-        RefreshBatteryPower();
         AudioManager.PlayNoWait(AudioChannelType.Foreground, _searchSound);
         ShowMonsters(MapSearch.Around(origin, MapCfg.GetSearchInfo(AppLevel), MonsterCfgs, World.Random));
     }
@@ -144,11 +143,10 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
     {
         Map.SearchReq(targets);
         Bridge.SetMonsters();
-        _dirty = true;
     }
 
     /// <summary>Opens the fight with a monster of the map. It may ask first, or for a fighter.</summary>
-    public async void BeginFight(int monsterId)
+    public void BeginFight(int monsterId)
     {
         if (Map.Info!.Targets.Find(target => target.Id == monsterId) is not { } found) return;
         if (Map.GetFighter((int)FighterPos.Centre) is null)
@@ -156,18 +154,20 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
             _selectPanel.Display((int)FighterPos.Centre);
             return;
         }
-        if (found.Reward == TargetReward.Egg && !await Player.Current.Hatch.HasRoomForAsync(1).While(this))
-        {
+        if (Map.Info.TripTarget is { } trip && trip != found) MesssagePanel.DisplayTripLost(trip.Id, () => CheckEggsAndFight(found));
+        else CheckEggsAndFight(found);
+    }
+
+    async void CheckEggsAndFight(TargetInfo target)
+    {
+        if (target.Reward == TargetReward.Egg && !await Player.Current.Hatch.HasRoomForAsync(1).While(this))
             MesssagePanel.DisplayEggFull(Fight);
-            return;
-        }
-        Fight();
+        else Fight();
 
         void Fight()
         {
             Hide();
-            Map.BeginFight(monsterId);
-            _dirty = true;
+            Map.BeginFight(target.Id);
         }
     }
 
@@ -191,12 +191,6 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
         if (state != DailyQuestState.Completed) return;
         MesssagePanel.DisplayRwdBox();
         RefreshDailyQuest();
-    }
-
-    void OnShowDragonsClick()
-    {
-        MesssagePanel.DisplayDragons(_dirty);
-        _dirty = false;
     }
 
     async void ReqResetFocus() => Bridge.ReqResetFocus(await Logic.Location.GetLngLat().While(this));
@@ -225,9 +219,17 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener
         if (left > TimeSpan.Zero) _dailyQuest.Object.Child(1).Child(0).Get<Label>()!.Text = left.ToString(@"hh\:mm");
     }
 
-    void RefreshBatteryPower() => _batteryFront.FillAmount = Math.Min(Player.Current.Stamina / FullBattery, 1);
+    void RefreshBatteryPower()
+    {
+        // A kicked player is gone while the map still stands.
+        if (Player.Instance is { } player) _batteryFront.FillAmount = Math.Min(player.Stamina / FullBattery, 1);
+    }
 
-    public void RefreshFighter(int slot) => _fighterItems[slot].Refresh();
+    public void RefreshFighter(int slot)
+    {
+        _fighterItems[slot].Refresh();
+        Bridge.ShowTraveller();
+    }
 
     /// <summary>Tells the player if the position may not be read.</summary>
     public bool CheckLocationPermission()

@@ -83,11 +83,9 @@ public sealed partial class MapRoamPanel : Component
 
     void OnClick()
     {
-        int target = Map.Info!.CurrentTarget;
-        // A new search may have replaced the monster; then the trip ends here.
-        if (_buttonType == ButtonType.Fight && Map.Info.Targets.Exists(monster => monster.Id == target))
+        if (_buttonType == ButtonType.Fight)
         {
-            _mapManager.BeginFight(target);
+            _mapManager.BeginFight(Map.Info!.CurrentTarget);
             return;
         }
         _mapManager.CancelRoaming();

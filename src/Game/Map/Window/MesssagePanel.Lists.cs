@@ -48,11 +48,9 @@ partial class MesssagePanel
     string LevelOf(int monsterId) => string.Format(StrCfg.Level, _mapManager.MonsterCfgs[monsterId]!.Level);
 
     /// <summary>Shows the monsters around the player.</summary>
-    /// <param name="rebuild">False if they are the same as at the last time.</param>
-    public void DisplayDragons(bool rebuild)
+    public void DisplayDragons()
     {
         Open(_dragonsItem, MapCfg.MapDragonsTitle);
-        if (!rebuild) return;
         var targets = Player.Current.Map.Info!.Targets;
         _searchHint.IsActive = targets.Count == 0;
         for (int i = 0; i < _dragonButton.Length; i++)
@@ -72,8 +70,9 @@ partial class MesssagePanel
 
         var info = Player.Current.Map.Info!;
         double distance = MapDistance.Between(new(info.Longitude, info.Latitude), new(target.Longitude, target.Latitude));
-        bool isInReach = distance < MapCfg.UnitRange;
-        _dragonState[row].Text = isInReach ? MapCfg.FightText : MapCfg.RoamText;
+        bool isTripTarget = target.Id == info.CurrentTarget;
+        bool isInReach = distance < MapCfg.UnitRange || isTripTarget && info.RoamTimeStamp <= Gate.ServerTime;
+        _dragonState[row].Text = isInReach ? MapCfg.FightText : isTripTarget ? MapCfg.RoamingText : MapCfg.RoamText;
         _dragonButton[row].Clicked.Clear();
         _dragonButton[row].Clicked.Add(() =>
         {

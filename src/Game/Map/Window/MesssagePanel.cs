@@ -1,10 +1,12 @@
+using NetMsg.Map;
+
 namespace Kelvarin.Game;
 
 /// <summary>Every message box of the map: one page each, over the same two buttons. A new box replaces the open one.</summary>
 public sealed partial class MesssagePanel : Widget
 {
     [Stored] Label _title;
-    [Stored] MutexShowItem _helpItem, _roamItem, _rwdItem, _questItem, _powerItem, _goldItem, _dragonsItem, _eggItem, _locationItem;
+    [Stored] MutexShowItem _helpItem, _roamItem, _rwdItem, _questItem, _powerItem, _goldItem, _dragonsItem, _eggItem, _locationItem, _tripItem;
 
     /// <summary>Holds the cancel button, and the confirm button with its price.</summary>
     [Stored, Child<Button>(0), Child<Button>(1), Child<Label>(1, 1, 1)] SceneObject _btnParent;
@@ -77,6 +79,17 @@ public sealed partial class MesssagePanel : Widget
         _goldItem.Object.Child(0).Get<Label>()!.Text = MapCfg.GoldShortageTitle;
     }
 
+    /// <summary>Says that the fight with another monster ends the paid trip.</summary>
+    /// <param name="tripTarget">The monster that the player has paid to reach.</param>
+    /// <param name="fight">Runs if the player fights all the same.</param>
+    public void DisplayTripLost(int tripTarget, Action fight)
+    {
+        Open(_tripItem, MapCfg.TripLostTitle);
+        _tripItem.GetChildComponent<Image>(0)!.Sprite = _mapManager.GetMonsterDragonMapImage(tripTarget);
+        _onConfirm = fight;
+        SetButtons(MapCfg.KeepTripName, MapCfg.DropTripName, price: null);
+    }
+
     /// <param name="fight">Runs if the player fights all the same.</param>
     public void DisplayEggFull(Action fight)
     {
@@ -94,6 +107,10 @@ public sealed partial class MesssagePanel : Widget
     public void DisplayRoamBox(int time, int cost, Action onConfirm)
     {
         Open(_roamItem, MapCfg.RoamConfirmTitle);
+        if (Player.Current.Map.GetFighter((int)FighterPos.Centre) is { } dragon)
+            _roamItem.GetChildComponent<Image>(0)!.Sprite = MapCfg.GetTripDragon(dragon.Cfg).LoadSprite(AssetRoot);
+        bool isTravelling = Player.Current.Map.Info!.CurrentTarget != 0;
+        _roamItem.GetChildComponent<Label>(1)!.Text = isTravelling ? MapCfg.RoamInsteadDesc : MapCfg.RoamDesc;
         _roamItem.GetChildComponent<Label>(2)!.Text = MapRoamPanel.FormatTime(time);
         SetButtons(MapCfg.RoamCancelName, MapCfg.RoamConfirmName, cost);
         _onConfirm = Player.Current.Gold < cost ? DisplayGoldShortage : onConfirm;

@@ -47,7 +47,7 @@ public partial class LoadScene : AssetRootWidget, ILoading, IKeyLayer
     /// <summary>Fades out; the new scene already accepts input meanwhile.</summary>
     public async Task OnCompleted()
     {
-        if (_completedWaiter is not null) await _completedWaiter;
+        if (_completedWaiter is not null) await _completedWaiter.While(this);
         var group = Object.Require<CanvasGroup>();
         group.BlocksRaycasts = false;
         group.FadeTo(0, _dissolveTime).OnComplete(Object.Destroy);

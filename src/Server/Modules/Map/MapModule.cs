@@ -14,6 +14,13 @@ sealed partial class MapModule : Module
 
     static int AppLevel(Player player) => player.Get<PlayerApps>().LimitLevelOf(AppType.Map);
 
+    /// <summary>Saves of former versions contain trips to monsters that a search has replaced.</summary>
+    public override void OnBeforeLogin(Player player)
+    {
+        var map = player.Get<PlayerMap>();
+        if (map.TripTarget != 0 && !map.Targets.Exists(target => target.Id == map.TripTarget)) EndTrip(map);
+    }
+
     /// <summary>An unfinished fight ends with the connection.</summary>
     public override void OnLogout(Player player) => player.Get<PlayerMap>().Fight = null;
 
@@ -40,14 +47,14 @@ sealed partial class MapModule : Module
     {
         var search = Cfg.GetSearchInfo(AppLevel(player));
         if (!World.Module<PlayerModule>().TakeStamina(player, Cfg.SearchPrice)) return;
-        player.Get<PlayerMap>().Targets =
-        [
-            .. request.Targets
-                .Where(target => search.SearchIds.Contains(target.Id) && IsPlace(target.Longitude, target.Latitude))
-                .DistinctBy(target => target.Id)
-                .Take(search.SearchNums)
-                .Select(StoredTarget.Of),
-        ];
+        var map = player.Get<PlayerMap>();
+        var finds = request.Targets
+            .Where(target => search.SearchIds.Contains(target.Id) && IsPlace(target.Longitude, target.Latitude))
+            .DistinctBy(target => target.Id)
+            .Take(search.SearchNums)
+            .ToList();
+        var tripTarget = map.ToMessage().TripTarget;
+        map.Targets = [.. MapCfg.GetTargetsAfterSearch(finds, tripTarget).Select(StoredTarget.Of)];
     }
 
     /// <summary>Starts a paid trip. The client computes the same price and end.</summary>
