@@ -48,6 +48,23 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
+    public void ACranesVolleyCostsAPlayerWhoStandsStillOneHeart()
+    {
+        foreach (float distance in new[] { 0.8f, 2, 4 })
+        {
+            var crane = Place<Monster>(102, new(0, distance));
+            crane.Get<BehaviourTree>()!.IsEnabled = false;
+            crane.FacingTarget = Hero;
+            Hero.Position = default;
+            float health = Hero.Health;
+            crane.DoLongRangeAttack("吐墨", Hero);
+            _game.Run(1.2);
+            Assert.Equal((distance, health - 1), (distance, Hero.Health));
+            crane.BeAttacked(new(9999, 0, default));
+        }
+    }
+
+    [Fact]
     public void OverlappingPickUpsGiveTheKeyBack()
     {
         var (first, second) = (Place<Prop>(Cracker, new(0.2f, 0)), Place<Prop>(Chime, new(-0.2f, 0)));

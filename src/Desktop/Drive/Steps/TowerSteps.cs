@@ -40,6 +40,17 @@ sealed class TowerSteps(Driver driver)
     [Step("tower floor NUMBER", "takes the player to that floor")]
     public void Jump(int floor) => BabelTower.Current.Jump(Player, floor);
 
+    [Step("tower room LAYOUT", "takes the player into a new room of the current floor, with that layout")]
+    public void Enter(string layout)
+    {
+        var floor = Player.RoomInfo!.Floor;
+        int index = floor.RoomInfos.FindIndex(room => room is { Type: RoomType.Normal, IsAlready: false });
+        if (index < 0) throw new StepException("no room is left on this floor");
+        var cfg = floor.Cfg.NormalRooms.Find(room => room.Prefab == layout) ?? throw new StepException($"this floor has no {layout}");
+        var room = floor.RoomInfos[index] = floor.RoomInfos[index] with { Cfg = cfg };
+        floor.Jump(Player, room.Position, Door.DoorPos.Down);
+    }
+
     [Step("tower drop ID", "puts that prop at the player's feet")]
     public void Drop(int id) => Place(id, Player.Position);
 
