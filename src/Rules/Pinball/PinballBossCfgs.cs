@@ -21,6 +21,9 @@ public sealed partial class PinballBossCfg
     [Stored] public string Describe = "";
     [Stored, Sprite] public string Head = "";
 
+    /// <summary>Shown from half of its health on.</summary>
+    [Stored, Sprite] public string AngryHead = "";
+
     /// <summary>Triggers of its animator.</summary>
     [Stored] public string AttackAction = "";
 

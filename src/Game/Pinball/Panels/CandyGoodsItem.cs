@@ -7,6 +7,9 @@ public sealed partial class CandyGoodsItem : AssetNodeWidget
     [Stored] Label _candyName, _candyNum, _price;
     [Stored] Button _exchangeBtn;
 
+    /// <summary>Covers the button, which still answers.</summary>
+    [Stored] SceneObject _tooDear;
+
     PinballShopCfg _goodCfg = null!;
 
     protected override void OnCreate() => _exchangeBtn.Clicked.Add(() => Manager.Instance!.Panel.OnExchangeCandy(_goodCfg));
@@ -22,4 +25,7 @@ public sealed partial class CandyGoodsItem : AssetNodeWidget
         _coinImg.Sprite = Helper.getCfg<MoneyCfg>(AssetRoot).Gold.LoadSprite(AssetRoot);
         Object.IsActive = true;
     }
+
+    /// <summary>Shows whether so much gold is enough.</summary>
+    public void Refresh(int gold) => _tooDear.IsActive = gold < _goodCfg.Gold;
 }

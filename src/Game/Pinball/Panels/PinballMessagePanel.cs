@@ -6,16 +6,18 @@ public enum MsgboxShowType { Store, Back, Continue, Win, SkillInfo }
 public sealed partial class PinballMessagePanel : Widget, IPointerClick, IKeyLayer
 {
     [Stored] SceneObject _winTitleObj, _batteryObj, _goodsParent;
-    [Stored] Label _normalTitle, _skillSubTitle, _backDescText, _coinNum, _hintText, _yesBtnDesc, _noBtnDesc, _revivePrice;
+    [Stored] Label _normalTitle, _skillSubTitle, _backDescText, _coinNum, _storeGold, _hintText, _yesBtnDesc, _noBtnDesc, _revivePrice;
     [Stored] RadioGroup _mainGroup, _subGroup;
     [Stored] MutexShowItem _msgboxMutex, _storeItem, _backItem, _skillInfoMutex;
     [Stored] CandyCounters _candies;
     [Stored] Button _yesBtn, _noBtn, _closeStoreBtn;
     [Stored] Image _coinImg;
     [Stored] LeftPanel _leftPanel;
+    [Stored] ParticleSystem _confetti;
     [Stored] Image[] _skillImgs = [];
     [Stored] Label[] _skillTexts = [];
 
+    readonly List<CandyGoodsItem> _goods = [];
     ActionAwaiter? _onClose;
 
     /// <summary>The two buttons' looks in the template. The main one goes to whichever button doesn't give the round up.</summary>
@@ -40,7 +42,11 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick, IKeyLay
     protected override void OnWake()
     {
         foreach (var goods in Helper.getCfg<PinballShopCfgs>(AssetRoot).Table)
-            this.Instantiate<CandyGoodsItem>(_goodsParent).Display(goods);
+        {
+            var item = this.Instantiate<CandyGoodsItem>(_goodsParent);
+            item.Display(goods);
+            _goods.Add(item);
+        }
         _closeStoreBtn.Object.GetInChildren<Label>()!.Text = Cfg.StoreBtnDesc;
         _skillSubTitle.Text = Cfg.TitleSkillInfo;
         _coinImg.Sprite = Helper.getCfg<MoneyCfg>(AssetRoot).Gold.LoadSprite(AssetRoot);
@@ -53,13 +59,18 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick, IKeyLay
         if (!Display(MsgboxShowType.Store, showBall: false)) return;
         _onClose = onClose;
         SelectPage(_storeItem);
+        RefreshScore();
     }
 
     public void DisplayBack() => DisplayResult(MsgboxShowType.Back, showBall: true);
 
     public void DisplayContinue() => DisplayResult(MsgboxShowType.Continue, showBall: false);
 
-    public void DisplayWin() => DisplayResult(MsgboxShowType.Win, showBall: false);
+    public void DisplayWin()
+    {
+        DisplayResult(MsgboxShowType.Win, showBall: false);
+        _confetti.Restart();
+    }
 
     public void DisplaySkillInfo()
     {
@@ -77,6 +88,11 @@ public sealed partial class PinballMessagePanel : Widget, IPointerClick, IKeyLay
     /// <summary>A chest or a candy may still pay after a dialog has opened.</summary>
     public void RefreshScore()
     {
+        if (_storeItem.IsVisible)
+        {
+            _storeGold.Text = $"{Round.Gold:D4}";
+            foreach (var item in _goods) item.Refresh(Round.Gold);
+        }
         if (!_backItem.IsVisible) return;
         _coinNum.Text = $"{Round.Gold:D4}";
         _candies.Display(Round.Candys);

@@ -10,6 +10,7 @@ public sealed partial class PinballPanel : Frame
     [Stored] public GainLabels Gains;
     [Stored] Button _backBtn, _helpBtn;
     [Stored] Image _bossHead, _bossHealth;
+    [Stored] LostHealth _lostHealth;
     [Stored] Label _bossName, _coinnum, _skillNotice;
     [Stored] CandyCounters _candiesParent;
     [Stored] PinballMessagePanel _messagePanel;
@@ -36,7 +37,6 @@ public sealed partial class PinballPanel : Frame
     public void InitMainUi()
     {
         Round.Gold = 0;
-        _bossHead.Sprite = Round.Boss.Cfg.Head.LoadSprite(AssetRoot);
         _bossName.Text = Round.Boss.Cfg.Describe;
         _candiesParent.Display(Round.Candys);
         ShowPowerBar(false);
@@ -56,7 +56,14 @@ public sealed partial class PinballPanel : Frame
         _messagePanel.RefreshScore();
     }
 
-    public void UpdateUiHealthPercent(float percent) => _bossHealth.FillAmount = percent;
+    public void UpdateUiHealthPercent(float percent)
+    {
+        float lost = _bossHealth.FillAmount - percent;
+        _bossHealth.FillAmount = percent;
+        if (lost > 0) _lostHealth.Show(percent, lost);
+        var boss = Round.Boss.Cfg;
+        _bossHead.Sprite = (percent > 0.5f ? boss.Head : boss.AngryHead).LoadSprite(AssetRoot);
+    }
 
     /// <summary>Hiding it also switches every segment off.</summary>
     public void ShowPowerBar(bool show)
