@@ -1,5 +1,6 @@
 using System.Collections;
 using Kelvarin.Game;
+using Kelvarin.Rules;
 
 namespace Kelvarin.Desktop.Drive;
 
@@ -17,6 +18,9 @@ enum StarPattern
 /// <summary>Plays the star game with the mouse.</summary>
 sealed class PopStarSteps(Driver driver)
 {
+    static readonly (int I, int J)[] _cells =
+        [.. from i in Enumerable.Range(0, PopStarCfg.RowNum) from j in Enumerable.Range(0, PopStarCfg.ColNum) select (i, j)];
+
     static PopStarPanel Panel => ParallelWorldManager.Instance?.StarPanel ?? throw new StepException("the parallel world is not open");
 
     [Step("pop GROUP", "taps the largest or the smallest group of stars, as soon as the board is at rest")]
@@ -46,9 +50,9 @@ sealed class PopStarSteps(Driver driver)
     [Step("paint stars PATTERN", "paints a full board Alike, or Apart: all but two stars at the top touch other colours only")]
     public IEnumerable Paint(StarPattern pattern)
     {
-        yield return driver.Until(() => Find(StarGroup.Largest) is null || Panel.Board[9, 9] is null ? "the board is not full" : null);
-        foreach (var (i, j) in from i in Enumerable.Range(0, 10) from j in Enumerable.Range(0, 10) select (i, j))
-            Panel.Board[i, j]!.Color = pattern == StarPattern.Alike ? 0 : (i + 2 * j) % 5;
+        yield return driver.Until(
+            () => Find(StarGroup.Largest) is null || _cells.Any(cell => Panel.Board[cell.I, cell.J] is null) ? "the board is not full" : null);
+        foreach (var (i, j) in _cells) Panel.Board[i, j]!.Color = pattern == StarPattern.Alike ? 0 : (i + 2 * j) % 5;
         if (pattern == StarPattern.Apart) Panel.Board[9, 1]!.Color = Panel.Board[9, 0]!.Color;
     }
 
@@ -57,11 +61,10 @@ sealed class PopStarSteps(Driver driver)
     {
         if (!Panel.CanPlay) return null;
         var groups = (
-            from i in Enumerable.Range(0, 10)
-            from j in Enumerable.Range(0, 10)
-            let star = Panel.Board[i, j]
+            from cell in _cells
+            let star = Panel.Board[cell.I, cell.J]
             where star is not null
-            select (Star: star, Panel.Board.GetSelectedStars(i, j).Count)).ToList();
+            select (Star: star, Panel.Board.GetSelectedStars(cell.I, cell.J).Count)).ToList();
         if (groups.Exists(group => !group.Star.IsAtRest)) return null;
         groups.RemoveAll(group => group.Count < 2);
         if (groups.Count == 0) return null;
