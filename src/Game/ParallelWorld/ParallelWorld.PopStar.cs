@@ -17,27 +17,33 @@ partial class ParallelWorld
         public List<RankInfo?> Ranks { get; } = [];
     }
 
-    /// <summary>The player's record in the star game, and a cache of its ranking that empties itself every few minutes.</summary>
+    /// <summary>
+    /// The player's record in the star game, and a cache of its ranking that empties itself every few minutes, and with every new record.
+    /// </summary>
     public sealed class PopStar(GetPopStarP record, PopStarCfg cfg)
     {
         /// <summary>Minutes.</summary>
         const int _refreshInterval = 7;
+        const int _outdated = -1;
 
         readonly PopStarRankInfo _rankInfo = new();
 
-        /// <summary>The part of the hour in which the cache was last emptied.</summary>
-        int _rankVersion = -1;
+        /// <summary>The part of the hour in which the cache was last emptied; <see cref="_outdated"/> before the next request.</summary>
+        int _rankVersion = _outdated;
 
         /// <summary>The best score.</summary>
         public int Score { get; set; } = record.Score;
         public int AdTimes { get; set; } = record.AdTimes;
+
+        /// <summary>The player's place in the ranking as last loaded; 0 for none.</summary>
+        public int Rank => _rankInfo.Rank;
 
         static int CurrentBlock => World.Current.Clock.LocalNow.Minute / _refreshInterval;
 
         /// <summary>Reports a finished level, with or without its stamina reward.</summary>
         public void PassGame(int score, bool hasReward)
         {
-            Score = Math.Max(Score, score);
+            if (score > Score) (Score, _rankVersion) = (score, _outdated);
             if (hasReward) Player.Current.ModifyStamina(cfg.RewardNum);
             Gate.Send(new PassGameQ(score, hasReward));
         }

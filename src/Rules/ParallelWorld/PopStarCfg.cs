@@ -50,6 +50,9 @@ public sealed partial class PopStarCfg
     [Stored, Sprite] public string[] RankBkgs = [];
     [Stored] public int RankLimit;
     [Stored] public string HighestScoreFmt = "";
+
+    /// <summary>The player's place in the ranking, by their best score.</summary>
+    [Stored] public string OwnRankFmt = "";
     [Stored] public string LevelFmt = "";
     [Stored] public string NeedScoreFmt = "";
     [Stored, Slots(2)] public string DeleteTipsFmt = "";

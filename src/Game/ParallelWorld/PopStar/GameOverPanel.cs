@@ -9,11 +9,8 @@ public partial class GameOverPanel : Widget, INotifierEventListener
 
     [Stored] ListView _loopList;
     [Stored] Image _selfHead;
-    [Stored] Label _selkName, _selfScore, _adTimes, _lowerRwdHint;
-
-    /// <summary>Its second child covers it when no adverts are left.</summary>
-    [Stored, Child<Graphic>(1)] Button _adBtn;
-    [Stored] Button _quitBtn;
+    [Stored] Label _selkName, _selfScore, _selfRank, _adTimes, _lowerRwdHint;
+    [Stored] Button _adBtn, _quitBtn;
 
     readonly List<RankInfo> _ranks = [];
 
@@ -43,19 +40,21 @@ public partial class GameOverPanel : Widget, INotifierEventListener
     {
         Show();
         RefreshSelfInfo(curScore);
+        _selfRank.Object.IsActive = false;
         _ranks.Clear();
         _stillHasRank = false;
         _loopList.SetCount(0);
         var refresh = this.BeginRefresh();
         var record = await Player.Current.ParallelWorld.GetPopStarAsync().While(refresh);
-        _adBtn.Interactable = record.AdTimes > 0;
-        _adBtn.Object.Child(1).IsActive = record.AdTimes <= 0;
+        _adBtn.Object.IsActive = record.AdTimes > 0;
         _adTimes.Text = $"{record.AdTimes}";
 
         int limit = Math.Min(_pageNum, StarCfg.RankLimit);
         AddPage(await record.GetRangeRanks(0, limit).While(refresh), limit);
         _loopList.SetCount(_ranks.Count);
         _loopList.Refresh();
+        _selfRank.Object.IsActive = record.Rank > 0;
+        _selfRank.Text = string.Format(StarCfg.OwnRankFmt, record.Rank);
     }
 
     void AddPage(List<RankInfo?> page, int limit)
