@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Kelvarin.Game;
 
-/// <summary>One rating. Unknown names and avatars appear once the server has sent them.</summary>
-public partial class AppComment : Widget, IRecyclable, INotifierEventListener
+/// <summary>One rating.</summary>
+public partial class AppComment : Widget, IRecyclable
 {
     static readonly CultureInfo _chinese = new("zh-CN");
 
-    [Stored] public Label Name, Score;
-    [Stored] public Image HeadImage, FrameImg;
+    [Stored] public PlayerHead HeadImage;
+    [Stored] public Label Score;
 
     /// <summary>The heart, liked or not.</summary>
     [Stored] public Image LikeBack, LikeFront;
@@ -17,10 +17,7 @@ public partial class AppComment : Widget, IRecyclable, INotifierEventListener
     [Stored] public Label CommentInfo, Date;
 
     Transform _parent = null!;
-    long _playerId;
     int _likeNumberInt;
-
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
     public void Initialize(Transform parent)
     {
@@ -35,26 +32,11 @@ public partial class AppComment : Widget, IRecyclable, INotifierEventListener
         _likeNumberInt = 0;
         ShowLikes();
         Refresh(playerId);
-        Object.IsActive = true;
         Object.SetParent(_parent.Object);
+        Object.IsActive = true;
     }
 
-    public void Refresh(long playerId)
-    {
-        _playerId = playerId;
-        var player = DynamicCaches.GetPlayerCache(playerId);
-        var store = AppStoreManager.Instance!;
-        (Name.Text, HeadImage.Sprite, FrameImg.Sprite) =
-            (player.Name, store.GetHeadSprite(player.Head), store.GetHeadFrameSprite(player.Frame));
-    }
-
-    public void RefreshBaseInfo(string headIcon, string playerName) =>
-        (Name.Text, HeadImage.Sprite) = (playerName, headIcon.LoadSprite(AssetRoot));
-
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (e is PlayerInfoUpdateEvent update && update.PlayerId == _playerId && Object.IsActiveInTree) Refresh(_playerId);
-    }
+    public void Refresh(long playerId) => HeadImage.Display(playerId);
 
     public void OnToggleValueChanged(bool isOn)
     {

@@ -6,13 +6,14 @@ namespace Kelvarin.Game;
 /// One line of a conversation in a <see cref="ListView"/>: head, name and a bubble that fits its text or shows an emoji. The template's
 /// sizes are those of the empty bubble, and the border of the bubble's sprite is the padding around the text.
 /// </summary>
-public partial class HeadDialogItem : Widget, INotifierEventListener
+public partial class HeadDialogItem : Widget
 {
     const float GrowSeconds = 0.3f;
 
-    [Stored] protected Image HeadIcon, FrameImg, Picture;
+    [Stored] protected PlayerHead HeadIcon;
+    [Stored] protected Image Picture;
     [Stored] protected SceneObject Crown;
-    [Stored] protected Label Name, Content;
+    [Stored] protected Label Content;
     [Stored] protected RectTransform BubbleRect;
     [Stored] protected VopiceInputAnimation InputAnimation;
     [Stored] protected ChatVoiceAnimation VoiceAnim;
@@ -20,15 +21,10 @@ public partial class HeadDialogItem : Widget, INotifierEventListener
     Vector2 _bubbleRectDefault, _textRectDefault, _picRectDefault, _reserveOffset, _bubbleReserveOffset;
     float _defaultHeight;
 
-    /// <summary>Whose head and name are shown, and redrawn when they change; 0 while recycled.</summary>
-    long _shownId;
-
     public ListItem LoopListitem { get; private set; } = null!;
 
     /// <summary>The player that a tap on the head leads to; 0 for none.</summary>
     public long SayerId { get; private set; }
-
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
     protected virtual Vector2 EmojiSize => new(84);
 
@@ -52,7 +48,7 @@ public partial class HeadDialogItem : Widget, INotifierEventListener
     public void Refresh(long playerId)
     {
         SayerId = playerId;
-        ShowSayer(playerId);
+        SetRoleInfo(playerId);
     }
 
     public void Refresh(FriendChatData chatInfo)
@@ -105,33 +101,20 @@ public partial class HeadDialogItem : Widget, INotifierEventListener
         FitHeight(_bubbleRectDefault);
     }
 
-    public void SetRoleInfo(Sprite head, string playerName, Sprite frame) =>
-        (HeadIcon.Sprite, Name.Text, FrameImg.Sprite) = (head, playerName, frame);
+    public void SetRoleInfo(long playerId) => HeadIcon.Display(playerId);
 
     public void ShowCrown(bool show) => Crown.IsActive = show;
 
     /// <summary>Returns to the template's layout; the list calls it before the item shows another line.</summary>
     public virtual void Recycle()
     {
-        SayerId = _shownId = 0;
+        SayerId = 0;
         BubbleRect.KillTweens();
         InputAnimation.Object.IsActive = VoiceAnim.Object.IsActive = Crown.IsActive = false;
         ShowPicture(false);
         SetText("", _textRectDefault);
         (BubbleRect.Size, Picture.RectTransform.Size) = (_bubbleRectDefault, _picRectDefault);
         Object.Rect!.Height = _defaultHeight;
-    }
-
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (_shownId != 0 && e is PlayerInfoUpdateEvent update && update.PlayerId == _shownId) ShowSayer(_shownId);
-    }
-
-    protected void ShowSayer(long playerId)
-    {
-        _shownId = playerId;
-        var player = DynamicCaches.GetPlayerCache(playerId);
-        SetRoleInfo(HeadSprites.Head(player.Head, AssetRoot), player.Name, HeadSprites.Frame(player.Frame, AssetRoot));
     }
 
     /// <summary>Shows a picture as large as fits the template's size, with the bubble around it.</summary>
@@ -168,8 +151,7 @@ public partial class HeadDialogItem : Widget, INotifierEventListener
     void OnHeadClick()
     {
         if (SayerId == 0 || SayerId == Player.Current.PlayerId || ChatManager.Instance is not { IsVisible: true } manager) return;
-        var player = DynamicCaches.GetPlayerCache(SayerId);
-        manager.ContactsPanel.FindFriend.DisplayAdd(SayerId, player.Head, player.Name);
+        manager.ContactsPanel.FindFriend.DisplayAdd(SayerId);
     }
 }
 

@@ -28,7 +28,7 @@ public sealed partial class NpcChatHeadDialogItem : HeadDialogItem
     {
         var refresh = this.BeginRefresh();
         bool isNew = record.IsNew;
-        ShowSayer(record.SayId);
+        SetRoleInfo(record.SayId);
         (_recordType, _recordContent) = (record.ContentType, record.Content);
         if (isNew && record.SayId != Player.Current.PlayerId)
         {

@@ -4,10 +4,10 @@ using NetMsg.Chat;
 namespace Kelvarin.Game;
 
 /// <summary>A post in the friends circle. It is as high as its text needs.</summary>
-public sealed partial class FriendsCircleItem : Component, INotifierEventListener
+public sealed partial class FriendsCircleItem : Component
 {
-    [Stored] Image _headIcon, _frameIcon;
-    [Stored] Label _nameText, _desText, _timeText;
+    [Stored] PlayerHead _headIcon;
+    [Stored] Label _desText, _timeText;
     [Stored] RectTransform _card;
 
     /// <summary>The height of a post without its text.</summary>
@@ -16,15 +16,10 @@ public sealed partial class FriendsCircleItem : Component, INotifierEventListene
     /// <summary>Free space below the last post, so that it can be scrolled clear of the send button.</summary>
     [Stored] float _endPadding;
 
-    long _playerId;
-
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
-
     public void Display(FriendCircleInfo circleInfo, bool isLast)
     {
-        _playerId = circleInfo.PlayerId;
         _timeText.Text = TimerManager.GetDateTime(circleInfo.Time).ToString("MM/dd HH:mm", CultureInfo.InvariantCulture);
-        RefreshPlayerBaseInfo(DynamicCaches.GetPlayerCache(_playerId));
+        RefreshPlayerBaseInfo(circleInfo.PlayerId);
         _desText.Text = circleInfo.Content;
         float textHeight = _desText.Layout.PreferredHeight(_desText.Object.Rect!.Size.X);
         SetHeight(_desText.Object.Rect!, textHeight);
@@ -32,18 +27,7 @@ public sealed partial class FriendsCircleItem : Component, INotifierEventListene
         SetHeight(Object.Rect!, _baseHeight + textHeight + (isLast ? _endPadding : 0));
     }
 
-    public void RefreshPlayerBaseInfo(PlayerCache cache)
-    {
-        var manager = ChatManager.Current;
-        (_headIcon.Sprite, _frameIcon.Sprite) = (manager.GetHeadSprite(cache.Head), manager.GetFrameSprite(cache.Frame));
-        _nameText.Text = cache.Name;
-    }
-
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (IsRunning && (e as PlayerInfoUpdateEvent)?.PlayerId == _playerId)
-            RefreshPlayerBaseInfo(DynamicCaches.GetPlayerCache(_playerId));
-    }
+    public void RefreshPlayerBaseInfo(long playerId) => _headIcon.Display(playerId);
 
     static void SetHeight(RectTransform rect, float height) => rect.SizeDelta = rect.SizeDelta with { Y = height };
 }

@@ -5,17 +5,15 @@ namespace Kelvarin.Game;
 public enum ContactsItemType { Npc, Friend }
 
 /// <summary>A friend in the contact list. Selecting the row reveals the buttons to write to them and to delete them.</summary>
-public sealed partial class ContactsItem : SelectableRadioItem, INotifierEventListener
+public sealed partial class ContactsItem : SelectableRadioItem
 {
-    [Stored] Image _head, _frame;
-    [Stored] Label _name, _idText;
+    [Stored] PlayerHead _head;
+    [Stored] Label _idText;
     [Stored] Button _sendBtn, _deleteBtn;
 
     FreeUsedList<ContactsItem> _pool = null!;
     ContactsItemType _type;
     long _playerId;
-
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
     static ChatManager Manager => ChatManager.Current;
 
@@ -26,16 +24,13 @@ public sealed partial class ContactsItem : SelectableRadioItem, INotifierEventLi
         _deleteBtn.Clicked.Add(OnDeleteClick);
     }
 
-    public void Display(ContactsItemType kind, long playerId, int head, string name, int frameId)
+    public void Display(ContactsItemType kind, long playerId)
     {
         (_type, _playerId) = (kind, playerId);
         _idText.Text = $"ID {playerId}";
-        RefreshBaseInfo(head, name, frameId);
+        _head.Display(playerId);
         ShowButton(false);
     }
-
-    public void RefreshBaseInfo(int head, string name, int frameId) =>
-        (_head.Sprite, _frame.Sprite, _name.Text) = (Manager.GetHeadSprite(head), Manager.GetFrameSprite(frameId), name);
 
     public void ShowButton(bool show) => _sendBtn.Object.IsActive = _deleteBtn.Object.IsActive = show;
 
@@ -46,13 +41,6 @@ public sealed partial class ContactsItem : SelectableRadioItem, INotifierEventLi
     {
         if (Group?.LastSelected != this && _sendBtn.Object.IsActive) ShowButton(false);
         else base.OnPointerDown(e);
-    }
-
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (!IsRunning || e is not PlayerInfoUpdateEvent update || update.PlayerId != _playerId) return;
-        var friend = DynamicCaches.GetPlayerCache(_playerId);
-        RefreshBaseInfo(friend.Head, friend.Name, friend.Frame);
     }
 
     void OnSendClick()

@@ -28,11 +28,7 @@ public sealed partial class ContactsPanel : RadioGroup
         int limit = manager.ChatCfg.LvlLimts[manager.AppLevel].ContactsNum;
         manager.TitleArea.ShowWidget(TitleWidget.Friend, string.Format(manager.StrCfgs.Fraction, contacts.Count, limit));
         _emptyHint.IsActive = contacts.Count == 0;
-        foreach (long id in contacts)
-        {
-            var friend = DynamicCaches.GetPlayerCache(id);
-            _rows.Alloc(Scroll.Content!.Object).Display(ContactsItemType.Friend, id, friend.Head, friend.Name, friend.Frame);
-        }
+        foreach (long id in contacts) _rows.Alloc(Scroll.Content!.Object).Display(ContactsItemType.Friend, id);
         Scroll.Content!.ForceLayout();
         Scroll.VerticalNormalizedPosition = 1;
     }

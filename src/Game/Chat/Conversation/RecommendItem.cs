@@ -3,37 +3,22 @@ using NetMsg.Phone;
 namespace Kelvarin.Game;
 
 /// <summary>A former member of a deleted room, with a button that asks them to be friends.</summary>
-public sealed partial class RecommendItem : Widget, INotifierEventListener
+public sealed partial class RecommendItem : Widget
 {
-    [Stored] Image _headIcon;
-    [Stored] Label _nameTxt;
+    [Stored] PlayerHead _headIcon;
     [Stored] Button _addBtn;
     [Stored] SceneObject _sentHint;
 
     long _playerId;
 
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
-
     public void Refresh(long playerId)
     {
         _playerId = playerId;
         ShowSent(false);
-        RefreshPlayer();
-    }
-
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (IsVisible && e is PlayerInfoUpdateEvent update && update.PlayerId == _playerId) RefreshPlayer();
+        _headIcon.Display(playerId);
     }
 
     protected override void OnCreate() => _addBtn.Clicked.Add(OnAddClick);
-
-    void RefreshPlayer()
-    {
-        var player = DynamicCaches.GetPlayerCache(_playerId);
-        _headIcon.Sprite = ChatManager.Current.GetHeadSprite(player.Head);
-        _nameTxt.Text = player.Name;
-    }
 
     async void OnAddClick()
     {

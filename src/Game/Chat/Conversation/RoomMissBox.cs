@@ -1,23 +1,20 @@
 namespace Kelvarin.Game;
 
 /// <summary>Tells the player that a room has been deleted, and offers friend requests to some of its former members.</summary>
-public sealed partial class RoomMissBox : Widget, INotifierEventListener
+public sealed partial class RoomMissBox : Widget
 {
-    [Stored] Image _headIcon;
-    [Stored] Label _nameTxt;
+    [Stored] PlayerHead _headIcon;
     [Stored] SceneObject _itemParent, _hintObj;
     [Stored] Button _confirmBtn;
 
     FreeUsedList<RecommendItem> _freeUsedList = null!;
     int _roomId;
 
-    public NotifierEventType AttentionEvents => NotifierEventType.RoomInfoUpdate;
-
     public void Display(int roomId, List<long> recommends)
     {
         Show();
         _roomId = roomId;
-        RefreshRoom();
+        _headIcon.DisplayRoom(roomId);
         _hintObj.IsActive = _itemParent.IsActive = recommends.Count > 0;
         foreach (long playerId in recommends) _freeUsedList.Alloc(_itemParent).Refresh(playerId);
     }
@@ -28,22 +25,10 @@ public sealed partial class RoomMissBox : Widget, INotifierEventListener
         _freeUsedList.Recycle();
     }
 
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (e is RoomInfoUpdateEvent update && update.RoomId == _roomId) RefreshRoom();
-    }
-
     protected override void OnCreate()
     {
         _freeUsedList = this.CreatePool<RecommendItem>();
         _confirmBtn.Clicked.Add(OnConfirmClick);
-    }
-
-    void RefreshRoom()
-    {
-        var room = DynamicCaches.GetRoomCache(_roomId);
-        _headIcon.Sprite = HeadSprites.GroupHead(room.Head, AssetRoot);
-        _nameTxt.Text = room.Name;
     }
 
     void OnConfirmClick()

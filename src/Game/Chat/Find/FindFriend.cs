@@ -12,8 +12,8 @@ public sealed partial class FindFriend : ChatFrame
     [Stored] RadioGroup _widgets;
     [Stored] MutexShowItem _findWidget, _resultWidget, _hintWidget;
     [Stored] TextField _idInput;
-    [Stored] Image _resultHead;
-    [Stored] Label _selfId, _hintText, _resultName, _resultId, _hintDescription;
+    [Stored] PlayerHead _resultHead;
+    [Stored] Label _selfId, _hintText, _resultId, _hintDescription;
     [Stored] SceneObject _cautionIcon, _successIcon;
     [Stored] Button _button, _focusBtn, _callBtn;
 
@@ -41,12 +41,12 @@ public sealed partial class FindFriend : ChatFrame
         SetState(ButtonStateType.FindFriend, _findWidget);
     }
 
-    public void DisplayAdd(long id, int head, string roleName)
+    public void DisplayAdd(long id)
     {
         Show();
         _foundId = id;
         _idInput.Text = _resultId.Text = id.ToString();
-        (_resultHead.Sprite, _resultName.Text) = (Manager.GetHeadSprite(head), roleName);
+        _resultHead.Display(id);
         SetState(ButtonStateType.AddFriend, _resultWidget);
     }
 
@@ -95,7 +95,7 @@ public sealed partial class FindFriend : ChatFrame
         // The smaller ids belong to the story's characters.
         var found = id < Player.MiniPlayerId ? null : await DynamicCaches.GetPlayerCacheSync(id).While(this.BeginRefresh());
         if (found is not { Name: not "" }) ShowHint(StrCfg.AddNotExists);
-        else DisplayAdd(id, found.Head, found.Name);
+        else DisplayAdd(id);
     }
 
     async void Add()

@@ -33,7 +33,7 @@ public sealed partial class ChatNotification : ChatFrame, INotifierEventListener
     {
         var row = NewRow(Gate.ServerTime);
         row.Object.SiblingIndex = 0;
-        row.DisplayPlayer(npcId, Str.ReqRecevie, RecentContactType.Npc, [(Str.AgreeBnt, Agree)], showGuide: true);
+        row.DisplayPlayer(npcId, Str.ReqRecevie, [(Str.AgreeBnt, Agree)], showGuide: true);
 
         void Agree()
         {
@@ -120,7 +120,7 @@ public sealed partial class ChatNotification : ChatFrame, INotifierEventListener
             InviteState.Refuse => invite.IsInviter ? Str.BeRefused : Str.Refused,
             _ => "",
         };
-        row.DisplayPlayer(invite.PlayerId, text, RecentContactType.Player, Choices(invite, yes => AnswerFriend(row, invite, yes)), false);
+        row.DisplayPlayer(invite.PlayerId, text, Choices(invite, yes => AnswerFriend(row, invite, yes)), false);
     }
 
     void ShowRoomInvite(NotificationItem row, InviteInfo invite)

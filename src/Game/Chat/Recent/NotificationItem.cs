@@ -8,20 +8,17 @@ public sealed partial class NotificationItem : Component, INotifierEventListener
 {
     const string GuideFocus = "GuideAgree";
 
-    [Stored] Image _head, _frame;
-    [Stored] Label _name, _des, _date, _time;
+    [Stored] PlayerHead _head;
+    [Stored] Label _des, _date, _time;
     [Stored] SceneObject _buttonRow;
     [Stored] Button[] _buttons = [];
 
     GuideFoucsAble? _focusAble;
     Func<int, long, string>? _getRoomDescribe;
-    RecentContactType _type;
     long _playerId;
     int _roomId;
 
     public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate | NotifierEventType.RoomInfoUpdate;
-
-    static ChatManager Manager => ChatManager.Current;
 
     /// <param name="time">Server seconds.</param>
     public void ShowTime(int time)
@@ -32,12 +29,11 @@ public sealed partial class NotificationItem : Component, INotifierEventListener
     }
 
     /// <param name="showGuide">Lets a guide point at the first button.</param>
-    public void DisplayPlayer(long playerId, string des, RecentContactType type, List<(string Label, Action Action)> callback,
-        bool showGuide)
+    public void DisplayPlayer(long playerId, string des, List<(string Label, Action Action)> callback, bool showGuide)
     {
-        (_playerId, _roomId, _type, _getRoomDescribe) = (playerId, 0, type, null);
+        (_playerId, _roomId, _getRoomDescribe) = (playerId, 0, null);
         _des.Text = des;
-        RefreshBaseInfo();
+        _head.Display(playerId);
         ShowButtons(callback);
         if (!showGuide) return;
         _focusAble = _buttons[0].Object.Require<GuideFoucsAble>();
@@ -48,8 +44,9 @@ public sealed partial class NotificationItem : Component, INotifierEventListener
     /// <param name="getDes">Makes the text from the room's and the friend's id; called again when their names become known.</param>
     public void DisplayRoom(int roomId, long friendId, Func<int, long, string> getDes, List<(string Label, Action Action)> callback)
     {
-        (_playerId, _roomId, _type, _getRoomDescribe) = (friendId, roomId, RecentContactType.Room, getDes);
-        RefreshBaseInfo();
+        (_playerId, _roomId, _getRoomDescribe) = (friendId, roomId, getDes);
+        _head.DisplayRoom(roomId);
+        DescribeRoom();
         ShowButtons(callback);
     }
 
@@ -63,25 +60,14 @@ public sealed partial class NotificationItem : Component, INotifierEventListener
     public void DispatchEvent(NotifierEvent e)
     {
         bool isShown = (e as PlayerInfoUpdateEvent)?.PlayerId == _playerId || (e as RoomInfoUpdateEvent)?.RoomId == _roomId;
-        if (isShown && IsRunning) RefreshBaseInfo();
+        if (isShown) DescribeRoom();
     }
 
     protected override void OnDisable() => _focusAble?.SetName("");
 
-    void RefreshBaseInfo()
+    void DescribeRoom()
     {
-        _frame.Object.IsActive = _type != RecentContactType.Room;
-        if (_type == RecentContactType.Room)
-        {
-            var room = DynamicCaches.GetRoomCache(_roomId);
-            _head.Sprite = Manager.GetGroupHeadSprite(room.Head);
-            _name.SetOneLine(room.Name);
-            if (_getRoomDescribe is not null) _des.Text = _getRoomDescribe(_roomId, _playerId);
-            return;
-        }
-        var player = DynamicCaches.GetPlayerCache(_playerId);
-        (_head.Sprite, _frame.Sprite) = (Manager.GetHeadSprite(player.Head), Manager.GetFrameSprite(player.Frame));
-        _name.SetOneLine(player.Name);
+        if (_getRoomDescribe is { } describe) _des.Text = describe(_roomId, _playerId);
     }
 
     void ShowButtons(List<(string Label, Action Action)> choices)

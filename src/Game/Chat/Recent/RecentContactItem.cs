@@ -3,15 +3,15 @@ using NetMsg.Chat;
 namespace Kelvarin.Game;
 
 /// <summary>A room, a friend or a story character in <see cref="RecentContact"/>. A tap opens the conversation.</summary>
-public sealed partial class RecentContactItem : Button, INotifierEventListener, IFocusAble
+public sealed partial class RecentContactItem : Button, IFocusAble
 {
-    [Stored] Image _head, _frameIcon;
-    [Stored] Label _nameText, _roomTimer, _lastMsg, _lastMsgTime;
+    [Stored] PlayerHead _head;
+    [Stored] Label _roomTimer, _lastMsg, _lastMsgTime;
     [Stored] SceneObject _redIcon, _timerObj;
 
     RecentContactType _type;
 
-    /// <summary>The server's time at which the room expires; 0 while it isn't known.</summary>
+    /// <summary>The server's time at which the room expires; 0 while it isn't known, and for a friend.</summary>
     int _missTime;
 
     /// <summary>"Npc3" for the character with the id 3; a guide may give the fixed entries another name.</summary>
@@ -19,8 +19,6 @@ public sealed partial class RecentContactItem : Button, INotifierEventListener, 
 
     /// <summary>The id of the room, player or character.</summary>
     public long TargetId { get; private set; }
-
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate | NotifierEventType.RoomInfoUpdate;
 
     static ChatManager Manager => ChatManager.Current;
 
@@ -35,7 +33,8 @@ public sealed partial class RecentContactItem : Button, INotifierEventListener, 
         if (type == RecentContactType.Npc && lastMsg == "") lastMsg = StatusOf(id);
         _lastMsg.SetOneLine(ChatText.Preview(lastMsg, ChatManager.Current.EmojiCfgs.Length));
         _lastMsgTime.Text = lastMsg == "" ? "" : Manager.GetTime(time);
-        RefreshBaseInfo();
+        if (IsRoom) _head.DisplayRoom((int)id);
+        else _head.Display(id);
     }
 
     static string StatusOf(long npcId)
@@ -49,34 +48,18 @@ public sealed partial class RecentContactItem : Button, INotifierEventListener, 
 
     public void RefreshRoomTimer()
     {
-        _timerObj.IsActive = IsRoom && _missTime != 0;
+        _timerObj.IsActive = _missTime != 0;
         if (_timerObj.IsActive) _roomTimer.Text = RoomLifeText.Short(_missTime - Gate.ServerTime);
     }
 
-    public void DispatchEvent(NotifierEvent e)
+    protected override void OnCreate()
     {
-        bool isShown = IsRoom ? (e as RoomInfoUpdateEvent)?.RoomId == TargetId : (e as PlayerInfoUpdateEvent)?.PlayerId == TargetId;
-        if (isShown && IsRunning) RefreshBaseInfo();
-    }
-
-    protected override void OnCreate() => Clicked.Add(Open);
-
-    void RefreshBaseInfo()
-    {
-        _frameIcon.Object.IsActive = !IsRoom;
-        if (IsRoom)
+        Clicked.Add(Open);
+        _head.Drawn.Add(() =>
         {
-            var room = DynamicCaches.GetRoomCache((int)TargetId);
-            (_head.Sprite, _missTime) = (Manager.GetGroupHeadSprite(room.Head), room.LifeTime);
-            _nameText.SetOneLine(room.Name);
-        }
-        else
-        {
-            var player = DynamicCaches.GetPlayerCache(TargetId);
-            (_head.Sprite, _frameIcon.Sprite) = (Manager.GetHeadSprite(player.Head), Manager.GetFrameSprite(player.Frame));
-            _nameText.SetOneLine(player.Name);
-        }
-        RefreshRoomTimer();
+            _missTime = IsRoom ? DynamicCaches.GetRoomCache((int)TargetId).LifeTime : 0;
+            RefreshRoomTimer();
+        });
     }
 
     void Open()

@@ -3,10 +3,10 @@ namespace Kelvarin.Game;
 public enum FriendState { Busy, Idle, Offline }
 
 /// <summary>A contact who can be invited to a friend match.</summary>
-public sealed partial class FriendlyMatchInviteItem : Widget, INotifierEventListener
+public sealed partial class FriendlyMatchInviteItem : Widget
 {
-    [Stored] Image _head;
-    [Stored] Label _name, _state;
+    [Stored] PlayerHead _head;
+    [Stored] Label _state;
     [Stored] Image _stateDot;
     [Stored] Button _inviteBtn;
     [Stored] Color _idleColor, _busyColor, _offlineColor;
@@ -14,14 +14,13 @@ public sealed partial class FriendlyMatchInviteItem : Widget, INotifierEventList
     FriendlyMatchPanel _panel = null!;
     long _contact;
 
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
-
     static StringCfg Texts => DuelManager.Current.StrCfg;
 
     public void Initialize(FriendlyMatchPanel panel)
     {
         _panel = panel;
         _inviteBtn.Clicked.Add(OnInviteClick);
+        _head.Drawn.Add(ShowState);
     }
 
     public void Display(long contact)
@@ -30,11 +29,13 @@ public sealed partial class FriendlyMatchInviteItem : Widget, INotifierEventList
         RefreshPlayerInfo();
     }
 
-    public void RefreshPlayerInfo()
+    public void RefreshPlayerInfo() => _head.Display(_contact);
+
+    public void OnInviteClick() => _panel.OnInviteFriendMatch(_contact);
+
+    void ShowState()
     {
         var player = DynamicCaches.GetPlayerCache(_contact);
-        _head.Sprite = HeadSprites.Head(player.Head, AssetRoot);
-        _name.Text = player.Name;
         var state = !player.Online ? FriendState.Offline : player.Idle ? FriendState.Idle : FriendState.Busy;
         (_state.Text, _stateDot.Color) = state switch
         {
@@ -43,12 +44,5 @@ public sealed partial class FriendlyMatchInviteItem : Widget, INotifierEventList
             _ => (Texts.FrdStateBusy, _busyColor),
         };
         _inviteBtn.Interactable = state == FriendState.Idle;
-    }
-
-    public void OnInviteClick() => _panel.OnInviteFriendMatch(_contact);
-
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (IsVisible && e is PlayerInfoUpdateEvent update && update.PlayerId == _contact) RefreshPlayerInfo();
     }
 }

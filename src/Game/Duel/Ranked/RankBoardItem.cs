@@ -3,11 +3,12 @@ using NetMsg.Card;
 namespace Kelvarin.Game;
 
 /// <summary>One player on the ladder.</summary>
-public sealed partial class RankBoardItem : Widget, INotifierEventListener
+public sealed partial class RankBoardItem : Widget
 {
     [Stored] Image _rankBkg;
     [Stored] Label _rank;
-    [Stored] Image _rankIcon, _head;
+    [Stored] Image _rankIcon;
+    [Stored] PlayerHead _head;
     [Stored] Label _name;
     [Stored] Image _danIcon;
     [Stored] Label _romanSuffix;
@@ -17,10 +18,6 @@ public sealed partial class RankBoardItem : Widget, INotifierEventListener
 
     /// <summary>Of the name: the player's own, and everybody else's.</summary>
     [Stored] Color _ownColor, _otherColor;
-
-    long _playerId;
-
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
     DuelRankedCfg Cfg => Helper.getCfg<DuelRankedCfg>(AssetRoot);
 
@@ -42,10 +39,7 @@ public sealed partial class RankBoardItem : Widget, INotifierEventListener
 
     public void RefreshPlayerInfo(long playerId)
     {
-        _playerId = playerId;
-        var player = DynamicCaches.GetPlayerCache(playerId);
-        _head.Sprite = HeadSprites.Head(player.Head, AssetRoot);
-        _name.Text = player.Name;
+        _head.Display(playerId);
         _name.Color = playerId == Player.Current.PlayerId ? _ownColor : _otherColor;
     }
 
@@ -57,9 +51,4 @@ public sealed partial class RankBoardItem : Widget, INotifierEventListener
     }
 
     public void OnWatchBtnClick() => FlyTip.Refuse("暂未开放");
-
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (IsVisible && e is PlayerInfoUpdateEvent update && update.PlayerId == _playerId) RefreshPlayerInfo(_playerId);
-    }
 }

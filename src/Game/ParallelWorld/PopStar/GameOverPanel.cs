@@ -3,13 +3,13 @@ using NetMsg.ParallelWorld;
 namespace Kelvarin.Game;
 
 /// <summary>The end of a star game: the player's score and the ranking, which loads further pages when its end comes near.</summary>
-public partial class GameOverPanel : Widget, INotifierEventListener
+public partial class GameOverPanel : Widget
 {
     const int _pageNum = 10;
 
     [Stored] ListView _loopList;
-    [Stored] Image _selfHead;
-    [Stored] Label _selkName, _selfScore, _selfRank, _adTimes, _lowerRwdHint;
+    [Stored] PlayerHead _selfHead;
+    [Stored] Label _selfScore, _selfRank, _adTimes, _lowerRwdHint;
     [Stored] Button _adBtn, _quitBtn;
 
     readonly List<RankInfo> _ranks = [];
@@ -19,13 +19,6 @@ public partial class GameOverPanel : Widget, INotifierEventListener
     bool _isLoading;
 
     PopStarCfg StarCfg => Helper.getCfg<PopStarCfg>(AssetRoot);
-
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
-
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (IsVisible && e is PlayerInfoUpdateEvent update && update.PlayerId == Player.Instance?.PlayerId) RefreshSelfHead();
-    }
 
     protected override void OnCreate()
     {
@@ -94,14 +87,7 @@ public partial class GameOverPanel : Widget, INotifierEventListener
     void RefreshSelfInfo(int score)
     {
         _selfScore.Text = $"{score}";
-        RefreshSelfHead();
-    }
-
-    void RefreshSelfHead()
-    {
-        var own = DynamicCaches.GetPlayerCache(Player.Current.PlayerId);
-        _selfHead.Sprite = HeadSprites.Head(own.Head, AssetRoot);
-        _selkName.Text = own.Name;
+        _selfHead.Display(Player.Current.PlayerId);
     }
 
     void OnQuitBtnClick()

@@ -1,21 +1,13 @@
 namespace Kelvarin.Game;
 
 /// <summary>A row of the star game's ranking.</summary>
-public partial class PopStarRankItem : Widget, INotifierEventListener
+public partial class PopStarRankItem : Widget
 {
-    [Stored] Image _itemBkg, _rankIcon, _head;
+    [Stored] Image _itemBkg, _rankIcon;
+    [Stored] PlayerHead _head;
     [Stored] Label _rank, _name, _score;
 
-    long _playerId;
-
     PopStarCfg StarCfg => Helper.getCfg<PopStarCfg>(AssetRoot);
-
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
-
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (e is PlayerInfoUpdateEvent update && update.PlayerId == _playerId) RefreshPlayerInfo(_playerId);
-    }
 
     public void Display(long playerId, int score, int rank)
     {
@@ -28,11 +20,5 @@ public partial class PopStarRankItem : Widget, INotifierEventListener
         RefreshPlayerInfo(playerId);
     }
 
-    public void RefreshPlayerInfo(long playerId)
-    {
-        _playerId = playerId;
-        var player = DynamicCaches.GetPlayerCache(playerId);
-        _head.Sprite = HeadSprites.Head(player.Head, AssetRoot);
-        _name.Text = player.Name;
-    }
+    public void RefreshPlayerInfo(long playerId) => _head.Display(playerId);
 }

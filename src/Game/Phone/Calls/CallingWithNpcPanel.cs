@@ -19,8 +19,7 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
     [Stored] public RectTransform AnswerRT;
     [Stored] public ChooseButton LeftChose, RightChose;
     [Stored] Button _hangUpBtn;
-    [Stored] Image _head;
-    [Stored] Label _nameText;
+    [Stored] PlayerHead _head;
 
     /// <summary>The waves beside the character's head.</summary>
     [Stored] SceneObject _speaking;
@@ -63,8 +62,8 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
     protected override void OnEnable()
     {
         base.OnEnable();
-        var npc = DynamicCaches.GetPlayerCache(_npcInfo.NpcId);
-        (PhoneText.Text, _nameText.Text, _head.Sprite) = ($"{_npcInfo.NpcId}", npc.Name, HeadSprites.Head(npc.Head, AssetRoot));
+        _head.Display(_npcInfo.NpcId);
+        PhoneText.Text = $"{_npcInfo.NpcId}";
         AnswerRT.LocalAngles = new(0, 0, Resting);
         _speaking.IsActive = false;
         Talk(this.BeginRefresh());

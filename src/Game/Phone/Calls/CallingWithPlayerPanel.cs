@@ -11,11 +11,10 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
     const float ShortestRecording = 0.5f, EndSeconds = 1;
 
     [Stored] public Label CallTime;
-    [Stored] public Image Head;
+    [Stored] public PlayerHead Head;
     [Stored] public PhoneVoiceButton VoiceButton;
     [Stored] public Button HangUpButton;
     [Stored] LightningRound _lightningRound;
-    [Stored] Label _nameText;
 
     readonly VoiceRecorder _voiceRecorder = new();
     readonly VoiceReceiver _voiceReceiver = new();
@@ -35,13 +34,7 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
 
     static Phone Phone => Player.Current.Phone;
 
-    /// <param name="head">Null for the head that is known for this player.</param>
-    public void SetPlayerHeadIcon(long playerId, Sprite? head)
-    {
-        var player = DynamicCaches.GetPlayerCache(playerId);
-        Head.Sprite = head ?? HeadSprites.Head(player.Head, AssetRoot);
-        _nameText.Text = player.Name;
-    }
+    public void SetPlayerHeadIcon(long playerId) => Head.Display(playerId);
 
     /// <param name="role">What the player does in the quiz between strangers.</param>
     public async void Display(long playerId, RoleType role)

@@ -3,12 +3,12 @@ using NetMsg.Phone;
 namespace Kelvarin.Game;
 
 /// <summary>The dialling screen: rings a player or a story character, and hands an answered call to its conversation screen.</summary>
-public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INotifierEventListener
+public sealed partial class OnThePhonePanel : CallFrame, IMessageListener
 {
     [Stored] public CallingWithNpcPanel NpcPanel;
     [Stored] public CallingWithPlayerPanel PlayerDialog;
-    [Stored] public Label PhoneText, NameText;
-    [Stored] public Image HeadImg;
+    [Stored] public PlayerHead HeadImg;
+    [Stored] public Label PhoneText;
     [Stored] public Button HangupBt;
     [Stored] public RectTransform LeftCallTween, RightCallTween;
 
@@ -18,7 +18,6 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
     int _callId;
 
     public ModuleEnum ModuleEnum => ModuleEnum.Phone;
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
     static Phone Model => Player.Current.Phone;
 
@@ -67,9 +66,8 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
     public void Refresh(long playerId)
     {
         _playerId = playerId;
-        var player = DynamicCaches.GetPlayerCache(playerId);
-        (PhoneText.Text, NameText.Text) = ($"{playerId}", player.Name);
-        HeadImg.Sprite = HeadSprites.Head(player.Head, AssetRoot);
+        PhoneText.Text = $"{playerId}";
+        HeadImg.Display(playerId);
     }
 
     public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
@@ -90,11 +88,6 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
                 Talk(RoleType.Answerer);
                 break;
         }
-    }
-
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (IsVisible && e is PlayerInfoUpdateEvent update && update.PlayerId == _playerId) Refresh(_playerId);
     }
 
     protected override void OnCreate() => HangupBt.Clicked.Add(Close);
@@ -130,7 +123,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener, INoti
 
     void Talk(RoleType role)
     {
-        PlayerDialog.SetPlayerHeadIcon(_playerId, HeadImg.Sprite);
+        PlayerDialog.SetPlayerHeadIcon(_playerId);
         PlayerDialog.Display(_playerId, role);
     }
 

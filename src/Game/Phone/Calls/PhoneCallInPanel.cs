@@ -4,10 +4,10 @@ using NetMsg.Phone;
 namespace Kelvarin.Game;
 
 /// <summary>Rings over whatever the player is doing. A story character's call has no button to refuse it, but the back key does.</summary>
-public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener, INotifierEventListener
+public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
 {
-    [Stored] public Label Name, PhoneNumber;
-    [Stored] public Image Head;
+    [Stored] public PlayerHead Head;
+    [Stored] public Label PhoneNumber;
     [Stored] public Button PickUpButton, HangUpButton;
     [Stored] public RectTransform LeftCallTween, RightCallTween;
 
@@ -19,7 +19,6 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
 
     public override bool IsIdle => false;
     public ModuleEnum ModuleEnum => ModuleEnum.Phone;
-    public NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
     /// <summary>Offers another player's call.</summary>
     public static void CallIn(NoticeCallP message) => CanvasHelper.Popup<PhoneCallInPanel>().Refresh(message.CallId, message.CallerId);
@@ -30,7 +29,8 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
     public void Refresh(int callId, long callerId)
     {
         (_callId, _callerId, _hasChoose) = (callId, callerId, false);
-        RefreshPlayer();
+        Head.Display(callerId);
+        PhoneNumber.Text = $"{callerId}";
         HangUpButton.Object.IsActive = callId != 0;
         Object.MoveToFront();
         Show();
@@ -40,11 +40,6 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
     public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
     {
         if (IsVisible && _callId != 0 && iUnPackable is NoticeHangUpP) Close();
-    }
-
-    public void DispatchEvent(NotifierEvent e)
-    {
-        if (IsVisible && e is PlayerInfoUpdateEvent update && update.PlayerId == _callerId) RefreshPlayer();
     }
 
     /// <summary>What covers a ringing phone has ended the call.</summary>
@@ -78,12 +73,6 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
         else phone.ReplyNpcCallReq((int)_callerId, _hasChoose);
     }
 
-    void RefreshPlayer()
-    {
-        var caller = DynamicCaches.GetPlayerCache(_callerId);
-        (Name.Text, PhoneNumber.Text, Head.Sprite) = (caller.Name, $"{_callerId}", HeadSprites.Head(caller.Head, this));
-    }
-
     void Close() => FrameStack.Close(this);
 
     /// <summary>
@@ -101,7 +90,7 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
         }
         else if (_callId != 0)
         {
-            phone.CallingWithPlayerPanel.SetPlayerHeadIcon(_callerId, Head.Sprite);
+            phone.CallingWithPlayerPanel.SetPlayerHeadIcon(_callerId);
             phone.CallingWithPlayerPanel.Display(_callerId, RoleType.Answerer);
         }
         else if (talk is not null) phone.OnThePhonePanel.NpcPanel.CallingWith(talk);

@@ -10,10 +10,9 @@ public sealed partial class ContactsPanel : Widget
     const float PullSeconds = 2;
     const int States = (int)(PlayerDynamicTag.Online | PlayerDynamicTag.Idle);
 
-    [Stored] public Image HeadImg;
-    [Stored] public Label PhoneNumberText, NameText, ContactCount;
+    [Stored] public PlayerHead HeadImg;
+    [Stored] public Label PhoneNumberText, ContactCount;
     [Stored] public SceneObject ContactBoxGrid;
-    [Stored] Image _frame;
     [Stored] SceneObject _noContactTip;
     [Stored] ScrollView _scroll;
 
@@ -30,10 +29,8 @@ public sealed partial class ContactsPanel : Widget
 
     protected override async void OnEnable()
     {
-        var manager = PhoneManager.Current;
-        var own = DynamicCaches.GetPlayerCache(Player.Current.PlayerId);
-        (PhoneNumberText.Text, NameText.Text) = ($"{Player.Current.PlayerId}", own.Name);
-        (HeadImg.Sprite, _frame.Sprite) = (manager.GetHeadSprite(own.Head), manager.GetFrameSprite(own.Frame));
+        PhoneNumberText.Text = $"{Player.Current.PlayerId}";
+        HeadImg.Display(Player.Current.PlayerId);
 
         var contacts = await Player.Current.Phone.GetContactInfosAsync().While(this.BeginRefresh());
         _noContactTip.IsActive = contacts.Count == 0;
