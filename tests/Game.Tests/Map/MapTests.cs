@@ -57,7 +57,7 @@ public sealed class MapTests : CoreWorld
     public void Crowded_monsters_make_room_for_each_other_and_for_the_player()
     {
         Vector2[] places = [default, default, new(3, 1), new(3, 1), new(-20, 5), new(10, -30), new(900, 0)];
-        MarkerSpread.MoveApart(places, 100);
+        MarkerSpread.MoveApart(places, 100, 100);
         Assert.Equal((default, new(900, 0)), (places[0], places[^1]));
         for (int i = 0; i < places.Length; i++)
             for (int j = 0; j < i; j++) Assert.True((places[i] - places[j]).Length() > 90, $"{places[i]} and {places[j]}");

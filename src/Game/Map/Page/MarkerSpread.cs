@@ -8,8 +8,11 @@ public static class MarkerSpread
     /// <summary>Pins are taller than wide, so those above each other need more room.</summary>
     const float Flatness = 0.85f;
 
-    /// <summary>Moves places apart until they have this distance from each other. The first one, the player's, stays.</summary>
-    public static void MoveApart(Span<Vector2> places, float distance)
+    /// <summary>Moves the monsters' places apart.</summary>
+    /// <param name="places">The first one is the player's, and stays.</param>
+    /// <param name="fromPlayer">The distance that they should have from the player.</param>
+    /// <param name="apart">The distance that they should have from each other.</param>
+    public static void MoveApart(Span<Vector2> places, float fromPlayer, float apart)
     {
         bool isCrowded = true;
         for (int round = 0; isCrowded && round < Rounds; round++)
@@ -20,7 +23,7 @@ public static class MarkerSpread
                 for (int j = 0; j < i; j++)
                 {
                     var way = (places[i] - places[j]) * new Vector2(1, Flatness);
-                    float length = way.Length();
+                    float length = way.Length(), distance = j == 0 ? fromPlayer : apart;
                     if (length >= distance) continue;
                     isCrowded = true;
                     var (sin, cos) = MathF.SinCos(i);

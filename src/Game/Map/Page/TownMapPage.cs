@@ -181,7 +181,10 @@ public sealed partial class TownMapPage : WebViewPage
         _places[0] = player;
         for (int i = 0; i < _monsters.Used.Count; i++) _places[i + 1] = _camera.ToView(_monsters.Used[i].Point);
         _places.CopyTo(_spread, 0);
-        MarkerSpread.MoveApart(_spread, MonsterMarker.Room * size);
+        float room = MonsterMarker.Room * size;
+        // At the standard zoom the player can walk up to a monster, which mustn't seem to flee.
+        float playersShare = Math.Clamp(2 - 2 * (float)_camera.Enlargement, 0, 1);
+        MarkerSpread.MoveApart(_spread, room * playersShare, room);
         for (int i = 0; i < _monsters.Used.Count; i++)
             _monsters.Used[i].MoveTo(_places[i + 1], _spread[i + 1] - _places[i + 1], size, seconds);
     }

@@ -6,7 +6,8 @@ namespace Kelvarin.Game;
 public sealed partial class MesssagePanel : Widget
 {
     [Stored] Label _title;
-    [Stored] MutexShowItem _helpItem, _roamItem, _rwdItem, _questItem, _powerItem, _goldItem, _dragonsItem, _eggItem, _locationItem, _tripItem;
+    [Stored] MutexShowItem _helpItem, _roamItem, _rwdItem, _questItem, _powerItem, _goldItem, _dragonsItem, _eggItem, _locationItem;
+    [Stored] MutexShowItem _tripItem;
 
     /// <summary>Holds the cancel button, and the confirm button with its price.</summary>
     [Stored, Child<Button>(0), Child<Button>(1), Child<Label>(1, 1, 1)] SceneObject _btnParent;
