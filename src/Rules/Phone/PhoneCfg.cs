@@ -28,4 +28,6 @@ public sealed partial class PhoneCfg
     [Stored] public string OffLine = "";
     [Stored] public string CallingIn = "";
     [Stored] public string InCall = "";
+    [Stored] public string Calling = "";
+    [Stored] public string NoAnswer = "";
 }

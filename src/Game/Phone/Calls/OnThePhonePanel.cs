@@ -9,6 +9,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener
     [Stored] public CallingWithPlayerPanel PlayerDialog;
     [Stored] public PlayerHead HeadImg;
     [Stored] public Label PhoneText;
+    [Stored] Label _stateText;
     [Stored] public Button HangupBt;
     [Stored] public RectTransform LeftCallTween, RightCallTween;
 
@@ -32,11 +33,15 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener
     {
         var call = Begin(npcId);
         var npcInfo = npcId <= int.MaxValue ? await Player.Current.Chat.TakeUpCallAsync((int)npcId).While(call) : null;
+        if (npcInfo is null)
+        {
+            EndUnanswered(PhoneCfg.NullNumber);
+            return;
+        }
         HangupBt.Interactable = true;
         // Closing the screen stops the tone, and then this never goes on.
-        await AudioManager.Play(AudioChannelType.Mutex, npcInfo is null ? PhoneCfg.NullNumber : PhoneCfg.CallOut);
-        if (npcInfo is null) Close();
-        else NpcPanel.CallingWith(npcInfo);
+        await AudioManager.Play(AudioChannelType.Mutex, PhoneCfg.CallOut);
+        NpcPanel.CallingWith(npcInfo);
     }
 
     public async void CallPlayerAsync(long playerId)
@@ -44,7 +49,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener
         if (playerId == Player.Current.PlayerId)
         {
             Begin(playerId);
-            EndUnanswered();
+            EndUnanswered(PhoneCfg.Off);
             return;
         }
         // Sent before this screen makes the player busy. Otherwise two who dial each other would both be told that the other one is.
@@ -60,7 +65,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener
         }
         HangupBt.Interactable = true;
         if (reply.Result == CallPlayerR.Success) _callId = reply.CallId;
-        else EndUnanswered();
+        else EndUnanswered(PhoneCfg.Off);
     }
 
     public void Refresh(long playerId)
@@ -79,7 +84,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener
                 _callId = 0;
                 Model.AddCallRecord(answer.CallId, true, answer.Accept ? Phone.Connected : Phone.NotConnected, _playerId);
                 if (answer.Accept) Talk(RoleType.Questioner);
-                else EndUnanswered();
+                else EndUnanswered(PhoneCfg.Off);
                 break;
             // Both dial each other at the same moment. The other one's call got through first, so it is this side that answers.
             case NoticeCallP crossing when _callId == 0 && crossing.CallerId == _playerId:
@@ -117,6 +122,7 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener
     {
         Show();
         Refresh(number);
+        _stateText.Text = PhoneCfg.Calling;
         HangupBt.Interactable = false;
         return this.BeginRefresh();
     }
@@ -127,10 +133,12 @@ public sealed partial class OnThePhonePanel : CallFrame, IMessageListener
         PlayerDialog.Display(_playerId, role);
     }
 
-    async void EndUnanswered()
+    /// <summary>Says the same for every reason, so that nobody learns whether they were refused or blocked.</summary>
+    async void EndUnanswered(string tone)
     {
+        _stateText.Text = PhoneCfg.NoAnswer;
         HangupBt.Interactable = true;
-        await AudioManager.Play(AudioChannelType.Mutex, PhoneCfg.Off);
+        await AudioManager.Play(AudioChannelType.Mutex, tone);
         Close();
     }
 }
