@@ -12,7 +12,9 @@ public partial class AdvertPopup : AssetRootWidget
 
     bool _isSkipped;
 
-    /// <summary>Plays the advert. Returns false if the player closed it early, or if it is already playing.</summary>
+    /// <summary>
+    /// Plays the advert. Returns false if the player closed it early, if the connection was lost, or if it is already playing.
+    /// </summary>
     public static async CoroutineTask<bool> PlayAsync()
     {
         var popup = CanvasHelper.Popup<AdvertPopup>();
@@ -34,6 +36,8 @@ public partial class AdvertPopup : AssetRootWidget
             if (left != shown) _countDown.Text = string.Format(Helper.getCfg<StringCfg>(this).AdCountDownFmt, shown = left);
             await AwaiterHelper.Yield;
             if (IsDestroyed) return false;
+            // The server could no longer credit what the advert earns.
+            _isSkipped |= !Gate.IsConnected;
         }
         progress.Kill();
         Hide();
