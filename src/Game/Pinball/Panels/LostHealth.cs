@@ -1,6 +1,6 @@
 namespace Kelvarin.Game.Pinball;
 
-/// <summary>What a hit does to the boss's bar: it flashes, and the lost piece falls off. Its children are the pieces, used in turn.</summary>
+/// <summary>A hit on the boss's bar: it flashes, and the lost piece falls off. Its children are the pieces, used in turn.</summary>
 [StoredName("PinballLostHealth")]
 public sealed partial class LostHealth : Component
 {
