@@ -51,7 +51,8 @@ sealed class PopStarSteps(Driver driver)
     public IEnumerable Paint(StarPattern pattern)
     {
         yield return driver.Until(
-            () => Find(StarGroup.Largest) is null || _cells.Any(cell => Panel.Board[cell.I, cell.J] is null) ? "the board is not full" : null);
+            () => Find(StarGroup.Largest) is null || _cells.Any(cell => Panel.Board[cell.I, cell.J] is null)
+                ? "the board is not full" : null);
         foreach (var (i, j) in _cells) Panel.Board[i, j]!.Color = pattern == StarPattern.Alike ? 0 : (i + 2 * j) % 5;
         if (pattern == StarPattern.Apart) Panel.Board[9, 1]!.Color = Panel.Board[9, 0]!.Color;
     }
