@@ -1,5 +1,8 @@
+using Kelvarin.Battles;
 using Kelvarin.Game;
+using Kelvarin.Rules;
 using Logics.Gates;
+using NetMsg.Player;
 using Script.AOT.JsonFormatters;
 
 namespace Kelvarin.Tests;
@@ -87,6 +90,26 @@ public sealed class MailTests : IDisposable
         HeadlessClient.Wait(() => Mail.RefreshMailAsync(0));
         Assert.True(Mail.PickUpMailReward(Mail.GetMailInfoByIndex(0)!));
         Assert.False(Mail.PickUpMailReward(stale));
+    }
+
+    /// <summary>The skin comes by post while the season's mail waits, which then gives diamonds, here and on the server.</summary>
+    [Fact]
+    public void A_seasons_skin_that_was_gained_meanwhile_becomes_diamonds()
+    {
+        int season = Tables.Load<DuelDanCfgs>()[DanType.DuelKing]!.SkinId;
+        int diamonds = Tables.Load<DuelDanCfgs>()[DanType.DuelKing]!.DiamondAmount;
+        int expected = HeadlessClient.Player.Diamond + diamonds;
+        _server.Command($"parcels 1 skin 1 {season}");
+        HeadlessClient.Wait(() => Mail.RefreshMailAsync(0));
+        _server.Command($"give 小龙 mailablecard 1 {season}");
+        HeadlessClient.Until(() => HeadlessClient.Player.Card.OwnsSkin(season));
+
+        Assert.True(Mail.PickUpMailReward(Mail.GetMailInfoByIndex(0)!));
+        Assert.Equal(RewardType.Diamond, Mail.RewardsOf(Mail.GetMailInfoByIndex(0)!)[0].Type);
+        Assert.Equal(expected, HeadlessClient.Player.Diamond);
+        HeadlessClient.LogOut(_server);
+        HeadlessClient.LogIn(Account, (LoginSuccess)_server.SignIn(Account, Password));
+        Assert.Equal(expected, HeadlessClient.Player.Diamond);
     }
 
     void SendGold(int count, int amount) => _server.Command($"parcels {count} gold {amount} 0");

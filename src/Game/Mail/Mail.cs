@@ -47,6 +47,8 @@ public sealed class Mail() : ServerModule(ModuleEnum.Mail)
             _mailInfos.Clear();
             _pageShift = 0;
         }
+        // What a skin gives depends on those that the player has.
+        await Player.Current.Card.SyncSkinInfo();
         if (offset != _mailInfos.Count) return true;
 
         var page = await GetPageAsync(offset + _pageShift);
@@ -140,7 +142,9 @@ public sealed class Mail() : ServerModule(ModuleEnum.Mail)
 
     static void Grant(MailInfo mail)
     {
+        var player = Player.Current;
         mail.Geted = true;
-        foreach (var reward in RewardsOf(mail)) Player.Current.AddReward(reward);
+        mail.Reward = player.Cfg<DuelDanCfgs>().ReplaceOwnedSkins(mail.Reward, player.Card.OwnsSkin);
+        foreach (var reward in RewardsOf(mail)) player.AddReward(reward);
     }
 }

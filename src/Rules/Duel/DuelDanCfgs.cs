@@ -1,4 +1,6 @@
 using Kelvarin.Data;
+using NetMsg.Player;
+using Script.AOT.Jsons;
 
 namespace Kelvarin.Rules;
 
@@ -52,6 +54,19 @@ public sealed partial class DuelDanCfgs : ScriptIdCfg<DuelDanCfg>
         if (score >= KingScore) return new(DanType.DuelKing, "", (score - KingScore) / WinScore + 1);
         int sub = score / DanCriterion;
         return new((DanType)(sub / SubTiers), RomanSuffix[sub % SubTiers], score % DanCriterion / WinScore + 1);
+    }
+
+    /// <summary>Returns the rewards of a mail as the player gets them now: diamonds replace a season's skin that is owned already.</summary>
+    /// <param name="rewards">A JSON array, like the result.</param>
+    public string ReplaceOwnedSkins(string rewards, Predicate<int> ownsSkin)
+    {
+        return JsonRecords.Write<CompoundRewardWrapper[]>([.. (JsonRecords.Read<CompoundRewardWrapper[]>(rewards) ?? []).Select(Replace)]);
+
+        CompoundRewardWrapper Replace(CompoundRewardWrapper reward) =>
+            reward is { Type: RewardType.Skin, Args: [var skin, ..] } && ownsSkin(skin)
+                && Table.FirstOrDefault(row => row.SeasonRwd == SeasonRwdType.Card && row.SkinId == skin) is { } rank
+                ? new() { RTValue = (int)RewardType.Diamond, Amount = rank.DiamondAmount }
+                : reward;
     }
 
     /// <summary>The score after a ranked match. A tie counts as lost.</summary>

@@ -277,7 +277,7 @@ public sealed class NetworkBattleTests : IDisposable
 
     /// <summary>The first mail is still unopened when the second season ends.</summary>
     [Fact]
-    public void A_seasons_skin_is_sent_once_and_diamonds_after_that()
+    public void A_seasons_skin_is_given_once_and_diamonds_after_that()
     {
         var (one, other) = (Join("one"), Join("two"));
         for (int season = 0; season < 2; season++)
@@ -289,6 +289,7 @@ public sealed class NetworkBattleTests : IDisposable
             _server.Command("endseason");
             LogInAgain(one);
         }
+        one.Line.Send(new GetAllMailRewardQ());
         var mails = one.Line.Request(new GetMailQ(0, 2)).Mails;
         Assert.Equal([RewardType.Diamond, RewardType.Skin],
             mails.Select(mail => JsonRecords.Read<CompoundRewardWrapper[]>(mail.Reward)![^1].Type));

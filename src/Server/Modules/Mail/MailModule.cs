@@ -99,6 +99,7 @@ sealed class MailModule : Module
     {
         if (mail.IsCollected) return;
         mail.IsCollected = true;
+        mail.Rewards = Table<DuelDanCfgs>().ReplaceOwnedSkins(mail.Rewards, player.Get<PlayerCards>().Skins.Contains);
         foreach (var reward in JsonRecords.Read<CompoundRewardWrapper[]>(mail.Rewards) ?? [])
             World.Grant(player, new(reward.Type, [.. reward.Args ?? []], reward.Amount));
     }

@@ -30,9 +30,6 @@ sealed partial class PlayerRank
     [Stored] public int Battles;
     [Stored] public int Wins;
     [Stored] public List<int> Deck = [];
-
-    /// <summary>The skins that were sent as rewards; their mails may still be unopened.</summary>
-    [Stored] public List<int> SentSkins = [];
 }
 
 /// <summary>

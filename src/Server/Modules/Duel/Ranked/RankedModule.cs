@@ -157,17 +157,12 @@ sealed class RankedModule : Module
         (rank.Season, rank.SeasonBattles, rank.SeasonWins) = (ladder.Season, 0, 0);
     }
 
-    /// <summary>Who has the skin of the rank, or a mail with it, gets diamonds.</summary>
     void SendReward(Player player, int score)
     {
         var dans = Table<DuelDanCfgs>();
         var dan = dans.CalculateDan(score);
         var row = dans[dan.Type]!;
-        var sent = player.Get<PlayerRank>().SentSkins;
-        bool isSkin = row.SeasonRwd == SeasonRwdType.Card
-            && !sent.Contains(row.SkinId) && !player.Get<PlayerCards>().Skins.Contains(row.SkinId);
-        if (isSkin) sent.Add(row.SkinId);
-        CompoundRewardWrapper season = isSkin
+        CompoundRewardWrapper season = row.SeasonRwd == SeasonRwdType.Card
             ? new() { RTValue = (int)RewardType.Skin, Args = [row.SkinId], Amount = 1 }
             : new() { RTValue = (int)RewardType.Diamond, Amount = row.DiamondAmount };
         World.Module<MailModule>().Send(player, new(Cfg.RewardMailTitle, string.Format(Cfg.RewardMailFmt, row.DanName + dan.RomanSuff),
