@@ -99,7 +99,7 @@ public sealed class Dragons() : ServerModule(ModuleEnum.Dragon)
     {
         var food = Player.Current.Food;
         if (GetDragon(dragonId) is not { } dragon || food.GetCount(foodCfg.Id) == 0) return;
-        dragon.Eat(foodCfg, dragon.Cfg.AttrType);
+        dragon.Eat(foodCfg, dragon.Cfg.AttrType, Player.Current.Cfg<DragonExpCfgs>());
         Gate.Send(new EatFoodQ(dragonId, foodCfg.Id));
         food.RemoveFood(foodCfg.Id);
     }

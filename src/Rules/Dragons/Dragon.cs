@@ -92,13 +92,30 @@ public sealed partial class Dragon
         Level = Math.Max(Level, Math.Min(Level + val, MaxLevel));
         int oldMax = HpMax;
         HpMax = DragonGrowth.GetMaxHealth(Level, GrowthExp, HpBase);
-        NowHp = oldMax > 0 ? DragonGrowth.ScaleHealth(NowHp, oldMax, HpMax) : 0;
+        NowHp = oldMax > 0 ? Math.Max(1, DragonGrowth.ScaleHealth(NowHp, oldMax, HpMax)) : 0;
         Attack = DragonGrowth.GetAttack(Level, GrowthExp, AttackBase);
         if (piece is not null) PutOnEquip(piece);
     }
 
-    /// <summary>Changes the kind and consumes the worn piece, whose bonuses stay: health and attack until the next level.</summary>
-    public void Evolve(int evolvedCfgId) => (CfgId, Equip) = (evolvedCfgId, null);
+    /// <summary>Changes the kind and consumes the worn piece, whose bonuses become the dragon's own.</summary>
+    public void Evolve(int evolvedCfgId)
+    {
+        HpBase += Equip?.Health ?? 0;
+        AttackBase += Equip?.Attack ?? 0;
+        (CfgId, Equip) = (evolvedCfgId, null);
+    }
+
+    /// <summary>
+    /// Repairs a dragon of an older save: the bonuses of the piece that its evolution consumed weren't part of its bases, and it may have
+    /// lost all its health.
+    /// </summary>
+    public void Repair()
+    {
+        int health = HpMax - (Equip?.Health ?? 0), attack = Attack - (Equip?.Attack ?? 0);
+        HpBase += Math.Max(0, health - DragonGrowth.GetMaxHealth(Level, GrowthExp, HpBase));
+        AttackBase += Math.Max(0, attack - DragonGrowth.GetAttack(Level, GrowthExp, AttackBase));
+        NowHp = Math.Max(1, NowHp);
+    }
 
     public bool IsActiveFriendShip() => GrowthExp >= MaxPropertyValue;
 
@@ -114,9 +131,10 @@ public sealed partial class Dragon
 
     /// <summary>Applies a food. A fruit of another element doesn't heal, but still pleases.</summary>
     /// <param name="element">The element of the dragon's kind.</param>
-    public void Eat(FoodConfig food, DragonAttribute element)
+    /// <param name="levels">What the dragon's level needs decides how much experience a food gives.</param>
+    public void Eat(FoodConfig food, DragonAttribute element, DragonExpCfgs levels)
     {
-        food.GetGain(element)?.Apply(this);
+        food.GetGain(element)?.Apply(this, levels[Level]!.NeedExp);
         ModifyHappy(food.HappyInc);
         if (IsActiveFriendShip()) ModifyFriendship(food.FriendInc);
     }
@@ -156,9 +174,10 @@ public sealed partial class Dragon
         AddBonuses(inc, 1);
     }
 
+    /// <summary>At least 1 health remains when a piece is taken off.</summary>
     void AddBonuses(UpgradeIncInfo bonuses, int sign)
     {
-        NowHp = Math.Max(0, NowHp + sign * bonuses.Health);
+        NowHp = Math.Max(1, NowHp + sign * bonuses.Health);
         HpMax = Math.Max(0, HpMax + sign * bonuses.Health);
         Attack += sign * bonuses.Attack;
         IceDef += sign * bonuses.IceDef;

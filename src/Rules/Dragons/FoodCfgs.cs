@@ -29,11 +29,11 @@ public sealed partial class FoodConfig
         int amount = Parameters[0];
         return Effect switch
         {
-            FoodEffect.HealthPercent => new(PropertyType.HP, $"+{amount}%", dragon => dragon.ModifyHealth(Share(dragon.HpMax, amount))),
+            FoodEffect.HealthPercent => new(PropertyType.HP, amount, "%", (dragon, _) => dragon.ModifyHealth(Share(dragon.HpMax, amount))),
             FoodEffect.HealthPoint when Parameters[1] != (int)element => null,
-            FoodEffect.HealthPoint => new(PropertyType.HP, $"+{amount}", dragon => dragon.ModifyHealth(amount)),
-            FoodEffect.Level => new(PropertyType.Lv, $"{amount}", dragon => dragon.ModifyLevel(amount)),
-            FoodEffect.LevelExp => new(PropertyType.Lv, $"+{amount}%", dragon => dragon.ModifyExp(Share(dragon.NowExp, amount))),
+            FoodEffect.HealthPoint => new(PropertyType.HP, amount, "", (dragon, _) => dragon.ModifyHealth(amount)),
+            FoodEffect.Level => new(PropertyType.Lv, amount, "", (dragon, _) => dragon.ModifyLevel(amount)),
+            FoodEffect.LevelExp => new(PropertyType.Lv, amount, "%", (dragon, needExp) => dragon.ModifyExp(Share(needExp, amount))),
             _ => throw new InvalidOperationException($"{Name}: the effect {Effect} does nothing yet"),
         };
     }
@@ -41,7 +41,8 @@ public sealed partial class FoodConfig
     static int Share(int whole, int percent) => (int)MathF.Floor((float)whole * percent / 100);
 }
 
-/// <summary>The effect of a food: the text that rises over the dragon beside the property's icon, and the change itself.</summary>
-public sealed record FoodGain(PropertyType Property, string Text, Action<Dragon> Apply);
+/// <summary>The effect of a food: what rises over the dragon, and the change itself.</summary>
+/// <param name="Apply">Also receives the experience that the dragon's level needs.</param>
+public sealed record FoodGain(PropertyType Property, int Amount, string Unit, Action<Dragon, int> Apply);
 
 public sealed partial class FoodCfgs : ScriptIdCfg<FoodConfig>;

@@ -26,6 +26,12 @@ public sealed partial class HatchCfg
     [Stored] public int[] _speedUpCost = [];
     [Stored] public int AdTimes;
 
+    /// <summary>For an egg that can't grow enough for friendship: its slots, and its highest growth.</summary>
+    [Stored, Slots(2)] public string GrowthLimit = "";
+
+    /// <summary>The same for one that can.</summary>
+    [Stored, Slots(2)] public string FriendlyGrowth = "";
+
     /// <summary>Taps that open an egg of that growth.</summary>
     public int GetSmashCount(int growp) => Array.Find(_smashCountInfo, step => step.GrowpExp <= growp)?.Times ?? 0;
 
@@ -38,4 +44,11 @@ public sealed partial class HatchCfg
 
     /// <summary>Growth for an egg that is put into a slot.</summary>
     public int GetGrowth(EggType slot, EggType given) => slot == given ? GrowIncWhenIsNeed : GrowIncWhenNotNeed;
+
+    /// <summary>Says how far an egg can grow if every empty slot gets the egg that it needs.</summary>
+    public string DescribeGrowth(int slots, int growth, int emptySlots)
+    {
+        int limit = growth + emptySlots * GrowIncWhenIsNeed;
+        return string.Format(limit >= Dragon.MaxPropertyValue ? FriendlyGrowth : GrowthLimit, slots, limit);
+    }
 }

@@ -15,7 +15,6 @@ public sealed partial class StringCfg
     [Stored] public string EggAnalysisDesc = "";
     [Stored] public string InstallCeiling = "已达到安装上限，请升级app等级";
     [Stored] public string HatchError = "未知次元异常,孵化失败";
-    [Stored] public string Installing = "正在安装...";
     [Stored] public string Hatch = "孵化";
     [Stored] public string Sacrifice = "献祭";
     [Stored] public string SacrEggMsgBoxDesc = "确定要献祭这只龙蛋吗？";

@@ -29,13 +29,13 @@ public class FormulaTests
             foods.Table, food => food is { Effect: FoodEffect.HealthPoint } && food.Parameters[1] == (int)DragonAttribute.Storm)!;
         Assert.Equal((121, 230), Feed(fruit, DragonAttribute.Storm));
         Assert.Equal((1, 230), Feed(fruit, DragonAttribute.Ice));
-        Assert.Equal((1, 345), Feed(new() { Effect = FoodEffect.LevelExp, Parameters = [50] }, DragonAttribute.Ice));
+        Assert.Equal((1, 230 + 140 / 2), Feed(new() { Effect = FoodEffect.LevelExp, Parameters = [50] }, DragonAttribute.Ice));
         Assert.Equal((67, 230), Feed(new() { Effect = FoodEffect.HealthPercent, Parameters = [50] }, DragonAttribute.Ice));
 
         static (int Health, int Experience) Feed(FoodConfig food, DragonAttribute element)
         {
-            var dragon = new Dragon { NowHp = 1, HpMax = 133, NowExp = 230 };
-            dragon.Eat(food, element);
+            var dragon = new Dragon { Level = 2, NowHp = 1, HpMax = 133, NowExp = 230 };
+            dragon.Eat(food, element, Tables.Load<DragonExpCfgs>());
             return (dragon.NowHp, dragon.NowExp);
         }
     }

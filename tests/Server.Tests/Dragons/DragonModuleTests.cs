@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Kelvarin.Server;
 using NetMsg.App;
 using NetMsg.Card;
 using NetMsg.Dragon;
@@ -59,6 +60,30 @@ public sealed class DragonModuleTests : IDisposable
         var login = LogInAgain();
         Assert.Equal([FirstDragon, born.DragonId], OwnersOf(login, AppType.Breed));
         Assert.Empty(OwnersOf(login, AppType.Hatch));
+    }
+
+    /// <summary>Its bases lack the bonuses of the piece that it consumed, and it wears another one.</summary>
+    [Fact]
+    public void An_evolved_dragon_of_an_older_save_keeps_its_strength_at_the_next_level()
+    {
+        _client.Send(new PutEquipOnQ(FirstDragon, 1));
+        _server.Command($"experience keeper {FirstDragon} 50");
+        var young = Assert.Single(Dragons);
+        var world = _server.Services.World;
+        long id = LogInAgain().PlayerId;
+        _server.Run(() =>
+        {
+            var old = world.FindPlayer(id)!.Get<PlayerDragons>().Dragons[0];
+            (old.HpMax, old.Attack) = (old.HpMax + 475, old.Attack + 60);
+        });
+        _server.Restart();
+        LogInAgain();
+        LogInAgain();
+        _client.Send(new DragonUpgradeQ(FirstDragon));
+        var dragon = Assert.Single(Dragons);
+        Assert.Equal((2, young.HpBase + 475, young.AttackBase + 60), (dragon.Level, dragon.HpBase, dragon.AttackBase));
+        Assert.InRange(dragon.HpMax, young.HpMax + 475 + 1, young.HpMax + 475 + 50);
+        Assert.InRange(dragon.Attack, young.Attack + 60 + 1, young.Attack + 60 + 20);
     }
 
     [Fact]

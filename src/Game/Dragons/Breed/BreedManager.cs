@@ -26,7 +26,7 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
     [Stored] Image _dragonAttrImage, _addEquipImage, _equipImage;
     [Stored] Label _equipLvlText, _equipNameText, _equipBtnDesc;
 
-    FreeUsedList<PropertyValueItem> _freeUsedList = null!;
+    RisingGains _gains = null!;
     PanelType _currenPanelType;
 
     /// <summary>The open window; throws outside its scene.</summary>
@@ -81,8 +81,7 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
 
     protected override void OnCreate()
     {
-        var shareCfg = Helper.lazyCfg<DragonShareCfg>(AssetRoot);
-        _freeUsedList = this.CreatePool<PropertyValueItem>(item => item.Initialize(_freeUsedList, shareCfg));
+        _gains = new(this, _propertyValueTransform.Object);
         HudongBt.Clicked.Add(Pet);
         RetureBt.Clicked.Add(FrameStack.Backrack);
         SwitchToLeftBnt.Clicked.Add(() => SwitchDragon(-1));
@@ -167,9 +166,11 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
         if (piece is not null) _equipImage.Sprite = EquipCfgs[piece.CfgId].Icon.LoadSprite(AssetRoot);
     }
 
-    /// <inheritdoc cref="PropertyValueItem.Display(PropertyType, string, int)"/>
-    public void ShowPropertyValueItem(PropertyType type, string value, int index) =>
-        _freeUsedList.Alloc(_propertyValueTransform.Object).Display(type, value, index);
+    /// <inheritdoc cref="RisingGains.Show(PropertyType, int, string)"/>
+    public void ShowPropertyValueItem(PropertyType type, int amount, string unit = "") => _gains.Show(type, amount, unit);
+
+    /// <inheritdoc cref="RisingGains.Show(PropertyType, string)"/>
+    public void ShowPropertyValueItem(PropertyType type, string text) => _gains.Show(type, text);
 
     public void SetPageName(string pageName) => _changeNameInput.SetWithoutNotify(pageName);
 
@@ -216,7 +217,7 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
         if (dragons.ElementAtOrDefault(position + direction) is not { } next) return;
         DragonId = next.Id;
         // The gains that still float belong to the previous dragon.
-        _freeUsedList.Recycle();
+        _gains.Clear();
         Refresh();
         Arrive();
     }

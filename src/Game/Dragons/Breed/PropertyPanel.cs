@@ -189,9 +189,8 @@ public sealed partial class PropertyPanel : Widget, INotifierEventListener
         }
         var (health, attack) = (dragon.NowHp, dragon.Attack);
         Player.Current.Dragons.UpgradeDragon(dragon.Id, cost);
-        // The first level after an evolution takes away the bonus of the consumed piece, so these can be losses.
-        Manager.ShowPropertyValueItem(PropertyType.HP, $"{dragon.NowHp - health:+0;-0}", 1);
-        Manager.ShowPropertyValueItem(PropertyType.Attack, $"{dragon.Attack - attack:+0;-0}", 2);
+        Manager.ShowPropertyValueItem(PropertyType.HP, dragon.NowHp - health);
+        Manager.ShowPropertyValueItem(PropertyType.Attack, dragon.Attack - attack);
         RefreshBaseProperty();
         Manager.Cheer();
         this.ShowEffect(_lvlupEffect, _lvlupEffectTime, _effectTimer);

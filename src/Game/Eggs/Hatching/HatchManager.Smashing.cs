@@ -10,7 +10,8 @@ partial class HatchManager
     const int _propertyInc = 1;
     const float ArrowDelay = 2;
 
-    [Stored] Button _eggButton;
+    /// <summary>The second does the same as the egg, and takes the place of the speed-ups when it is ready.</summary>
+    [Stored] Button _eggButton, _smashBt;
     [Stored] Image _eggIcon;
 
     /// <summary>Filled a little more by each tap.</summary>
@@ -24,7 +25,7 @@ partial class HatchManager
     [Stored] TinyParticle _tapSparks;
 
     readonly TimerValueRef _arrowTimerValueRef = new();
-    FreeUsedList<PropertyValueItem> _freeList = null!;
+    RisingGains _gains = null!;
     HatchAnimPanel? _hatchAnimPanel;
     int _canSmashTimes;
 
@@ -32,9 +33,14 @@ partial class HatchManager
 
     void InitializeSmashing()
     {
-        var shareCfg = new Lazy<DragonShareCfg>(() => Helper.getCfg<DragonShareCfg>(this));
-        _freeList = this.CreatePool<PropertyValueItem>(item => item.Initialize(_freeList, shareCfg));
+        _gains = new(this, _propertyValueParent);
         _eggButton.Clicked.Add(OnSmashEgg);
+        _smashBt.Clicked.Add(OnSmashButtonClick);
+    }
+
+    void OnSmashButtonClick()
+    {
+        if (_eggIcon.RaycastTarget && _eggButton.Interactable) OnSmashEgg();
     }
 
     public void OpenSmashState()
@@ -54,7 +60,7 @@ partial class HatchManager
         _eggButton.Interactable = true;
         _cracks.FillAmount = 0;
         _clickAnimation.Object.IsActive = _pitchAnim.Object.IsActive = false;
-        _freeList.Recycle();
+        _gains.Clear();
         ArrowHide();
     }
 
@@ -72,8 +78,8 @@ partial class HatchManager
         StartPitchAnim();
         ShowSparks();
         this.AddTimer(ArrowDelay, ArrowShow, valueRef: _arrowTimerValueRef);
-        _freeList.Alloc(_propertyValueParent).Display(PropertyType.Attack, _propertyInc, 1);
-        _freeList.Alloc(_propertyValueParent).Display(PropertyType.HP, _propertyInc, 2);
+        _gains.Show(PropertyType.Attack, _propertyInc);
+        _gains.Show(PropertyType.HP, _propertyInc);
     }
 
     /// <summary>Shows chips flying from the shell; the egg ignores taps meanwhile.</summary>

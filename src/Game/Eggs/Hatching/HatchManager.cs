@@ -18,7 +18,8 @@ public partial class HatchManager : AppWindow, IMessageListener
     [Stored] public HatchEggPanel EggPanel;
     [Stored] HatchSlotItem[] _slotItems = [];
     [Stored] Button _retureBt, _speedBt, _adSpeedBt;
-    [Stored] Label _title, _timerText, _growthValueText, _speedUpCost, _adSpeedTimes;
+    [Stored] SceneObject _speedUps;
+    [Stored] Label _title, _timerText, _growthValueText, _growthLimitText, _speedUpCost, _adSpeedTimes;
     [Stored] Image _background, _pathImg, _growthProgressBarImg, _growupImage, _speedUpIcon;
     [Stored] FlickerLamp _lamp;
 
@@ -142,6 +143,8 @@ public partial class HatchManager : AppWindow, IMessageListener
     public void RefreshGrowthExp()
     {
         _growthValueText.Text = $"{EggInfo.GrowthExp}%";
+        int emptySlots = EggInfo.Sacrifices.Count(victim => victim == 0);
+        _growthLimitText.Text = HatchCfg.DescribeGrowth(EggInfo.Slot.Count, EggInfo.GrowthExp, emptySlots);
         _growthProgressBarImg.KillTweens();
         _growthProgressBarImg.FillTo(EggInfo.GrowthExp / 100f, 1);
     }
@@ -151,6 +154,7 @@ public partial class HatchManager : AppWindow, IMessageListener
     {
         int left = Math.Max(0, EggInfo.HatchTime - Gate.ServerTime);
         _timerText.Text = $"{left / 60:D3}:{left % 60:D2}";
+        (_speedUps.IsActive, _smashBt.Object.IsActive) = (left > 0, left == 0);
         _countDown.Stop();
         if (left > 0) this.AddTimer(1, RefreshTime, valueRef: _countDown);
         else OpenSmashState();

@@ -133,7 +133,13 @@ public partial class EggItem : Selectable, IRecyclable, IAssetNode
         SimpleMsgBox.Instance.DisplayEgg(box, EggIcon.Sprite!, _manager.IdentifyEgg);
     }
 
-    public void OnHatchClick() => SimpleMsgBox.Instance.DisplayEgg(MsgBoxEggType.Hatch, EggIcon.Sprite!, _manager.HatchEgg);
+    public void OnHatchClick()
+    {
+        int slots = EggInfo.Slot.Count;
+        var cfg = Helper.getCfg<HatchCfg>(AssetRoot);
+        string growth = cfg.DescribeGrowth(slots, cfg.InitGrowthExp, slots);
+        SimpleMsgBox.Instance.DisplayEgg(MsgBoxEggType.Hatch, EggIcon.Sprite!, _manager.HatchEgg, growth);
+    }
 
     public void OnSellClick()
     {

@@ -98,8 +98,8 @@ public partial class EggManager : AppWindow
         }
         FrameStack.Close(this);
         var panel = InstallPanel.Instance;
-        var icon = GetEggConfig(egg.CfgId).CurThemeAppIcon.LoadSprite(panel);
-        panel.ShowInstallAsync(icon, StrCfgs.Installing, (int)AppType.Hatch, new(egg.EggId, egg.CfgId));
+        var kind = GetEggConfig(egg.CfgId);
+        panel.ShowInstallAsync(kind.CurThemeAppIcon.LoadSprite(panel), kind.Name, (int)AppType.Hatch, new(egg.EggId, egg.CfgId));
     }
 
     public void SellEgg()

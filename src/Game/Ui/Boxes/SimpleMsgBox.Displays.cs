@@ -40,7 +40,9 @@ partial class SimpleMsgBox
         return _awaiter;
     }
 
-    public ActionAwaiter<MessageBoxButton> DisplayEgg(MsgBoxEggType type, Sprite eggSprite, Action? confirmAction = null)
+    /// <param name="hint">Stands above the question.</param>
+    public ActionAwaiter<MessageBoxButton> DisplayEgg(
+        MsgBoxEggType type, Sprite eggSprite, Action? confirmAction = null, string? hint = null)
     {
         Open(MsgboxType.Egg, confirmAction);
         var texts = Texts;
@@ -52,6 +54,7 @@ partial class SimpleMsgBox
             MsgBoxEggType.Sacrifice => (texts.Sacrifice, texts.SacrEggMsgBoxDesc),
             _ => (_textTitle.Text, _upperText.Text),
         };
+        if (hint is not null) _upperText.Text = $"{hint}\n{_upperText.Text}";
         _subImg.Sprite = eggSprite;
         return _awaiter;
     }

@@ -8,7 +8,7 @@ namespace Kelvarin.Server;
 /// <summary>A player's dragons. A request that doesn't meet its conditions is dropped, so repeats and late ones do no harm.</summary>
 sealed partial class DragonModule : Module
 {
-    const int StartingKind = 3, BirthHappiness = 20;
+    const int StartingKind = 3, BirthHappiness = 20, FusedBallLevel = 5;
 
     /// <summary>While the player is away, dragons regain a tenth of their health in this time.</summary>
     const int RestSeconds = 360;
@@ -73,7 +73,11 @@ sealed partial class DragonModule : Module
         var dragons = player.Get<PlayerDragons>();
         int tenths = dragons.RestingSince == 0 ? 0 : Math.Clamp((World.Now - dragons.RestingSince) / RestSeconds, 0, 10);
         dragons.RestingSince = 0;
-        foreach (var dragon in dragons.Dragons) dragon.ModifyHealth(dragon.HpMax * tenths / 10);
+        foreach (var dragon in dragons.Dragons)
+        {
+            dragon.Repair();
+            dragon.ModifyHealth(dragon.HpMax * tenths / 10);
+        }
         AppModule.MatchApps(player, AppType.Breed, [.. dragons.Dragons.Select(dragon => (dragon.Id, dragon.CfgId, dragon.Name))]);
     }
 
@@ -114,7 +118,7 @@ sealed partial class DragonModule : Module
     public void Feed(Player player, EatFoodQ request)
     {
         if (Find(player, request.DragonId) is not { } dragon || Table<FoodCfgs>()[request.FoodId] is not { } food) return;
-        if (player.Get<PlayerFoods>().TryTake(food.Id)) dragon.Eat(food, KindOf(dragon).AttrType);
+        if (player.Get<PlayerFoods>().TryTake(food.Id)) dragon.Eat(food, KindOf(dragon).AttrType, Table<DragonExpCfgs>());
     }
 
     public void UpdateHealth(Player player, UpdateHpQ request)
@@ -173,7 +177,7 @@ sealed partial class DragonModule : Module
         Remove(player, dragon);
         Remove(player, other);
         var ball = equips._table.First(piece => piece.IsDragonBall && piece.ElementType == KindOf(dragon).AttrType);
-        World.Grant(player, new(RewardType.Equip, [ball.Id], 1));
+        World.Grant(player, new(RewardType.Equip, [ball.Id, FusedBallLevel], 1));
         return new(DragonFuseResult.Success);
     }
 

@@ -84,7 +84,8 @@ public sealed partial class EquipItem : TabItem, IPointerClick, IRecyclable
         _equipLvText.Text = string.Format(Strings.EquipLv, equipInfo.Level);
         _getMaterialsCountText.Text = $"+{cost.ResolveCount}";
         _coinCountText.Text = $"-{cost.UpgradeGold}";
-        _materialsCount.Text = string.Format(Strings.EquipMaterials, cost.UpgradeMatCount, bag.Materials);
+        string materials = bag.Materials >= cost.UpgradeMatCount ? Strings.EquipMaterials : Strings.EquipMaterialsShort;
+        _materialsCount.Text = string.Format(materials, cost.UpgradeMatCount, bag.Materials);
         _materialsCount.Object.Parent!.IsActive = !isFull;
         _fullLevelObj.IsActive = isFull;
         _upgradeSignObj.IsActive = bag.IsUpgrading(equipInfo.EquipId);

@@ -106,15 +106,16 @@ public sealed partial class FoodPanel : Frame, IMessageListener
     /// <summary>Floats what the food will bring; call it before feeding.</summary>
     static void ShowGains(FoodConfig food, Dragon dragon)
     {
-        if (food.GetGain(dragon.Cfg.AttrType) is { } gain) Manager.ShowPropertyValueItem(gain.Property, gain.Text, 1);
-        ShowFeeling(PropertyType.Happy, dragon.HappyExp, food.HappyInc, 2);
-        if (dragon.IsActiveFriendShip()) ShowFeeling(PropertyType.Frendship, dragon.FriendExp, food.FriendInc, 3);
+        if (food.GetGain(dragon.Cfg.AttrType) is { } gain) Manager.ShowPropertyValueItem(gain.Property, gain.Amount, gain.Unit);
+        ShowFeeling(PropertyType.Happy, dragon.HappyExp, food.HappyInc);
+        if (dragon.IsActiveFriendShip()) ShowFeeling(PropertyType.Frendship, dragon.FriendExp, food.FriendInc);
     }
 
-    static void ShowFeeling(PropertyType type, int value, int gain, int index)
+    static void ShowFeeling(PropertyType type, int value, int gain)
     {
         if (value >= Dragon.MaxPropertyValue) return;
-        Manager.ShowPropertyValueItem(type, value + gain < Dragon.MaxPropertyValue ? "+1" : Manager.BreedCfg.FeedFullTxt, index);
+        if (value + gain < Dragon.MaxPropertyValue) Manager.ShowPropertyValueItem(type, 1);
+        else Manager.ShowPropertyValueItem(type, Manager.BreedCfg.FeedFullTxt);
     }
 
     /// <summary>Throws the food from its shelf into the dragon's mouth.</summary>
