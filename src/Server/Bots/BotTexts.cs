@@ -37,6 +37,8 @@ static class BotTexts
     /// </summary>
     public static Intent Answerable(Temperament temperament, Intent intent)
     {
+        // Comfort suits every form.
+        if (intent.Topic == Topic.Grief) return new(Topic.Grief);
         if (intent.IsUrgent || _answers.ContainsKey((temperament, intent))) return intent;
         var anyQuestion = intent with { Form = Form.Question };
         bool isQuestion = intent.Form is not (Form.Statement or Form.Request);

@@ -3,7 +3,7 @@ namespace Kelvarin.Server;
 /// <summary>What a line is about.</summary>
 enum Topic
 {
-    Crisis, Identity, Mood, Loss, Duel, Dragon, Egg, Food, Town, Thanks, Parting, Greeting, Unsure,
+    Crisis, Identity, Grief, Joy, Mood, Loss, Duel, Dragon, Egg, Food, Town, Thanks, Parting, Greeting, Unsure,
 
     // Lines that answer nothing: to a new friend, to start a conversation, to a room's newcomer and as a room's newcomer.
     NewFriend, Opener, Welcome, Arrival,
@@ -47,9 +47,12 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     /// <summary>False for courtesies and for statements on no known topic, if there is another line to answer.</summary>
     public bool NeedsAnswer => Weight > 1;
 
-    /// <summary>How much it wants an answer. A question on a known topic comes first, and the speaker and the past are known.</summary>
+    /// <summary>
+    /// How much it wants an answer. After grief, a question on a known topic comes first, and the speaker and the past are known.
+    /// </summary>
     int Weight => this switch
     {
+        { Topic: Topic.Grief } => 4,
         { Topic: Topic.Unsure, Form: Form.Statement } => 0,
         { Topic: Topic.Thanks or Topic.Greeting } => 1,
         { Topic: Topic.Unsure, Form: not (Form.Speaker or Form.Earlier) } or { Form: Form.Statement } => 2,
@@ -61,8 +64,9 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     /// <param name="subject">The topic that the conversation was about just now, or <see cref="Topic.Unsure"/>.</param>
     public static Intent Of(string line, Topic subject = Topic.Unsure)
     {
-        string plain = WithoutFalseFriends(line);
-        if (_urgent.FirstOrDefault(row => row.Words.Any(plain.Contains)) is { } urgent) return new(urgent.Topic);
+        string plain = WithoutFalseFriends(string.Concat(line.Split()));
+        bool Occurs(string word) => plain.Contains(word, StringComparison.OrdinalIgnoreCase);
+        if (_urgent.FirstOrDefault(row => row.Words.Any(Occurs)) is { } urgent) return new(urgent.Topic);
 
         var decided = new Intent(Topic.Unsure);
         bool mayContinue = false;
@@ -77,7 +81,8 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
             (decided, mayContinue) = (intent, isShort);
         }
         bool isUnsure = decided is { Topic: Topic.Unsure, Form: Form.Statement or Form.How };
-        return isUnsure && mayContinue ? decided with { Topic = subject } : decided;
+        // Nobody jokes about what follows on bad news.
+        return isUnsure && (mayContinue || subject == Topic.Grief) ? decided with { Topic = subject } : decided;
     }
 
     /// <summary>What a short answer to the questions in this line would be about; <see cref="Topic.Unsure"/> if there are none.</summary>

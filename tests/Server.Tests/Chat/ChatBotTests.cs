@@ -40,6 +40,15 @@ public sealed class ChatBotTests
     [InlineData("你是机器人吗，烦", "", "Identity Statement")]
     [InlineData("好累，不想活了。我的龙饿了", "", "Crisis Statement")]
     [InlineData("想死你了", "", "Unsure Statement")]
+    [InlineData("我想死你别拦我", "", "Crisis Statement")]
+    [InlineData("不想 活了", "", "Crisis Statement")]
+    [InlineData("周末不想活动", "", "Unsure Statement")]
+    [InlineData("你是 Ai 吗", "", "Identity Statement")]
+    // Bad news is not the time for a joke, whatever follows.
+    [InlineData("我的猫死了，你在干嘛", "", "Grief Statement")]
+    [InlineData("我真的很想它，每天晚上都想", "Grief", "Grief Statement")]
+    [InlineData("我的龙生病了", "", "Dragon How")]
+    [InlineData("你怎么不理我", "", "Greeting Statement")]
     public void What_a_line_means(string line, string before, string meaning)
     {
         var intent = Intent.Of(line, before == "" ? Topic.Unsure : Enum.Parse<Topic>(before));
