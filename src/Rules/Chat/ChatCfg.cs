@@ -25,7 +25,6 @@ public sealed partial class Str
     [Stored] public string NoPower = "";
     [Stored] public string NotInBuyTime = "";
     [Stored] public string[] BtnFuncText = [];
-    [Stored] public string NpcLastMsg = "";
     [Stored] public string UnlockAppTitle = "";
 }
 

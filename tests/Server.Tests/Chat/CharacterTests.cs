@@ -107,8 +107,11 @@ public sealed class CharacterTests : IDisposable
         LogInAgain();
         talk = Talk(Lamplighter)!;
         Assert.Null(Chat.NextCaller);
-        Chat.EndCall(talk, checkId: 10);
+        for (int i = 0; i < 2; i++) Chat.EndCall(talk, checkId: 10);
         AwaitCaller(417);
+        LogInAgain();
+        Assert.Equal("call_10", TakeUp(417).Tree);
+        Assert.False(Chat.HasStep(417));
 
         static void AwaitCaller(int npcId) => HeadlessClient.Until(() => Chat.NextCaller == npcId);
         static NpcInfo TakeUp(int npcId) => HeadlessClient.Wait(() => Chat.TakeUpCallAsync(npcId))!;

@@ -101,13 +101,18 @@ sealed class CharacterModule : Module
         }
     }
 
-    /// <summary>Queues the talks of a row of <see cref="ChatProcessCheckCfgs"/>, if the player has come far enough for it.</summary>
+    /// <summary>
+    /// Queues the talks of a row of <see cref="ChatProcessCheckCfgs"/>, if the player has come far enough for it. One that already waits isn't
+    /// queued again.
+    /// </summary>
     public void Continue(Player player, int checkId)
     {
         if (Table<ChatProcessCheckCfgs>()[checkId] is not { } row || !row.Checks.All(check => Holds(player, check))) return;
         var callers = row.Operations.OfType<CallPhone>().Select(call => call.NpcId).ToHashSet();
-        player.Get<PlayerCharacters>().Steps.AddRange(row.Operations.OfType<ModifyProcess>()
-            .Select(next => new WaitingStep(next.NpcId, next.Tree, next.NodeId, callers.Contains(next.NpcId))));
+        var steps = player.Get<PlayerCharacters>().Steps;
+        foreach (var next in row.Operations.OfType<ModifyProcess>())
+            if (!steps.Exists(step => step.Tree == next.Tree))
+                steps.Add(new(next.NpcId, next.Tree, next.NodeId, callers.Contains(next.NpcId)));
         PushSteps(player);
     }
 
