@@ -102,8 +102,8 @@ sealed class CharacterModule : Module
     }
 
     /// <summary>
-    /// Queues the talks of a row of <see cref="ChatProcessCheckCfgs"/>, if the player has come far enough for it. One that already waits isn't
-    /// queued again.
+    /// Queues the talks of a row of <see cref="ChatProcessCheckCfgs"/>, if the player has come far enough for it. One that already waits
+    /// isn't queued again.
     /// </summary>
     public void Continue(Player player, int checkId)
     {
