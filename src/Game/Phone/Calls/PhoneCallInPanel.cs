@@ -11,7 +11,7 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
     [Stored] public Button PickUpButton, HangUpButton;
     [Stored] public RectTransform LeftCallTween, RightCallTween;
 
-    bool _hasChoose;
+    bool _hasChoose, _isCovered;
     long _callerId;
 
     /// <summary>0 for a story character.</summary>
@@ -28,7 +28,7 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
 
     public void Refresh(int callId, long callerId)
     {
-        (_callId, _callerId, _hasChoose) = (callId, callerId, false);
+        (_callId, _callerId, _hasChoose, _isCovered) = (callId, callerId, false, false);
         Head.Display(callerId);
         PhoneNumber.Text = $"{callerId}";
         HangUpButton.Object.IsActive = callId != 0;
@@ -40,6 +40,12 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
     public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
     {
         if (IsVisible && _callId != 0 && iUnPackable is NoticeHangUpP) Close();
+    }
+
+    public override void OnPause()
+    {
+        _isCovered = true;
+        base.OnPause();
     }
 
     /// <summary>What covers a ringing phone has ended the call.</summary>
@@ -67,7 +73,8 @@ public sealed partial class PhoneCallInPanel : AssetRootWindow, IMessageListener
     {
         base.OnDisable();
         AudioManager.ReleaseMusic(this);
-        if (Player.Instance?.Phone is not { } phone) return;
+        // A character who rang just as an app was opening tries again.
+        if (_callId == 0 && _isCovered && !_hasChoose || Player.Instance?.Phone is not { } phone) return;
         phone.AddCallRecord(_callId, false, _hasChoose ? Phone.Connected : Phone.NotConnected, _callerId);
         if (_callId != 0) phone.ReplyCallReq(_callId, _hasChoose);
         else phone.ReplyNpcCallReq((int)_callerId, _hasChoose);
