@@ -84,7 +84,8 @@ sealed class StoryRobot(Phone phone, Random dice)
     {
         do Player.AppSets.UpgradeSystemLevel(dataCost);
         while (IsRestless && Player.AppSets.SystemLevel <= Cfg<UpgradeCfg>().Length && dice.Next(3) == 0);
-        phone.Until(() => Player.Chat.NextCaller is not null);
+        // The server answers in order, so it has queued all calls by then.
+        phone.Wait(() => Player.Chat.GetInviteInfoAsync(isRefresh: true));
         TakeCalls();
     }
 

@@ -2,10 +2,11 @@ using NetMsg.Chat;
 
 namespace Kelvarin.Game;
 
-// The queue of the story: talks that wait until their character's present one is over. The server fills it.
+// The queue of the story: talks that wait until their character's present one is over. The server appends to it; all other changes are made
+// here and there alike.
 partial class Chat
 {
-    List<StoryStep> _steps = [];
+    readonly List<StoryStep> _steps = [];
 
     /// <summary>Whoever has waited the longest to call the player; <c>null</c> if nobody does.</summary>
     public int? NextCaller => _steps.Find(step => step.Rings)?.NpcId;

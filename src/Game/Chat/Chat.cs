@@ -103,7 +103,7 @@ public sealed partial class Chat() : ServerModule(ModuleEnum.Chat)
                 foreach (var talk in talks.Infos) _chatNpcs.TryAdd(talk.NpcId, new(talk));
                 break;
             case StoryStepsP queue:
-                _steps = queue.Steps;
+                _steps.AddRange(queue.Steps);
                 break;
             case GetFriendCircleP page:
                 AddCirclePage(page.Infos);

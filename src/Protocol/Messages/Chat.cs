@@ -82,7 +82,7 @@ namespace NetMsg.Chat;
 [Reply(65)] public partial class GetNpcChatInfoP(List<ChatNpcInfo> Infos);
 [Reply(66)] public partial class GetRecentContactInfoP(List<RecentContactInfo> Infos);
 [Reply(67)] public partial class OnDayRefreshP(int RoomId);
-/// <summary>The queue of the story, oldest step first. Comes after a login and whenever the server has changed it by itself.</summary>
+/// <summary>Talks that now wait for the player too, oldest first. After a login these are all.</summary>
 [Reply(166)] public partial class StoryStepsP(List<StoryStep> Steps);
 
 [Record] public partial class SystemNoticeInfo(string Notice, int StartTime, int EndTime);

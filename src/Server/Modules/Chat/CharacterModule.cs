@@ -60,7 +60,7 @@ sealed class CharacterModule : Module
         if (player.Role.HasSeen(GuideNameEnum.AddFriend)) Add(player, characters.FirstFriend);
     }
 
-    public override void OnLogin(Player player) => PushSteps(player);
+    public override void OnLogin(Player player) => PushSteps(player, player.Get<PlayerCharacters>().Steps);
 
     public GetNpcChatInfoP GetTalks(Player player, GetNpcChatInfoQ _) =>
         new([.. player.Get<PlayerCharacters>().Talks.Select(entry => entry.Value.ToMessage(entry.Key))]);
@@ -110,10 +110,11 @@ sealed class CharacterModule : Module
         if (Table<ChatProcessCheckCfgs>()[checkId] is not { } row || !row.Checks.All(check => Holds(player, check))) return;
         var callers = row.Operations.OfType<CallPhone>().Select(call => call.NpcId).ToHashSet();
         var steps = player.Get<PlayerCharacters>().Steps;
-        foreach (var next in row.Operations.OfType<ModifyProcess>())
-            if (!steps.Exists(step => step.Tree == next.Tree))
-                steps.Add(new(next.NpcId, next.Tree, next.NodeId, callers.Contains(next.NpcId)));
-        PushSteps(player);
+        List<WaitingStep> added = [.. row.Operations.OfType<ModifyProcess>()
+            .Where(next => !steps.Exists(step => step.Tree == next.Tree))
+            .Select(next => new WaitingStep(next.NpcId, next.Tree, next.NodeId, callers.Contains(next.NpcId)))];
+        steps.AddRange(added);
+        PushSteps(player, added);
     }
 
     static bool Holds(Player player, IChatCheck check) => check switch
@@ -139,7 +140,6 @@ sealed class CharacterModule : Module
         if (Table<NpcCfgs>()[request.NpcId] is not { Type: NpcType.Phone } npc || Find(player, npc.Id) is not { } talk) return;
         MoveTo(talk, npc.Tree, npc.NodeId);
         SetRinging(player, npc.Id, true);
-        PushSteps(player);
         Continue(player, request.CheckId);
     }
 
@@ -150,8 +150,10 @@ sealed class CharacterModule : Module
             if (step.NpcId == npcId) step = step with { Rings = rings };
     }
 
-    static void PushSteps(Player player) =>
-        player.Push(new StoryStepsP([.. player.Get<PlayerCharacters>().Steps.Select(step => step.ToMessage())]));
+    static void PushSteps(Player player, List<WaitingStep> steps)
+    {
+        if (steps.Count > 0) player.Push(new StoryStepsP([.. steps.Select(step => step.ToMessage())]));
+    }
 
     public void TakeGift(Player player, SendGiftToNpcQ request) => player.Get<PlayerWishMissions>().Gifts.Remove(request.GiftId);
 
