@@ -56,7 +56,7 @@ public sealed partial class DuelDanCfgs : ScriptIdCfg<DuelDanCfg>
         return new((DanType)(sub / SubTiers), RomanSuffix[sub % SubTiers], score % DanCriterion / WinScore + 1);
     }
 
-    /// <summary>Returns the rewards of a mail as the player gets them now: diamonds replace a season's skin that is owned already.</summary>
+    /// <summary>Returns a mail's rewards as they are given now: diamonds replace a season's skin that is owned already.</summary>
     /// <param name="rewards">A JSON array, like the result.</param>
     public string ReplaceOwnedSkins(string rewards, Predicate<int> ownsSkin)
     {
