@@ -43,6 +43,9 @@ public sealed class ChatBotTests
     [InlineData("我想死你别拦我", "", "Crisis Statement")]
     [InlineData("不想 活了", "", "Crisis Statement")]
     [InlineData("周末不想活动", "", "Unsure Statement")]
+    [InlineData("祝大家暴富，我想去世界各地看看", "", "Unsure Statement")]
+    [InlineData("你是程序员吗", "", "Unsure YesNo")]
+    [InlineData("我不太开心", "", "Mood Statement")]
     [InlineData("你是 Ai 吗", "", "Identity Statement")]
     // Bad news is not the time for a joke, whatever follows.
     [InlineData("我的猫死了，你在干嘛", "", "Grief Statement")]
@@ -94,8 +97,9 @@ public sealed class ChatBotTests
         foreach (var topic in (Topic[])[Topic.Dragon, Topic.Unsure])
         {
             ann.Request(new SendChatInfoQ(bot.Id, "叫小火"));
-            server.Clock.Advance(TimeSpan.FromMinutes(3.1));
+            server.Clock.Advance(TimeSpan.FromSeconds(20));
             Assert.Contains(ann.AwaitPushes<NoticeChatInfoP>().Single().Info.Info, BotTexts.LinesOf(bot.Temperament, new(topic)));
+            server.Clock.Advance(TimeSpan.FromMinutes(3));
         }
     }
 
