@@ -40,10 +40,14 @@ partial class Chat
     }
 
     /// <summary>The line is recorded if the server accepts it; otherwise it returns to the conversation's draft.</summary>
-    public async CoroutineTask<SendChatInfoP> SendChatInfoAsync(long friendId, string info)
+    public CoroutineTask<SendChatInfoP> SendChatInfoAsync(long friendId, string info)
     {
+        // Not in the task, which may start a frame later or, after a scene switch, never.
         KeepUnanswered((ChatType.Friend, friendId), info);
-        return await Gate.SendAsync(new SendChatInfoQ(friendId, info), block: false);
+        var reply = Gate.SendAsync(new SendChatInfoQ(friendId, info), block: false);
+        return Answer();
+
+        async CoroutineTask<SendChatInfoP> Answer() => await reply;
     }
 
     /// <summary>Records a line that was just sent or received. Returns false if it couldn't be written to the disk.</summary>

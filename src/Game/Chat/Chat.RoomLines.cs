@@ -28,14 +28,13 @@ partial class Chat
         if (await GetRoomInfoAsync(roomId) is not { } room || RoomEntries(roomId).Count(e => e is RoomChatData) >= _roomChatPageNum) return;
         // The table belongs to an earlier room with this id: the server's data was reset.
         if (Database.GetRoomChatInfoLastId(roomId) > room.MessageId) Database.DeleteRoomChatInfos(roomId);
-        await RefreshRoomChatInfosDrag(roomId);
+        await LoadRoomPageAsync(roomId, LastUnloadedLine(room));
     }
 
     /// <summary>Loads the page before the oldest loaded line.</summary>
     public async CoroutineTask RefreshRoomChatInfosDrag(int roomId)
     {
-        if (OldestRoomLine(roomId) is { } oldest) await LoadRoomPageAsync(roomId, oldest.Number - 1);
-        else if (await GetRoomInfoAsync(roomId) is { } room) await LoadRoomPageAsync(roomId, room.MessageId);
+        if (await GetRoomInfoAsync(roomId) is { } room) await LoadRoomPageAsync(roomId, LastUnloadedLine(room));
     }
 
     /// <summary>Fetches and stores the page that ends with this line.</summary>
@@ -89,6 +88,9 @@ partial class Chat
 
     RoomChatData? OldestRoomLine(int roomId) =>
         _roomChatCache.GetValueOrDefault(roomId)?.FindLast(entry => entry is RoomChatData) as RoomChatData;
+
+    /// <summary>The number of the line before the oldest loaded one; 0 if there is none.</summary>
+    int LastUnloadedLine(RoomInfo room) => OldestRoomLine(room.RoomId) is { } oldest ? oldest.Number - 1 : room.MessageId;
 
     void DeleteRoomLines(int roomId)
     {

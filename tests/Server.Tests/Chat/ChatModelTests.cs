@@ -160,6 +160,8 @@ public sealed class ChatModelTests : IDisposable
     {
         var (friend, room) = (Chat.DraftOf((ChatType.Friend, _bob.Id)), Chat.DraftOf((ChatType.Room, _bob.StartRoom)));
         HeadlessClient.Wait(() => Chat.SendChatInfoAsync(_bob.Id, "到了"));
+        // In a slow frame, tasks start in the next one.
+        Thread.Sleep(40);
         _ = Chat.SendChatInfoAsync(_bob.Id, "一");
         _ = Chat.SendChatInfoAsync(_bob.Id, "#emoji_003");
         _ = Chat.SendChatInfoAsync(_bob.Id, "二");
