@@ -52,7 +52,6 @@ public sealed class MapTests : CoreWorld
         Assert.InRange(cells, 50, 200);
     }
 
-    /// <summary>A river that leaves a cell enters the next one, and every bridge stands over it.</summary>
     [Fact]
     public void Crowded_monsters_make_room_for_each_other_and_for_the_player()
     {
@@ -64,6 +63,7 @@ public sealed class MapTests : CoreWorld
         Assert.All(places[..^1], place => Assert.True(place.Length() < 250, $"{place}"));
     }
 
+    /// <summary>A river that leaves a cell enters the next one, and every bridge stands over it.</summary>
     [Fact]
     public void The_towns_rivers_never_break_off()
     {
