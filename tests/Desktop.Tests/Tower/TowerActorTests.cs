@@ -50,7 +50,8 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     [Fact]
     public void ACranesVolleyCostsAPlayerWhoStandsStillOneHeart()
     {
-        foreach (float distance in new[] { 0.8f, 2, 4 })
+        // At the first, they touch.
+        foreach (float distance in new[] { 0.74f, 2, 4 })
         {
             var crane = Place<Monster>(102, new(0, distance));
             crane.Get<BehaviourTree>()!.IsEnabled = false;
