@@ -15,21 +15,3 @@ public sealed class MapWindow : SceneWindow
     /// <summary>The loading screen stays until the map's page is ready.</summary>
     protected override void Load() => LoadScene.Load(Scene, completedWaiter: MapBridge.MapDoneWaiter);
 }
-
-[WindowOf(AppType.Breed)]
-public sealed class BreedWindow : SceneWindow
-{
-    protected override string Scene => LoadScene.Breed;
-
-    public override void OnRefresh(App app)
-    {
-        BreedManager.DragonId = app.ExtraInfo?.Id ?? 0;
-        base.OnRefresh(app);
-    }
-}
-
-[WindowOf(AppType.Duel)]
-public sealed class DuelWindow : SceneWindow
-{
-    protected override string Scene => LoadScene.Duel;
-}

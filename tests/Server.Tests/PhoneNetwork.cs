@@ -3,12 +3,12 @@ using Script.AOT.JsonFormatters;
 namespace Kelvarin.Tests;
 
 /// <summary>Services and the phones of several players, in one process and on one thread.</summary>
-sealed class Town : IDisposable
+sealed class PhoneNetwork : IDisposable
 {
     readonly TestServer _server = new();
     readonly List<HeadlessClient> _phones = [];
 
-    public Town() => _server.Command("presence offline");
+    public PhoneNetwork() => _server.Command("presence offline");
 
     public HeadlessClient Phone(string account)
     {
