@@ -135,7 +135,11 @@ partial class ChatNpcPanel : INpcChatHandler
             SwitchToDialog(Talk.Tree, Talk.NodeId);
             ActCurrentNode(Talk.NodeId);
         }
-        else if (node.ShowGift) _sendGiftWidget.DisplayGiftsForNpc(Talk.NpcId);
+        else if (node.ShowGift)
+        {
+            _sendGiftWidget.DisplayGiftsForNpc(Talk.NpcId);
+            DisplayNewLoopListItem();
+        }
     }
 
     /// <summary>A node of a conversation, for steps that go on while the screen is closed or shows another conversation.</summary>
