@@ -163,13 +163,17 @@ sealed class StoryRobot(Phone phone, Random dice)
         GoHome();
     }
 
-    /// <summary>Chooses a reply if the talk has come to a choice, and if the screen already offers it.</summary>
+    /// <summary>
+    /// Chooses a reply if the talk has come to a choice, and if the screen already offers it. In a call, the talk still stands at the line
+    /// before the choice.
+    /// </summary>
     void Answer(NpcInfo talk, Func<int, Button?> buttonOf)
     {
-        if (NodeOf(talk) is not Branch) return;
-        var (tree, node) = (talk.Tree, talk.NodeId);
-        int reply = Prefer(tree, node);
-        if (Tap(buttonOf(reply)) && talk.NodeId != node) Taken.Add((tree, node, reply));
+        var (tree, place) = (talk.Tree, talk.NodeId);
+        int choice = NodeOf(talk) is Say line ? line.NextId : place;
+        if (TreeOf(tree).Item(choice) is not Branch) return;
+        int reply = Prefer(tree, choice);
+        if (Tap(buttonOf(reply)) && talk.NodeId != place) Taken.Add((tree, choice, reply));
     }
 
     int Prefer(string tree, int nodeId)

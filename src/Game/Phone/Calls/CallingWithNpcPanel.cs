@@ -4,7 +4,7 @@ namespace Kelvarin.Game;
 
 /// <summary>
 /// A call with a story character: a dialogue graph whose lines are spoken. Each step is stored as soon as it is over, so a call that is cut
-/// short goes on from there when the player dials the number.
+/// short goes on from there when the player dials the number. A choice repeats the line that asks for it.
 /// </summary>
 public sealed partial class CallingWithNpcPanel : ConversationFrame
 {
@@ -42,12 +42,11 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
         Show();
     }
 
-    /// <summary>The call is over after its last word, even if the player hangs up before the screen says so.</summary>
     void GoTo(int nodeId)
     {
         _node = _content.Item(nodeId);
-        if (_node is Say or Branch) _npcInfo.NodeId = nodeId;
-        else Player.Current.Chat.EndCall(_npcInfo, _node is ChatProcessCheck { CheckId: var next } ? next : 0);
+        if (_node is Say) _npcInfo.NodeId = nodeId;
+        else if (_node is not Branch) Player.Current.Chat.EndCall(_npcInfo, _node is ChatProcessCheck { CheckId: var next } ? next : 0);
     }
 
     protected override void OnCreate()
@@ -107,10 +106,13 @@ public sealed partial class CallingWithNpcPanel : ConversationFrame
         bubble.Object.IsActive = true;
         bubble.PlayAnimation();
         _speaking.IsActive = true;
+        // The last line counts as heard once it can be read, because a quick reader hangs up while it is still being spoken.
+        bool isLast = _content.Item(line.NextId) is not (Say or Branch);
+        if (isLast) GoTo(line.NextId);
         await AudioManager.Play(AudioChannelType.Mutex, line.Content);
         bubble.StopAnimation();
         _speaking.IsActive = false;
-        GoTo(line.NextId);
+        if (!isLast) GoTo(line.NextId);
         await this.Delay(PauseAfterLine, _timer);
     }
 
