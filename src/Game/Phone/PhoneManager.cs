@@ -3,8 +3,7 @@ using NetMsg.App;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// The phone app's window: dialler, contacts and call log, and above them the screens of a call. A call hides only the main panel, since
-/// its screens belong to this window.
+/// The phone app's window: dialler, contacts and call log. The screens of a call belong to it too, but lie over everything that was open.
 /// </summary>
 [WindowOf(AppType.Phone)]
 public sealed partial class PhoneManager : AppWindow, INotifierEventListener
@@ -62,10 +61,19 @@ public sealed partial class PhoneManager : AppWindow, INotifierEventListener
 
     public override void OnPause() => MainPanel.IsActive = false;
 
+    /// <summary>Takes back the screens of a call, which is over.</summary>
     public override void OnResume()
     {
         CanvasHelper.SetFixedLayerColor(PhoneCfg.FixedLayerColor);
+        _callScreens.Object.SetParent(Object);
         MainPanel.IsActive = true;
+    }
+
+    /// <summary>Lifts the screens of a call over everything that is open, boxes too.</summary>
+    public void RaiseCall()
+    {
+        _callScreens.Object.SetParent(CanvasHelper.Instanse!.DisplayArea.Object);
+        _callScreens.Object.MoveToFront();
     }
 
     /// <summary>Puts a number into the dialler.</summary>

@@ -19,6 +19,7 @@ public abstract partial class CallFrame : Frame, IIdleModifier
         // First, so that the screen before it doesn't start the music when it closes.
         AudioManager.HoldMusic(this);
         base.OnEnable();
+        PhoneManager.Instance?.RaiseCall();
     }
 
     protected override void OnDisable()
