@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Kelvarin.Rules;
+using NetMsg.Chat;
 using NetMsg.Phone;
 using NetMsg.Player;
 using NetMsg.Setting;
@@ -170,6 +171,16 @@ public sealed class CallTests : IDisposable
         foreach (int id in (int[])[6, 72, -1, 99999]) _ann.Send(new ReplyNpcCallQ(id, id == 6));
         _ann.Pushes<NoticeCallP>();
         Assert.Equal([(false, 72, 2), (false, 6, 1)], Log(_ann));
+    }
+
+    [Fact]
+    public void The_log_keeps_the_way_back_to_a_story_call_until_it_is_heard()
+    {
+        _server.Command("talk ann1 417 call_10 1");
+        for (int i = 0; i < 80; i++) _ann.Send(new ReplyNpcCallQ(i < 2 ? 417 : 6, false));
+        Assert.Equal([.. Enumerable.Repeat((false, 6L, 2), 15), (false, 417, 2)], Log(_ann));
+        _ann.Send(new EndNpcCallQ(417, 0));
+        Assert.Equal(15, Log(_ann).Count);
     }
 
     [Fact]

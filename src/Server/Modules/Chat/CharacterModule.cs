@@ -150,6 +150,15 @@ sealed class CharacterModule : Module
             if (step.NpcId == npcId) step = step with { Rings = rings };
     }
 
+    /// <summary>The callers whose story call waits or was cut short.</summary>
+    public HashSet<long> GetUnheardCallers(Player player) =>
+    [
+        .. from npc in Table<NpcCfgs>().Npcs.Values
+           where npc.Type == NpcType.Phone && Find(player, npc.Id) is { } talk
+               && (talk.Tree != npc.Tree || player.Get<PlayerCharacters>().Steps.Exists(step => step.NpcId == npc.Id))
+           select npc.Id,
+    ];
+
     static void PushSteps(Player player, List<WaitingStep> steps)
     {
         if (steps.Count > 0) player.Push(new StoryStepsP([.. steps.Select(step => step.ToMessage())]));

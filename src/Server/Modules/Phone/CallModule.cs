@@ -16,15 +16,20 @@ sealed class CallModule : Module
     int _lastId;
 
     CallBotModule BotsOnThePhone => World.Module<CallBotModule>();
+    CharacterModule Characters => World.Module<CharacterModule>();
 
     public bool IsInCall(long playerId) => _calls.ContainsKey(playerId);
 
-    /// <summary>The first page is always the newest, even if the client's clock is behind.</summary>
-    public GetPhoneRecordsP GetLog(Player player, GetPhoneRecordsQ request) => new([.. player.Get<PlayerCallLog>().Calls
-        .Where(call => request.Offset == 0 || call.Time <= request.Time)
-        .Skip(request.Offset)
-        .Take(Math.Clamp(request.Number, 0, MaxPage))
-        .Select(call => call.ToMessage())]);
+    /// <summary>The first page is always the newest, even if the client's clock is behind, and has all story calls that wait.</summary>
+    public GetPhoneRecordsP GetLog(Player player, GetPhoneRecordsQ request)
+    {
+        var log = player.Get<PlayerCallLog>();
+        int count = Math.Clamp(request.Number, 0, MaxPage);
+        var page = request.Offset == 0
+            ? log.GetFirstPage(count, Characters.GetUnheardCallers(player))
+            : log.Calls.Where(call => call.Time <= request.Time).Skip(request.Offset).Take(count);
+        return new([.. page.Select(call => call.ToMessage())]);
+    }
 
     public CallPlayerP Place(Player player, CallPlayerQ request)
     {
@@ -191,7 +196,7 @@ sealed class CallModule : Module
 
     void Record(Player player, LoggedCall call)
     {
-        player.Get<PlayerCallLog>().Add(call);
+        player.Get<PlayerCallLog>().Add(call, Characters.GetUnheardCallers(player));
         if (call.WasConnected) World.Module<SettingModule>().CountAchievement(player, AchievementType.CallTimes);
     }
 

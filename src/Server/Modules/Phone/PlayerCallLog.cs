@@ -9,10 +9,24 @@ sealed partial class PlayerCallLog
 
     [Stored] public List<LoggedCall> Calls = [];
 
-    public void Add(LoggedCall call)
+    /// <param name="unheard">Whose newest lines stay; see <see cref="IsWayBack"/>.</param>
+    public void Add(LoggedCall call, HashSet<long> unheard)
     {
         Calls.Insert(0, call);
-        if (Calls.Count > MaxRecords) Calls.RemoveAt(MaxRecords);
+        if (Calls.Count <= MaxRecords) return;
+        int oldest = Calls.Count - 1;
+        while (IsWayBack(oldest, unheard)) oldest--;
+        Calls.RemoveAt(oldest);
+    }
+
+    /// <summary>The newest lines, and below them those by which the player can call back somebody who is still unheard.</summary>
+    public IEnumerable<LoggedCall> GetFirstPage(int count, HashSet<long> unheard) =>
+        Calls.Where((_, index) => index < count || IsWayBack(index, unheard));
+
+    bool IsWayBack(int index, HashSet<long> unheard)
+    {
+        long caller = Calls[index].OtherId;
+        return unheard.Contains(caller) && Calls.FindIndex(call => call.OtherId == caller) == index;
     }
 }
 
