@@ -38,6 +38,8 @@ public sealed partial class Chat
         && talk.OfflineTime <= Gate.ServerTime
         && (talk.OfflineTime != 0 || HasStep(talk.NpcId));
 
+    int TimeOfNews(NpcInfo talk) => talk.OfflineTime != 0 ? talk.OfflineTime : _steps.Find(step => step.NpcId == talk.NpcId)?.Time ?? 0;
+
     /// <summary>Whether a character is neither away nor at rest.</summary>
     public bool IsOnline(long npcId, IAssetRoot assets) =>
         HasNews(npcId)
@@ -54,7 +56,7 @@ public sealed partial class Chat
             if (!HasNews(contact.Id)) _announced.Remove(contact.Id);
             else if (ChattingTypeId != ConversationOf(contact) && _announced.Add(contact.Id))
             {
-                if (_chatNpcs[(int)contact.Id].OfflineTime is > 0 and var returned) contact.Time = returned;
+                contact.Time = Math.Max(contact.Time, TimeOfNews(_chatNpcs[(int)contact.Id]));
                 Notifier.Dispatch(NotifierEventType.NewChatInfo);
                 RaiseNotice(contact.Type);
             }

@@ -99,8 +99,8 @@ public partial class RoomInfo(
 [Record] public partial class RoomDynamic(int RoomId, List<int> Numerics, List<string> Strings);
 [Record] public partial class FriendChatInfo(string Info, int Time);
 [Record] public partial class ChatNpcInfo(int NpcId, string Tree, int NodeId, int OfflineTime, List<int> Choices);
-/// <summary>A talk that waits for the player. <c>Rings</c> says whether the character still has to call because of it.</summary>
-[Record] public partial class StoryStep(int NpcId, string Tree, int NodeId, bool Rings);
+/// <summary>A talk that waits since <c>Time</c>. <c>Rings</c> says whether the character still has to call because of it.</summary>
+[Record] public partial class StoryStep(int NpcId, string Tree, int NodeId, bool Rings, int Time);
 [Record] public partial class FriendCircleInfo(long PlayerId, string Content, int Time);
 [Record] public partial class BarrageInfo(int ShapeId, string Barrage);
 [Record] public partial class InviteInfo(int InvitedId, long PlayerId, bool IsInviter, int Time, InviteState State, int RoomId);

@@ -128,9 +128,19 @@ public sealed class CharacterTests : IDisposable
         Assert.False(RaisesDot());
         Talk(Teacher)!.OfflineTime = 0;
         Assert.False(RaisesDot());
+        int before = RowTime();
+        _server.Clock.Advance(TimeSpan.FromHours(1));
         Chat.EndCall(Talk(Courier)!, checkId: 14);
         HeadlessClient.Until(() => Chat.HasStep(Teacher));
         Assert.True(RaisesDot());
+        int news = RowTime();
+        Assert.InRange(news - before, 3600, 3700);
+        _server.Clock.Advance(TimeSpan.FromHours(1));
+        LogInAgain();
+        Assert.True(RaisesDot());
+        Assert.Equal(news, RowTime());
+
+        static int RowTime() => HeadlessClient.Wait(Chat.GetRecentChatInfosAsync).First(row => row.Type == RecentContactType.Npc).Time;
 
         static bool RaisesDot()
         {

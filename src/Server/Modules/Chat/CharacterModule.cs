@@ -17,10 +17,11 @@ sealed partial class PlayerCharacters
 
 /// <summary>A talk that waits for the player.</summary>
 /// <param name="Rings">The character still has to call because of it.</param>
+/// <param name="Time">When the story came to it, in server seconds.</param>
 [Stored]
-readonly partial record struct WaitingStep(int NpcId, string Tree, int NodeId, bool Rings)
+readonly partial record struct WaitingStep(int NpcId, string Tree, int NodeId, bool Rings, int Time)
 {
-    public StoryStep ToMessage() => new(NpcId, Tree, NodeId, Rings);
+    public StoryStep ToMessage() => new(NpcId, Tree, NodeId, Rings, Time);
 }
 
 sealed partial class CharacterTalk
@@ -112,7 +113,7 @@ sealed class CharacterModule : Module
         var steps = player.Get<PlayerCharacters>().Steps;
         List<WaitingStep> added = [.. row.Operations.OfType<ModifyProcess>()
             .Where(next => !steps.Exists(step => step.Tree == next.Tree))
-            .Select(next => new WaitingStep(next.NpcId, next.Tree, next.NodeId, callers.Contains(next.NpcId)))];
+            .Select(next => new WaitingStep(next.NpcId, next.Tree, next.NodeId, callers.Contains(next.NpcId), World.Now))];
         steps.AddRange(added);
         PushSteps(player, added);
     }
