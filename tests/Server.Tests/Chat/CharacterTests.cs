@@ -117,6 +117,24 @@ public sealed class CharacterTests : IDisposable
         static NpcInfo TakeUp(int npcId) => HeadlessClient.Wait(() => Chat.TakeUpCallAsync(npcId))!;
     }
 
+    /// <summary>They put a caller's talk at its beginning, and then the phone rang.</summary>
+    [Fact]
+    public void Whoever_was_about_to_call_in_an_earlier_version_rings_now()
+    {
+        foreach (string place in (string[])["417 call_10 1", "72 call_7 1", "6 call_8 2"]) _server.Command($"talk ann1 {place}");
+        LogInAgain();
+        Assert.Equal(("phone_sea", "phone_lu", "call_8"), (Talk(417)!.Tree, Talk(Lamplighter)!.Tree, Talk(Courier)!.Tree));
+        HeadlessClient.Until(() => Chat.NextCaller == Lamplighter);
+        HeadlessClient.Player.Phone.ReplyNpcCallReq(Lamplighter, accept: false);
+        Assert.Equal(417, Chat.NextCaller);
+
+        // Cut short during the first line, a call waits in silence.
+        Assert.Equal("call_10", HeadlessClient.Wait(() => Chat.TakeUpCallAsync(417))!.Tree);
+        LogInAgain();
+        Assert.Equal("call_10", Talk(417)!.Tree);
+        Assert.Null(Chat.NextCaller);
+    }
+
     [Fact]
     public void Whoever_is_back_or_has_more_to_tell_raises_the_red_dot_once()
     {

@@ -40,6 +40,9 @@ sealed partial class CharacterTalk
     [Stored] public int Time;
     [Stored] public bool HasBegun;
 
+    /// <summary>The talk has come from the queue, which earlier versions lacked.</summary>
+    [Stored] public bool IsTakenUp;
+
     public ChatNpcInfo ToMessage(int npcId) =>
         new(npcId, Tree, NodeId, OfflineTime, [.. Choices.Select(choice => choice.Key << 16 | choice.Value)]);
 }
@@ -59,6 +62,21 @@ sealed class CharacterModule : Module
         var characters = Table<NpcCfgs>();
         foreach (var npc in characters.Npcs.Values.Where(npc => npc.Type == NpcType.Phone)) Add(player, npc);
         if (player.Role.HasSeen(GuideNameEnum.AddFriend)) Add(player, characters.FirstFriend);
+        QueueFormerCalls(player);
+    }
+
+    /// <summary>Earlier versions had no queue and put a caller's talk at its beginning before the phone rang.</summary>
+    void QueueFormerCalls(Player player)
+    {
+        var steps = player.Get<PlayerCharacters>().Steps;
+        int count = 0;
+        foreach (var next in Table<ChatProcessCheckCfgs>().Table.SelectMany(row => row.Operations.OfType<ModifyProcess>()))
+        {
+            if (Table<NpcCfgs>()[next.NpcId] is not { Type: NpcType.Phone } npc) continue;
+            if (Find(player, npc.Id) is not { IsTakenUp: false } talk || (talk.Tree, talk.NodeId) != (next.Tree, next.NodeId)) continue;
+            steps.Insert(count++, new(npc.Id, next.Tree, next.NodeId, Rings: true, World.Now));
+            MoveTo(talk, npc.Tree, npc.NodeId);
+        }
     }
 
     public override void OnLogin(Player player) => PushSteps(player, player.Get<PlayerCharacters>().Steps);
@@ -131,6 +149,7 @@ sealed class CharacterModule : Module
         int next = steps.FindIndex(step => step.NpcId == request.NpcId);
         if (next < 0 || Find(player, request.NpcId) is not { } talk) return;
         MoveTo(talk, steps[next].Tree, steps[next].NodeId);
+        talk.IsTakenUp = true;
         steps.RemoveAt(next);
         SetRinging(player, request.NpcId, false);
     }
@@ -188,7 +207,7 @@ sealed class CharacterModule : Module
 
     void MoveTo(CharacterTalk talk, string tree, int nodeId)
     {
-        (talk.Tree, talk.NodeId, talk.OfflineTime, talk.Time, talk.HasBegun) = (tree, nodeId, 0, World.Now, true);
+        (talk.Tree, talk.NodeId, talk.OfflineTime, talk.Time, talk.HasBegun, talk.IsTakenUp) = (tree, nodeId, 0, World.Now, true, false);
         talk.Choices.Clear();
     }
 }
