@@ -88,7 +88,6 @@ public sealed partial class Animator : Component
 
     public void SetBool(string parameter, bool value) => Set(parameter, value ? 1 : 0);
     public void SetInt(string parameter, int value) => Set(parameter, value);
-    public void SetFloat(string parameter, float value) => Set(parameter, value);
 
     /// <summary>Stays set until a transition takes it.</summary>
     public void SetTrigger(string parameter) => Set(parameter, 1);

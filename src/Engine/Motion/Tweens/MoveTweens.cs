@@ -16,8 +16,6 @@ public static class MoveTweens
         (r, v) => (r.AnchorMin, r.AnchorMax) = (new(v.X, v.Y), new(v.Z, v.W)));
 
     static readonly TweenProperty<Transform, Vector3> _local = new(t => t.LocalPosition, (t, v) => t.LocalPosition = v);
-    static readonly TweenProperty<Transform, float> _localX =
-        new(t => t.LocalPosition.X, (t, v) => t.LocalPosition = t.LocalPosition with { X = v });
     static readonly TweenProperty<Transform, float> _localY =
         new(t => t.LocalPosition.Y, (t, v) => t.LocalPosition = t.LocalPosition with { Y = v });
     static readonly TweenProperty<Transform, Vector3> _world = new(t => t.Position, (t, v) => t.Position = v);
@@ -40,7 +38,6 @@ public static class MoveTweens
     extension(Transform transform)
     {
         public Tween MoveLocalTo(Vector3 to, float duration) => _local.Tween(transform, to, duration);
-        public Tween MoveLocalXTo(float to, float duration) => _localX.Tween(transform, to, duration);
         public Tween MoveLocalYTo(float to, float duration) => _localY.Tween(transform, to, duration);
         public Tween MoveWorldTo(Vector3 to, float duration) => _world.Tween(transform, to, duration);
 

@@ -14,8 +14,6 @@ public static class UiTweens
     static readonly TweenProperty<ScrollView, Vector2> _scroll = new(s => s.NormalizedPosition, (s, v) => s.NormalizedPosition = v);
     static readonly TweenProperty<ScrollView, float> _scrollX =
         new(s => s.HorizontalNormalizedPosition, (s, v) => s.HorizontalNormalizedPosition = v);
-    static readonly TweenProperty<ScrollView, float> _scrollY =
-        new(s => s.VerticalNormalizedPosition, (s, v) => s.VerticalNormalizedPosition = v);
     static readonly TweenProperty<Image, float> _fill = new(i => i.FillAmount, (i, v) => i.FillAmount = v);
 
     /// <summary>Tweens the whole colour, including alpha.</summary>
@@ -33,5 +31,4 @@ public static class UiTweens
     /// <summary>Tweens the normalized position: 0,0 is the lower left, 1,1 the upper right.</summary>
     public static Tween ScrollTo(this ScrollView view, Vector2 to, float duration) => _scroll.Tween(view, to, duration);
     public static Tween ScrollXTo(this ScrollView view, float to, float duration) => _scrollX.Tween(view, to, duration);
-    public static Tween ScrollYTo(this ScrollView view, float to, float duration) => _scrollY.Tween(view, to, duration);
 }

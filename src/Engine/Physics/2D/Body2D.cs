@@ -73,9 +73,6 @@ public sealed partial class Body2D : PhysicsBody
         set => CurrentPose = CurrentPose with { Rotation = RotationAt(value) };
     }
 
-    /// <summary>A body falls asleep after half a second at rest, and wakes when it is touched or moved.</summary>
-    public bool IsSleeping => Native is { Awake: false };
-
     internal Body? Native { get; private set; }
     internal override bool IsSimulated => Simulated;
 

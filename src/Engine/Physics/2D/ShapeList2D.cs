@@ -63,12 +63,6 @@ public sealed class ShapeList2D
             if (Transformed(path)) Outlines.Add([.. _scratch]);
     }
 
-    /// <summary>A closed loop of edges with nothing inside: a query in its middle finds nothing.</summary>
-    public void AddOutline(ReadOnlySpan<Vector2> points)
-    {
-        if (points.Length >= 2 && Transformed(points)) AddHollow([.. _scratch]);
-    }
-
     /// <summary>Joins the filled shapes added so far into seamless outlines. They stay filled for triggers and queries.</summary>
     /// <param name="vertexDistance">A corner that lies nearer than this to the line between its neighbours is dropped.</param>
     /// <param name="gap">Shapes that are nearer to each other than this count as touching.</param>
