@@ -17,7 +17,7 @@ sealed record NodeSource(StoredType Type, Element Element, string? Name, string?
     /// <summary>Whether the author fixed its id, so that tables and other graphs can point at it.</summary>
     public bool IsNumbered => Name is [not NodeIds.InsertedMark, ..] && int.TryParse(Name, out _);
 
-    /// <summary>The same for the same words of the same speaker, in any graph.</summary>
+    /// <summary>Names the voice clip by speaker and text, so that equal lines in all graphs share one clip.</summary>
     public string ClipName =>
         SpokenLine.Prefix + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Voice}|{Text}")), 0, 6);
 }

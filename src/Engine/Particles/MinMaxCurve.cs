@@ -10,7 +10,7 @@ namespace Kelvarin.Engine;
 [Stored]
 public readonly partial record struct MinMaxCurve(float Min, float Max, Curve? CurveMin = null, Curve? CurveMax = null)
 {
-    /// <summary>The same for every particle at every time.</summary>
+    /// <summary>Whether every particle has the same value at every time.</summary>
     public bool IsConstant => Min == Max && CurveMin is null && CurveMax is null;
 
     public bool IsZero => Min == 0 && Max == 0;

@@ -6,7 +6,7 @@ namespace Kelvarin.Engine;
 /// <summary>A sprite as the archive keeps it, with a picture of its own.</summary>
 public sealed partial class SpriteData
 {
-    /// <summary>The same as for models, so that sprites and models drawn at one size match.</summary>
+    /// <summary>Pixels per unit; equal to the models' scale, so that sprites and models drawn at one size match.</summary>
     public const float DefaultUnit = 100;
 
     [Stored] public Texture2Data Texture2D = new();

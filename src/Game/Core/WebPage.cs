@@ -19,7 +19,7 @@ public static class WebPage
     /// <summary>Opens the page, and tells the player if that fails.</summary>
     public static void Show(string address) => Report(Open(address));
 
-    /// <summary>The same for <see cref="OpenFile"/>.</summary>
+    /// <summary>Opens a file as <see cref="OpenFile"/> does, and tells the player if that fails.</summary>
     public static void ShowFile(string path) => Report(OpenFile(path));
 
     static void Report(bool isOpen)

@@ -14,7 +14,7 @@ public sealed partial class StringCfg
     [Stored] public string BreedProperty = "{0}属性抗性+{1}";
     [Stored] public string EquipMaterials = "<color=#ADFF6BFF>{0}</color>（当前<color=#ADFF6BFF>{1}</color>）";
 
-    /// <summary>The same when there isn't enough.</summary>
+    /// <summary>Replaces <see cref="EquipMaterials"/> when the player has less material than needed.</summary>
     [Stored, Slots(2)] public string EquipMaterialsShort = "";
     [Stored] public string Upgrade = "升级";
     [Stored] public string Fuse = "融合";

@@ -81,7 +81,7 @@ public sealed partial class DuelCfg : StoreCfg
     [Stored] public string DrawTitleFood = "";
     [Stored] public string DrawDescSkin = "";
 
-    /// <summary>The same for a skin whose card isn't owned.</summary>
+    /// <summary>Replaces <see cref="DrawDescSkin"/> for a skin whose card the player doesn't own yet.</summary>
     [Stored] public string DrawDescSkinToCome = "";
     [Stored] public int DrawFoodId;
     [Stored] public int DrawFoodNum;

@@ -29,7 +29,7 @@ public sealed partial class HatchCfg
     /// <summary>For an egg that can't grow enough for friendship: its slots, and its highest growth.</summary>
     [Stored, Slots(2)] public string GrowthLimit = "";
 
-    /// <summary>The same for one that can.</summary>
+    /// <summary>For an egg that can grow enough for friendship: its slots, and its highest growth.</summary>
     [Stored, Slots(2)] public string FriendlyGrowth = "";
 
     /// <summary>Taps that open an egg of that growth.</summary>

@@ -57,10 +57,10 @@ public sealed partial class ColorGrading : PostProcessEffect
     /// <summary>Added to the shadows: red, green, blue, and a fourth number for all three.</summary>
     [Stored] public Vector4? Lift { get; set; }
 
-    /// <summary>The same for the middle tones.</summary>
+    /// <summary>Applied to the middle tones, with the same four numbers as <see cref="Lift"/>.</summary>
     [Stored] public Vector4? Gamma { get; set; }
 
-    /// <summary>The same for the highlights.</summary>
+    /// <summary>Applied to the highlights, with the same four numbers as <see cref="Lift"/>.</summary>
     [Stored] public Vector4? Gain { get; set; }
 
     /// <summary>Maps values from 0 to 1 to new ones, before the curves of the single channels.</summary>

@@ -19,7 +19,7 @@ public enum ScrollBarVisibility
     /// <summary>Shown only while there is something to scroll.</summary>
     AutoHide,
 
-    /// <summary>The same, and the <see cref="ScrollView.Viewport"/> fills the view up to the bars that are shown.</summary>
+    /// <summary>Also makes the <see cref="ScrollView.Viewport"/> fill the view up to the bars that are shown.</summary>
     AutoHideAndExpandViewport,
 }
 
@@ -102,7 +102,7 @@ public partial class ScrollView : UiComponent
     /// </summary>
     public Signal EndNear { get; } = new();
 
-    /// <summary>The same for the start.</summary>
+    /// <summary>Raised when less than half a view is left before the start (the left or top), as often as <see cref="EndNear"/>.</summary>
     public Signal StartNear { get; } = new();
 
     public void StopMovement() => _speed = _glide = default;

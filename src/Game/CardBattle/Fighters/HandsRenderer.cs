@@ -26,7 +26,7 @@ public sealed partial class HandsRenderer : Component, IReadOnlyList<HandCardRen
     /// <summary>The fan is stretched until neighbours are this far apart, or its outer cards are at the reach.</summary>
     [Stored] float _pitch = 220, _reach = 316;
 
-    /// <summary>The same for small cards.</summary>
+    /// <summary>The distance and the reach of a fan of small cards.</summary>
     [Stored] float _smallPitch = 178, _smallReach = 445;
 
     readonly List<HandCardRenderer> _hands = [];

@@ -126,7 +126,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick, IKeyLayer
     /// <summary>Shows a plain text that a tap closes.</summary>
     public static MessageBox ShowCommon(string content, float seconds = 0) => ShowCommon(content, seconds, null);
 
-    /// <summary>The same for why something can't be done, with the sound of a refusal.</summary>
+    /// <summary>Shows why something can't be done, with the sound of a refusal; a tap closes it.</summary>
     public static MessageBox Refuse(string content, float seconds = 0) => ShowCommon(content, seconds, Instance._refusalSound);
 
     static MessageBox ShowCommon(string content, float seconds, string? sound)

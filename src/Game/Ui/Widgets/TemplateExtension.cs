@@ -12,7 +12,7 @@ public static class TemplateExtension
     public static FreeUsedList<T> CreatePool<[FromTemplate] T>(this Component owner, Action<T>? initialize = null) where T : Component =>
         owner.CreatePool(AssetManager.TemplateNameOf(typeof(T)), initialize);
 
-    /// <summary>The same for a class that has several templates, such as a bubble for each side.</summary>
+    /// <summary>A pool of copies of a named template, for a class that has several, such as a bubble for each side.</summary>
     public static FreeUsedList<T> CreatePool<T>(this Component owner, string template, Action<T>? initialize = null) where T : Component
     {
         return new(owner, Create);
