@@ -10,7 +10,7 @@ namespace Kelvarin.Game;
 public static class Notifier
 {
     static readonly WorldLocal<ConcurrentQueue<NotifierEvent>> _queue = new(() => new());
-    static readonly WorldLocal<uint[]> _notice = new(() => new uint[17]);
+    static readonly WorldLocal<uint[]> _notice = new(() => new uint[(int)AppType.End]);
     static readonly WorldLocal<(INotifierEventListener Listener, NotifierEventType Mask)[]> _listeners = new(() => []);
 
     /// <summary>Raised when an app's red dot should be shown or hidden.</summary>
