@@ -1,5 +1,6 @@
 using Kelvarin.Engine;
 using Kelvarin.Battles;
+using Kelvarin.Data;
 using Kelvarin.Game;
 using Kelvarin.Rules;
 using Logics.Gates;
@@ -135,13 +136,27 @@ public sealed class PlayerTests : IDisposable
         player.Stamina = 99;
         Assert.True(player.RecoveryStaminaStartTime > 0);
         Assert.False(player.CheckDeductGold(player.Gold + 1));
-        player.AddReward(RewardType.Egg, 3, []);
-        player.AddReward((RewardType)40, 3, []);
+        Assert.Empty(WarningsOf(() => player.AddReward(RewardType.Egg, 3, [])));
+        Assert.Single(WarningsOf(() => player.AddReward((RewardType)40, 3, [])));
         Assert.StartsWith(_server.Services.Address, HeadlessClient.Wait(player.GetPayUrl));
         int length = HeadlessClient.Wait(player.GetPayFlags).Length;
         player.ModifyPayFlags(length);
         var flags = HeadlessClient.Wait(player.GetPayFlags);
         Assert.Equal((2 * length, true), (flags.Length, flags[length]));
+    }
+
+    static List<string> WarningsOf(Action action)
+    {
+        List<string> warnings = [];
+        Log.MessageLogged += Note;
+        action();
+        Log.MessageLogged -= Note;
+        return warnings;
+
+        void Note(LogEntry entry)
+        {
+            if (entry.Type == LogType.Warning) warnings.Add(entry.Message);
+        }
     }
 
     public void Dispose()

@@ -52,7 +52,7 @@ partial class Player
 
     public void AddReward(Reward reward, int amount) => AddReward(reward.Type, amount, reward.Args);
 
-    /// <summary>Applies a reward that the server granted. Rewards that arrive in their own message are ignored here.</summary>
+    /// <summary>Applies a reward that the server granted. Kinds that arrive in messages of their own are ignored here.</summary>
     public void AddReward(RewardType type, int amount, int[] args)
     {
         switch (type)
@@ -69,6 +69,8 @@ partial class Player
             case RewardType.Gift when args is [var gift, ..]: _ = WishMission.AddGift(gift); break;
             case RewardType.Skin when args is [var skin, ..]: Card.AddSkin(skin); break;
             case RewardType.PickSkin: Card.ModifyDrawSkinTimes(amount); break;
+            case RewardType.Food or RewardType.Egg or RewardType.Equip or RewardType.MailableCard: break;
+            default: Log.Warning($"nothing applies a reward of type {type} with {args.Length} arguments"); break;
         }
     }
 }
