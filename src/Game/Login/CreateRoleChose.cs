@@ -120,11 +120,12 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
         else IntitleUiShow();
     }
 
-    /// <summary>Shows the name input after the title.</summary>
+    /// <summary>Shows the name input after the title, with the cursor in it.</summary>
     public void IntitleUiShow()
     {
         if (_frameAnim.Live() is { } title) title.Object.IsActive = false;
         RandomBt.Object.IsActive = NameInput.Object.IsActive = SureBt.Object.IsActive = true;
+        NameInput.Select();
     }
 
     public void OnFemaleClick() => ChooseSex(Sex.Female);
@@ -142,10 +143,15 @@ public partial class CreateRoleChose : MutexShowItem, IMessageListener
         NameInput.Text = prefixes[World.Random.Next(prefixes.Length)] + suffixes[World.Random.Next(suffixes.Length)];
     }
 
-    public void OnNameSureClick()
+    public async void OnNameSureClick()
     {
-        if (VisibleText.Of(NameInput.Text) == "") MessageBox.Refuse(Cfg.NameCannotEmpty);
-        else ChangeState(ChoseState.Question);
+        if (VisibleText.Of(NameInput.Text) != "")
+        {
+            ChangeState(ChoseState.Question);
+            return;
+        }
+        await MessageBox.Refuse(Cfg.NameCannotEmpty).GetAwaiter().While(this);
+        NameInput.Select();
     }
 
     /// <summary>Plays the greeting with a typewriter effect, then asks the server to create the role.</summary>

@@ -18,11 +18,20 @@ public partial class RegisterPanel : MutexShowItem
 
     public void Initialize(ILoginModule loginModule) => _loginModule = loginModule;
 
-    /// <summary>Takes over what the player has typed into the login form, and puts the cursor into the first empty field.</summary>
+    /// <summary>Takes over what the player has typed into the login form.</summary>
     public void Begin(string account)
     {
         if (account != "") _account.SetWithoutNotify(account);
-        (_account.Text == "" ? _account : _password).Select();
+        SelectField();
+    }
+
+    /// <summary>Puts the cursor into the account's name until that is long enough, and then into the password.</summary>
+    void SelectField() => (Login.LoginCfg.IsNameLength(_account.Text.Length) ? _password : _account).Select();
+
+    async void SelectFieldAfterMessage()
+    {
+        await MessageBox.Instance.GetAwaiter().While(this);
+        SelectField();
     }
 
     protected override void OnWake()
@@ -38,8 +47,8 @@ public partial class RegisterPanel : MutexShowItem
     {
         var (account, password) = (_account.Text, _password.Text);
         if (password != _passwordConfirm.Text) ShowMessage(Login.LoginCfg.ConfirmFailed);
-        else if (!_loginModule.CheckAccountInputInvalid(account, password))
-            Run(RegisterAccount(account, password, "undefined", "undefined"));
+        else if (_loginModule.CheckAccountInputInvalid(account, password)) SelectFieldAfterMessage();
+        else Run(RegisterAccount(account, password, "undefined", "undefined"));
     }
 
     public IEnumerator<Wait> RegisterAccount(string account, string password, string name, string id)
@@ -77,6 +86,7 @@ public partial class RegisterPanel : MutexShowItem
     {
         MessageBox.Refuse(text);
         Clear();
+        SelectFieldAfterMessage();
     }
 
     public void Clear()
