@@ -17,6 +17,7 @@ public sealed partial class GuideDragon : AssetNodeWidget
         image.Sprite = window.GetMonsterDragonMapImage(_monsterId);
         image.IsEnabled = true;
         window.TopTitleArea.Object.IsActive = false;
+        window.Bridge.HideMonsters();
         window.Hide();
     }
 

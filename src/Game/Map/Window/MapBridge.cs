@@ -126,6 +126,9 @@ public sealed partial class MapBridge : AssetNodeWidget
         })]));
     }
 
+    /// <summary>Removes the monsters from the page; the model keeps them.</summary>
+    public void HideMonsters() => Post(new SetMonsters([]));
+
     /// <summary>Shows the leading fighter on the way to the trip's monster; does nothing without a trip.</summary>
     public void ShowTraveller()
     {
