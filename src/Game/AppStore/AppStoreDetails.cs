@@ -81,7 +81,7 @@ public partial class AppStoreDetails : Widget
             _newDesc.Text = next.NewInfo;
             _goldCost.Text = $"{texts.SubSign}{next.Gold}";
             SetOpen(isHighEnough);
-            if (!isHighEnough) _levelHint.Text = $"手机系统升到 {next.SystemLevel} 级后才能{(level == 0 ? "安装" : "升级")}";
+            if (!isHighEnough) _levelHint.Text = $"手机系统升到{next.SystemLevel}级后才能{(level == 0 ? "安装" : "升级")}";
             _desText.Text = level == 0 ? texts.InstallApp : isHighEnough ? texts.UpgradeApp : texts.SystemLevelLimit;
         }
     }

@@ -99,7 +99,7 @@ public sealed partial class FightManager : Frame, IPausable
     public void Refuse()
     {
         State = FightState.End;
-        FlyTip.Refuse("先选一只主战的龙");
+        FlyTip.Refuse("先选一条主战的龙");
         ReturnToMapPlugin();
     }
 

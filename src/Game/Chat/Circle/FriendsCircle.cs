@@ -94,7 +94,7 @@ public sealed partial class FriendsCircle : Widget, IMessageListener
         _sendbtn.Interactable = _sendText.IsActive = canPost;
         _refusalText.Object.IsActive = !canPost;
         _refusalText.Text = hasContacts ? Manager.StrCfgs.FriCirlNoTimes : Manager.StrCfgs.FriCirNoContacts;
-        _timesText.Text = $"今天还能发 {times} 条，每条 +{Reward} 体力";
+        _timesText.Text = $"今天还能发{times}条，每条+{Reward}体力";
         var rect = _sendbtn.Object.Rect!;
         rect.AnchorMin = rect.AnchorMax = new(0.5f, hasContacts ? LowAnchor : CentredAnchor);
         rect.AnchoredPosition = Vector2.Zero;
