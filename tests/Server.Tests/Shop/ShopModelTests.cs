@@ -109,6 +109,10 @@ public sealed class ShopModelTests : IDisposable
         Assert.Equal(PurchaseResult.Success, Wait(Shop.Store.BuyGoods));
         SetStamina(most + 1);
         Assert.Equal(PurchaseResult.NoRoom, Wait(Shop.Store.BuyGoods));
+        // The battery fills up while the client still sees room.
+        SetStamina(most);
+        _server.Command($"stamina {Name} {most + 1}");
+        Assert.Equal(PurchaseResult.NoRoom, Wait(Shop.Store.BuyGoods));
 
         // A client that asks anyway pays nothing, and keeps its adverts.
         SetStamina(Me.GetMaxStamina());

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>The results that the server knows, and the client's own refusal of what the player can't take in whole.</summary>
+/// <summary>The results that the server knows, and the refusal of what the player can't take in whole.</summary>
 public enum PurchaseResult { Success, NoMore, NoMoney, NoRoom }
 
 /// <summary>
@@ -51,7 +51,11 @@ public sealed class GoodsStore(
         if (!Player.Current.HasRoomFor(goods.ToReward())) return PurchaseResult.NoRoom;
         if (goods.MoneyType == MoneyType.DuelCoin) await Player.Current.Card.GetDuelCoin();
         if (!CheckDeduct(goods)) return PurchaseResult.NoMoney;
-        return await buy(selected.GoodsIndex);
+        var result = await buy(selected.GoodsIndex);
+        // The server has no other word for a battery that had just filled up; its new stamina arrived before the reply.
+        bool hadNoRoom = result == PurchaseResult.NoMore && _offers!.HasInStock(selected.GoodsIndex)
+            && !Player.Current.HasRoomFor(goods.ToReward());
+        return hadNoRoom ? PurchaseResult.NoRoom : result;
     }
 
     static bool CheckDeduct(Goods goods) => goods.MoneyType switch
