@@ -56,6 +56,42 @@ public sealed class FirstDayTests
         HeadlessClient.Until(() => DynamicCaches.GetPlayerCache(id).Name != "");
     }
 
+    /// <summary>
+    /// The server pushes the healed dragons, the new store and the recovered stamina while the player's requests are on their way.
+    /// </summary>
+    [Fact]
+    public void What_the_player_does_at_midnight_is_kept()
+    {
+        using var server = new TestServer();
+        server.Register("owl", "geheim");
+        using var phone = new HeadlessClient();
+        HeadlessClient.LogIn("owl", (LoginSuccess)server.SignIn("owl", "geheim"), "owl");
+        var player = HeadlessClient.Player;
+        foreach (string command in (string[])["health 1 20", "experience 1 1000", "stamina 10"]) server.Command(command);
+        HeadlessClient.Wait(PlayerSnapshot.Read);
+        HeadlessClient.Until(() => player.Stamina == 10);
+
+        server.Clock.Advance(TimeSpan.FromHours(6));
+        server.Tick();
+        var dragon = player.Dragons.GetDragon(1)!;
+        Assert.Equal(20, dragon.NowHp);
+        player.Dragons.PutOnEquip(1, player.Equip.Equips!.Values.First().EquipId);
+        player.Dragons.UpgradeDragon(1, Tables.All.Get<DragonExpCfgs>()[1]!.NeedExp);
+        player.PrisonBreak.ReqUnLock(3);
+        Assert.True(player.CheckDeductStamina(Tables.All.Get<MusicCfgs>().PinballPowerCost));
+        player.Music.StartPinball();
+        // This reward is booked when the reply comes.
+        HeadlessClient.Wait(() => player.Setting.UseGiftCode("FULLPOWER"));
+        // Another round trip delivers the pushes that are still on their way.
+        HeadlessClient.Wait(player.CrazyShopping.GetGiftPackInfosAsync);
+        Assert.Equal((2, true, dragon.HpMax), (dragon.Level, dragon.IsEquiped(), dragon.NowHp));
+
+        string[] seen = HeadlessClient.Wait(PlayerSnapshot.Read);
+        HeadlessClient.LogOut(server);
+        HeadlessClient.LogIn("owl", (LoginSuccess)server.SignIn("owl", "geheim"));
+        Assert.Equal(seen, HeadlessClient.Wait(PlayerSnapshot.Read));
+    }
+
     static void PlayDay(TestServer server)
     {
         var player = HeadlessClient.Player;

@@ -175,7 +175,7 @@ public sealed class PlayerTests : IDisposable
         server.Tick();
         ann.Send(new NetMsg.Music.StartQ());
         Assert.Equal([50, 51, 41], ann.Pushes<RecoveryStaminaP>().Select(push => push.Stamina));
-        server.Clock.Advance(TimeSpan.FromSeconds(60));
+        server.Clock.Wait(TimeSpan.FromSeconds(6));
         ann.Send(new NetMsg.Music.StartQ());
         Assert.Empty(ann.Pushes<RecoveryStaminaP>());
     }

@@ -5,7 +5,7 @@ using System.Threading.Channels;
 namespace Kelvarin.Server;
 
 /// <summary>One client's connection. Outgoing messages are held back until the state they describe has been committed.</summary>
-sealed class Connection(HashSet<Connection> sending)
+sealed class Connection(HashSet<Connection> sending, TimeProvider clock)
 {
     /// <summary>A client with this many unread bytes is disconnected.</summary>
     const int MaxUnread = 4 << 20;
@@ -23,8 +23,10 @@ sealed class Connection(HashSet<Connection> sending)
     /// <summary>Null before the login.</summary>
     public Player? Player { get; set; }
 
+    public StatePushes States => field ??= new(this, clock);
+
     /// <summary>Timestamp of the last incoming message. Timestamps run in real time, whatever the world's clock speed.</summary>
-    public long LastReceivedAt { get; set; }
+    public long LastReceivedAt { get; set; } = clock.GetTimestamp();
 
     /// <summary>Silently drops all requests, to simulate a dead connection.</summary>
     public bool IgnoresRequests { get; set; }
@@ -38,10 +40,22 @@ sealed class Connection(HashSet<Connection> sending)
     /// <summary>Queues a message as part of the current work item. A reply is sent before the pushes that its request caused.</summary>
     public void Send(IIdUnPackable message, bool isReply = false)
     {
+        if (!IsClosed) Send(Encode(message), isReply);
+    }
+
+    /// <inheritdoc cref="Send(IIdUnPackable, bool)"/>
+    public void Send(ReadOnlySpan<byte> frame, bool isReply = false)
+    {
         if (IsClosed) return;
-        _frame ??= new byte[MessageConst.StreamBufferSize];
-        (isReply ? _reply : _pushes).Write(_frame.AsSpan(0, Frame.Write(message, _frame)));
+        (isReply ? _reply : _pushes).Write(frame);
         sending.Add(this);
+    }
+
+    /// <summary>Returns the message's frame, which is valid until the next call.</summary>
+    public static ReadOnlySpan<byte> Encode(IIdUnPackable message)
+    {
+        _frame ??= new byte[MessageConst.StreamBufferSize];
+        return _frame.AsSpan(0, Frame.Write(message, _frame));
     }
 
     /// <summary>Accepts the current work item's messages; they are sent after the next commit.</summary>

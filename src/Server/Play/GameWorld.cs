@@ -100,7 +100,7 @@ sealed class GameWorld : IDisposable
 
     public Task<Connection> Connect() => Run(() =>
     {
-        var connection = new Connection(_sending) { LastReceivedAt = Clock.GetTimestamp() };
+        var connection = new Connection(_sending, Clock);
         _connections.Add(connection);
         return connection;
     });
@@ -174,6 +174,7 @@ sealed class GameWorld : IDisposable
     static void Reply(Connection connection, IIdUnPackable? reply)
     {
         if (reply is not null) connection.Send(reply, isReply: true);
+        connection.States.PushChanges();
     }
 
     /// <summary>Grants a reward through the module that handles its kind. If none does, it is logged and dropped.</summary>

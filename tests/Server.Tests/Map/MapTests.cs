@@ -91,6 +91,7 @@ public sealed class MapTests : IDisposable
 
         // The next search leaves the trip's monster where it is.
         var paid = Info.Targets[0];
+        Me.CheckDeductStamina(Table<MapCfg>().SearchPrice);
         Me.Map.SearchReq([.. search.SearchIds.Select(id => new TargetInfo(id, 121.49f, 31.2f, TargetReward.None))]);
         Assert.Equal((search.SearchNums, paid), (Info.Targets.Count, Info.TripTarget));
         string searched = Everything();

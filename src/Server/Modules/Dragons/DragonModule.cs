@@ -87,7 +87,7 @@ sealed partial class DragonModule : Module
     {
         var hurt = player.Get<PlayerDragons>().Dragons.FindAll(dragon => dragon.NowHp < dragon.HpMax);
         foreach (var dragon in hurt) dragon.NowHp = dragon.HpMax;
-        if (hurt.Count > 0) player.Push(GetAll(player, new()));
+        if (hurt.Count > 0) player.PushState(() => GetAll(player, new()));
     }
 
     public override void OnWallpaperHours(Player player, WallpaperCfg wallpaper, int hours)

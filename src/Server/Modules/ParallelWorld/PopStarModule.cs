@@ -31,7 +31,7 @@ sealed class PopStarModule : Module
         }
         if (!request.HasReward) return;
         if (isPassed) World.Grant(player, new(RewardType.Stamina, [], Cfg.RewardNum));
-        else player.Push(new RecoveryStaminaP(player.Role.Stamina.Value));
+        else World.Module<PlayerModule>().PushStamina(player);
     }
 
     /// <summary>0 without a score.</summary>

@@ -7,9 +7,6 @@ namespace Kelvarin.Server;
 /// <summary>A player's balances, stamina, guides and phone level, and the profile that others see.</summary>
 sealed class PlayerModule : Module
 {
-    /// <summary>How long a pushed recovery can still cross a payment.</summary>
-    const int CrossingSeconds = 5;
-
     const int MaxNameLength = 16, Guides = (int)GuideNameEnum.End, MaxPerRequest = 200;
 
     /// <summary>Returns the sanitized form of a requested name; empty if nothing valid remains.</summary>
@@ -52,7 +49,7 @@ sealed class PlayerModule : Module
         if (stamina != role.Stamina)
         {
             role.Stamina = stamina;
-            player.Push(new RecoveryStaminaP(stamina.Value));
+            PushStamina(player);
         }
         if (!BeginDay(role)) return;
         NotifyNewDay(player);
@@ -72,14 +69,15 @@ sealed class PlayerModule : Module
         foreach (var module in World.Modules) module.OnNewDay(player);
     }
 
+    /// <summary>Corrects the client, which otherwise counts its own stamina.</summary>
+    public void PushStamina(Player player) => player.PushState(() => new RecoveryStaminaP(player.Role.Stamina.Value));
+
     /// <summary>Spends stamina. Returns false, spending nothing, if there isn't enough.</summary>
     public bool TakeStamina(Player player, int amount)
     {
         var stamina = player.Role.Stamina;
         if (stamina.Value < amount) return false;
         player.Role.Stamina = stamina.Change(stamina.Value - amount, World.Now, Table<PlayerCfg>());
-        // The client may have paid just before the latest recovery reached it with the former value.
-        if (World.Now - stamina.Since <= CrossingSeconds) player.Push(new RecoveryStaminaP(player.Role.Stamina.Value));
         return true;
     }
 
@@ -117,7 +115,7 @@ sealed class PlayerModule : Module
     public void Stamina(Player player, int value)
     {
         player.Role.Stamina = player.Role.Stamina.Change(value, World.Now, Table<PlayerCfg>());
-        player.Push(new RecoveryStaminaP(player.Role.Stamina.Value));
+        PushStamina(player);
     }
 
     [Command("disconnects the player, as when the server shuts down")]

@@ -33,7 +33,7 @@ sealed class PrisonBreakModule : Module
     public override void OnNewDay(Player player)
     {
         BeginDay(player);
-        player.Push(GetStore(player, new()));
+        player.PushState(() => GetStore(player, new()));
     }
 
     /// <summary>Refreshes earned by solving folders are kept.</summary>
@@ -89,7 +89,7 @@ sealed class PrisonBreakModule : Module
         bool hasRoom = commodity.Type != CommodityType.Egg || World.Module<HatchModule>().HasRoomFor(player, amount);
         if (!hasRoom || !World.Module<PlayerModule>().TakeStamina(player, commodity.Cost))
         {
-            player.Push(new RecoveryStaminaP(player.Role.Stamina.Value));
+            World.Module<PlayerModule>().PushStamina(player);
             return;
         }
         World.Grant(player, commodity.Type switch
