@@ -96,8 +96,18 @@ public sealed class StoreTests : IDisposable
             Assert.Contains("another running game", Assert.Throws<StoreException>(() => new KeyValueStore(_folder)).Message);
         File.WriteAllText(Path.Combine(_folder, "store.db"), new string('x', 5000));
         Assert.Contains("damaged", Assert.Throws<StoreException>(() => new KeyValueStore(_folder)).Message);
-        File.Delete(Path.Combine(_folder, "store.db"));
+    }
 
+    [Fact]
+    public async Task A_store_can_wait_until_another_process_has_closed_it()
+    {
+        var former = new KeyValueStore(_folder);
+        var token = TestContext.Current.CancellationToken;
+        var waiting = Task.Run(() => new KeyValueStore(_folder, lockTimeout: TimeSpan.FromMinutes(1)), token);
+        await Task.Delay(100, token);
+        former.Dispose();
+        using var store = await waiting;
+        Assert.Empty(store.Tables());
     }
 
     [Fact]

@@ -125,9 +125,10 @@ public sealed class KilledServicesTests : IDisposable
     public void Services_that_cannot_start_tell_the_game_why()
     {
         _services.Kill();
-        using var taken = new KeyValueStore(Folder);
+        if (Directory.Exists(Folder)) Directory.Delete(Folder, recursive: true);
+        Directory.CreateDirectory(Path.Combine(Folder, "store.lock"));
         var error = Assert.Throws<HttpRequestException>(() => _services.SignIn(Account));
-        Assert.Equal(StoreError.InUse, Assert.IsType<StoreException>(error.InnerException).Error);
+        Assert.Equal(StoreError.ReadOnly, Assert.IsType<StoreException>(error.InnerException).Error);
     }
 
     [UnsupportedOSPlatform("windows")]

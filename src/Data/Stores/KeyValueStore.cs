@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using Microsoft.Data.Sqlite;
 
 namespace Kelvarin.Data;
@@ -34,11 +35,13 @@ public sealed class KeyValueStore : IDisposable
     /// corrupt it.
     /// </param>
     /// <param name="isBackedUp">For a player's data: checks the whole file, and repairs it as a <see cref="BackedUpFile"/>.</param>
-    public KeyValueStore(string folder, long maxBytes = long.MaxValue, bool isArchive = false, bool isBackedUp = false)
+    /// <param name="lockTimeout">How long to wait until another process has closed the store.</param>
+    public KeyValueStore(string folder, long maxBytes = long.MaxValue, bool isArchive = false, bool isBackedUp = false,
+        TimeSpan lockTimeout = default)
     {
         (Folder, _isArchive) = (folder, isArchive);
         _file = Path.Combine(folder, FileName);
-        _lock = Lock(folder);
+        _lock = Lock(folder, lockTimeout);
         try
         {
             _backedUp = isBackedUp ? new BackedUpFile(_file) : null;
@@ -54,19 +57,27 @@ public sealed class KeyValueStore : IDisposable
 
     public string Folder { get; }
 
-    static FileStream Lock(string folder)
+    static FileStream Lock(string folder, TimeSpan timeout)
     {
-        try
+        long start = Stopwatch.GetTimestamp();
+        while (true)
         {
-            Directory.CreateDirectory(folder);
-            return new FileStream(Path.Combine(folder, LockName), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            var error = StoreException.ErrorOf(e);
-            string reason = error == StoreError.InUse ? $"another running game uses the data in {folder}"
-                : $"can't store data in {folder}: {e.Message}";
-            throw new StoreException(reason, e, error);
+            try
+            {
+                Directory.CreateDirectory(folder);
+                return new FileStream(Path.Combine(folder, LockName), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException e) when (StoreException.ErrorOf(e) == StoreError.InUse && Stopwatch.GetElapsedTime(start) < timeout)
+            {
+                Thread.Sleep(50);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                var error = StoreException.ErrorOf(e);
+                string reason = error == StoreError.InUse ? $"another running game uses the data in {folder}"
+                    : $"can't store data in {folder}: {e.Message}";
+                throw new StoreException(reason, e, error);
+            }
         }
     }
 

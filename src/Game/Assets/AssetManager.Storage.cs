@@ -27,7 +27,7 @@ public static partial class AssetManager
     static KeyValueStore Open => DataBase ?? throw new InvalidOperationException("the resource database isn't open");
 
     /// <summary>Opens the database; does nothing if it is already open.</summary>
-    /// <param name="isArchive">See <see cref="KeyValueStore(string, long, bool, bool)"/>.</param>
+    /// <param name="isArchive">See <see cref="KeyValueStore(string, long, bool, bool, TimeSpan)"/>.</param>
     public static void InitDatabase(bool isArchive = false)
     {
         lock (Opening) DataBase ??= new KeyValueStore(ResourcePath, isArchive: isArchive);

@@ -8,6 +8,9 @@ sealed class GameWorld : IDisposable
     /// <summary>Real time without any message after which a client is disconnected. Heartbeats come every 30 seconds.</summary>
     static readonly TimeSpan IdleTimeout = TimeSpan.FromSeconds(100);
 
+    /// <summary>The services of a killed game live on for some seconds.</summary>
+    static readonly TimeSpan FormerServicesTimeout = TimeSpan.FromSeconds(10);
+
     const int PlayersPerTickGroup = 50;
 
     readonly KeyValueStore _store;
@@ -22,7 +25,7 @@ sealed class GameWorld : IDisposable
     public GameWorld(ITables tables, string folder, TimeProvider clock, long maxBytes = long.MaxValue)
     {
         (Tables, Clock) = (tables, clock);
-        _store = new KeyValueStore(folder, maxBytes, isBackedUp: true);
+        _store = new KeyValueStore(folder, maxBytes, isBackedUp: true, lockTimeout: FormerServicesTimeout);
         State = new ServerState(_store);
         Modules = [.. typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract)
             .OrderBy(type => type.Name, StringComparer.Ordinal).Select(type => (Module)Activator.CreateInstance(type)!)];
