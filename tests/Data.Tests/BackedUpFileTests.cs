@@ -62,6 +62,31 @@ public sealed class BackedUpFileTests : IDisposable
     }
 
     [Fact]
+    public void A_changed_letter_in_the_name_of_a_column_is_damage()
+    {
+        Play(1);
+        Play(2);
+        byte[] content = File.ReadAllBytes(Database);
+        content[content.AsSpan().IndexOf("value BLOB"u8) + 2] = (byte)'x';
+        File.WriteAllBytes(Database, content);
+        Assert.Equal(1, SessionFound());
+    }
+
+    [Fact]
+    public void A_read_that_failed_only_once_costs_nothing()
+    {
+        string file = Path.Combine(_folder, "note.txt");
+        var backedUp = new BackedUpFile(file);
+        File.WriteAllText(file, "old");
+        backedUp.BackUp(check: _ => { });
+        File.WriteAllText(file, "new");
+        int reads = 0;
+        Assert.Equal("new", backedUp.Open(() =>
+            reads++ == 0 ? throw new StoreException("a bad moment", problem: StoreError.Damaged) : File.ReadAllText(file)));
+        Assert.Empty(Repair.FindNew(_folder));
+    }
+
+    [Fact]
     public void A_repair_without_room_on_the_disk_waits_for_the_next_start()
     {
         Play(1);

@@ -22,9 +22,9 @@ public sealed class BackedUpFile(string file)
     /// </param>
     public T Open<T>(Func<T> open)
     {
-        StoreException damage;
-        if (IsLost) damage = new("it is empty or missing");
-        else
+        StoreException? damage = null;
+        // A read that failed only once must not cost the last session.
+        for (int attempt = 0; attempt < 2 && !IsLost; attempt++)
         {
             try
             {
@@ -35,6 +35,7 @@ public sealed class BackedUpFile(string file)
                 damage = e as StoreException ?? new(e.Message, e);
             }
         }
+        damage ??= new("it is empty or missing");
         string aside = Beside("broken");
         for (int i = 2; File.Exists(aside) || JournalsOf(aside).Length > 0; i++) aside = Beside($"broken{i}");
         try
@@ -64,15 +65,14 @@ public sealed class BackedUpFile(string file)
                 if (!HasContent(copy)) continue;
                 try
                 {
-                    DataFolder.Write(file, File.ReadAllBytes(copy));
-                    return Open(open, repair with { Copied = File.GetLastWriteTimeUtc(copy) });
+                    return Open(open, repair with { Copied = File.GetLastWriteTimeUtc(copy) }, copy);
                 }
                 catch (Exception e) when (StoreException.ErrorOf(e) == StoreError.Damaged)
                 {
                     Delete();
                 }
             }
-            return Open(open, repair);
+            return Open(open, repair, copy: null);
         }
         catch (Exception e) when (e is StoreException or IOException or UnauthorizedAccessException)
         {
@@ -84,10 +84,11 @@ public sealed class BackedUpFile(string file)
         }
     }
 
-    static T Open<T>(Func<T> open, Repair repair)
+    T Open<T>(Func<T> open, Repair repair, string? copy)
     {
         // Saved first, so that the player is told even if the process is killed meanwhile.
         repair.Save();
+        if (copy is not null) DataFolder.Write(file, File.ReadAllBytes(copy));
         var opened = open();
         Log.Warning(repair.ToString());
         return opened;

@@ -10,8 +10,8 @@ sealed class StoreConnection : IDisposable
     /// <summary>SQLite's error when it can't create its shared-memory file: the first thing to fail on a full disk.</summary>
     const int NoRoomToShare = 10 | 19 << 8;
 
-    /// <summary>SQLite's error when the disk can't read a part of the file.</summary>
-    const int Unreadable = 10 | 1 << 8;
+    /// <summary>SQLite's errors when the disk can't read a part of the file; the second comes from the file system.</summary>
+    const int Unreadable = 10 | 1 << 8, UnreadableSector = 10 | 33 << 8;
 
     readonly SqliteConnection _connection;
     readonly Dictionary<string, SqliteCommand> _commands = [];
@@ -52,13 +52,38 @@ sealed class StoreConnection : IDisposable
     {
         string result = Read("PRAGMA quick_check(1)", row => row.GetString(0))[0];
         if (result != "ok") throw new StoreException($"{_file} is damaged: {result}", problem: StoreError.Damaged);
-        // SQLite checks the structure of its pages, but not the values on them.
+        // SQLite checks the structure of its pages, but neither the names of the columns nor the values on them.
+        var (columns, expected) = (Columns, ExpectedColumns());
+        if (columns.Except(expected).FirstOrDefault() is { } unknown && expected.Except(columns).Any())
+            throw new StoreException($"{_file} is damaged: a column is now called {unknown}", problem: StoreError.Damaged);
         if (HasSums && Read("SELECT value, sum FROM rows WHERE sum NOT NULL", IsIntact).Contains(false))
             throw new StoreException($"{_file} is damaged: a value has changed", problem: StoreError.Damaged);
     }
 
+    /// <summary>Creates the tables and columns that a new store or one of an earlier version lacks.</summary>
+    public void CreateTables()
+    {
+        Run("""
+            CREATE TABLE IF NOT EXISTS rows
+                (tbl TEXT NOT NULL, key NOT NULL, value BLOB NOT NULL, sum INTEGER, PRIMARY KEY (tbl, key)) WITHOUT ROWID
+            """);
+        if (!HasSums) Run("ALTER TABLE rows ADD COLUMN sum INTEGER");
+        Run("CREATE TABLE IF NOT EXISTS numbers (tbl TEXT NOT NULL PRIMARY KEY, last INTEGER NOT NULL)");
+        Run("CREATE TABLE IF NOT EXISTS blobs (name TEXT NOT NULL PRIMARY KEY, value BLOB NOT NULL)");
+    }
+
     /// <summary>False for a store of an earlier version, whose rows have no checksums.</summary>
-    public bool HasSums => Read("SELECT 1 FROM pragma_table_info('rows') WHERE name = 'sum'", _ => true).Count > 0;
+    bool HasSums => Columns.Contains("rows.sum");
+
+    List<string> Columns =>
+        Read("SELECT t.name || '.' || c.name FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'", row => row.GetString(0));
+
+    static List<string> ExpectedColumns()
+    {
+        using var store = new StoreConnection(":memory:");
+        store.CreateTables();
+        return store.Columns;
+    }
 
     /// <summary>Throws a <see cref="StoreException"/> for a file that SQLite has silently opened only for reading.</summary>
     public void RequireWritable()
@@ -121,7 +146,7 @@ sealed class StoreConnection : IDisposable
         int code = e.SqliteExtendedErrorCode switch
         {
             NoRoomToShare => DiskFull,
-            Unreadable => Damaged,
+            Unreadable or UnreadableSector => Damaged,
             _ => e.SqliteErrorCode,
         };
         return code switch

@@ -48,13 +48,7 @@ sealed class StoreWriter
         _connection.Run($"PRAGMA journal_mode = {(isArchive ? "DELETE" : "WAL")}");
         _connection.Run($"PRAGMA synchronous = {(isArchive ? "OFF" : "NORMAL")}");
         if (maxBytes < long.MaxValue) _connection.Run($"PRAGMA max_page_count = {Math.Max(1, maxBytes / page)}");
-        _connection.Run("""
-            CREATE TABLE IF NOT EXISTS rows
-                (tbl TEXT NOT NULL, key NOT NULL, value BLOB NOT NULL, sum INTEGER, PRIMARY KEY (tbl, key)) WITHOUT ROWID
-            """);
-        if (!_connection.HasSums) _connection.Run("ALTER TABLE rows ADD COLUMN sum INTEGER");
-        _connection.Run("CREATE TABLE IF NOT EXISTS numbers (tbl TEXT NOT NULL PRIMARY KEY, last INTEGER NOT NULL)");
-        _connection.Run("CREATE TABLE IF NOT EXISTS blobs (name TEXT NOT NULL PRIMARY KEY, value BLOB NOT NULL)");
+        _connection.CreateTables();
     }
 
     /// <summary>Blocks until the changes are written; if it throws, none of them was.</summary>
