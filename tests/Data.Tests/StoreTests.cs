@@ -110,6 +110,33 @@ public sealed class StoreTests : IDisposable
         Assert.Empty(store.Tables());
     }
 
+    /// <summary>The game was once started by another user, and killed.</summary>
+    [Fact]
+    public void Journals_that_cannot_be_written_are_found_when_the_store_opens()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        string killed = Directory.CreateDirectory(Path.Combine(_folder, "killed")).FullName;
+        const UnixFileMode readable = UnixFileMode.UserRead | UnixFileMode.GroupRead | UnixFileMode.OtherRead;
+        const UnixFileMode writable = readable | UnixFileMode.UserWrite | UnixFileMode.GroupWrite | UnixFileMode.OtherWrite;
+        const UnixFileMode open = writable | UnixFileMode.UserExecute | UnixFileMode.GroupExecute | UnixFileMode.OtherExecute;
+        using (var store = new KeyValueStore(_folder))
+        {
+            Put(store, "t", 1);
+            foreach (string file in Directory.GetFiles(_folder))
+            {
+                string copy = Path.Combine(killed, Path.GetFileName(file));
+                if (!file.EndsWith(".lock", StringComparison.Ordinal)) File.Copy(file, copy);
+                else File.Create(copy).Dispose();
+                File.SetUnixFileMode(copy, file.Contains(".db-", StringComparison.Ordinal) ? readable : writable);
+            }
+        }
+        File.SetUnixFileMode(_folder, open);
+        File.SetUnixFileMode(killed, open);
+        var error = PlainUser.Catch(() => new KeyValueStore(killed, isBackedUp: true).Dispose());
+        Assert.Equal(StoreError.ReadOnly, Assert.IsType<StoreException>(error).Error);
+        Assert.Empty(Repair.FindNew(killed));
+    }
+
     [Fact]
     public void An_archive_is_complete_before_it_is_closed()
     {

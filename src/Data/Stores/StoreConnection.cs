@@ -75,8 +75,9 @@ sealed class StoreConnection : IDisposable
     /// <summary>False for a store of an earlier version, whose rows have no checksums.</summary>
     bool HasSums => Columns.Contains("rows.sum");
 
-    List<string> Columns =>
-        Read("SELECT t.name || '.' || c.name FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'", row => row.GetString(0));
+    /// <summary>Of all tables, such as "rows.key".</summary>
+    List<string> Columns => Read(
+        "SELECT t.name || '.' || c.name FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'", row => row.GetString(0));
 
     static List<string> ExpectedColumns()
     {
@@ -90,6 +91,9 @@ sealed class StoreConnection : IDisposable
     {
         if (SQLitePCL.raw.sqlite3_db_readonly(_connection.Handle, "main") == 1)
             throw new StoreException($"{_file} can't be written: it is read-only", problem: StoreError.ReadOnly);
+        // The file may be writable while its journals are not.
+        Run("BEGIN IMMEDIATE");
+        Run("ROLLBACK");
     }
 
     static bool IsIntact(SqliteDataReader row) => Checksum.Of(row.GetFieldValue<byte[]>(0)) == row.GetInt64(1);

@@ -25,12 +25,9 @@ sealed class StoreWriter
         _connection = new StoreConnection(file);
         try
         {
-            if (isChecked)
-            {
-                _connection.Check();
-                _connection.RequireWritable();
-            }
+            if (isChecked) _connection.Check();
             Prepare(maxBytes, isArchive);
+            if (isChecked) _connection.RequireWritable();
         }
         catch
         {

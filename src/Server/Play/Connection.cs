@@ -38,10 +38,7 @@ sealed class Connection(HashSet<Connection> sending, TimeProvider clock)
     public Task Closed => _ended.Task;
 
     /// <summary>Queues a message as part of the current work item. A reply is sent before the pushes that its request caused.</summary>
-    public void Send(IIdUnPackable message, bool isReply = false)
-    {
-        if (!IsClosed) Send(Encode(message), isReply);
-    }
+    public void Send(IIdUnPackable message, bool isReply = false) => Send(Encode(message), isReply);
 
     /// <inheritdoc cref="Send(IIdUnPackable, bool)"/>
     public void Send(ReadOnlySpan<byte> frame, bool isReply = false)

@@ -18,6 +18,6 @@ sealed class Player(ServerState state, long id, Connection? connection)
     /// <summary>Sends an unsolicited message; does nothing while the player is offline.</summary>
     public void Push(IIdUnPackable message) => connection?.Send(message);
 
-    /// <summary>Like <see cref="Push"/>, for a whole state that the client may be changing at this moment; see <see cref="StatePushes"/>.</summary>
+    /// <summary>Like <see cref="Push"/>, for a whole state that the client may be changing too; see <see cref="StatePushes"/>.</summary>
     public void PushState(Func<IIdUnPackable> read) => connection?.States.Push(read);
 }

@@ -18,7 +18,7 @@ public static class PlainMessage
     {
         StoreError.InUse => "游戏已经在运行了。\n请先关闭另一个游戏窗口。",
         StoreError.DiskFull => "磁盘空间不足，无法保存进度。\n请先清理一些空间。",
-        StoreError.ReadOnly => $"这个文件夹不能写入，进度存不进去：\n{GameFolder.Root}",
+        StoreError.ReadOnly => $"这个文件夹或里面的文件不能写入，进度存不进去：\n{GameFolder.Root}",
         _ => $"这里出了点问题：\n{problem.Message}",
     };
 
