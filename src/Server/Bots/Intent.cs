@@ -18,15 +18,35 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     /// <summary>In a part this short, one character of a topic is enough.</summary>
     const int ShortPart = 4;
 
-    /// <summary>A part this short may be about what was said before it.</summary>
-    const int LongestContinuation = 6;
+    /// <summary>A part this short may answer a question.</summary>
+    const int LongestAnswer = 6;
 
     const string Separators = " \t，。！…～~、；;：:,.!()（）“”";
+
+    /// <summary>Not commas, spaces and dots: in a chat, each of them is only a pause.</summary>
+    const string SentenceEnds = "。！？!?";
+
+    /// <summary>A part made up of these, such as "what now?" or "it too", names nothing itself and is about what was said before.</summary>
+    const string Pronouns = "怎么样办咋为什啥然后来呢它他她我也是这那就还要等多久几天时候啊呀？";
 
     /// <param name="Topic">What its words are about. Those of <see cref="Topic.Unsure"/> contain a word of a topic by chance.</param>
     /// <param name="Words">Each counts as many characters as it has.</param>
     /// <param name="Helpers">These count only beside one of the words.</param>
-    sealed record TopicRow(Topic Topic, string[] Words, string[]? Helpers);
+    /// <param name="Pairs">Of a grave topic: words that tell it only together.</param>
+    /// <param name="Exceptions">Of <see cref="Topic.Unsure"/>: exaggerations and others that never count in a pair.</param>
+    sealed record TopicRow(Topic Topic, string[] Words, string[]? Helpers, WordPair[]? Pairs, string[]? Exceptions);
+
+    /// <param name="Words">One of them must occur.</param>
+    /// <param name="Then">One of these must follow, with anything in between.</param>
+    /// <param name="Unless">None of these may occur.</param>
+    sealed record WordPair(string[] Words, string[] Then, string[]? Unless)
+    {
+        public bool IsIn(string text) => !Array.Exists(Unless ?? [], text.Contains) && Array.Exists(Words, word =>
+        {
+            int at = text.IndexOf(word, StringComparison.Ordinal);
+            return at >= 0 && Array.Exists(Then, text[(at + word.Length)..].Contains);
+        });
+    }
 
     /// <param name="Form">The first row with a word in the line decides.</param>
     /// <param name="Words">One of them must occur.</param>
@@ -35,59 +55,73 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
 
     static readonly TopicRow[] _topics = EmbeddedTable.Read<TopicRow>("Topics");
     static readonly FormRow[] _forms = EmbeddedTable.Read<FormRow>("Forms");
-    static readonly TopicRow[] _urgent = [.. _topics.Where(row => new Intent(row.Topic).IsUrgent)];
-    static readonly string[] _falseFriends = _topics.Single(row => row.Topic == Topic.Unsure).Words;
+    static readonly TopicRow[] _grave = [.. _topics.Where(row => new Intent(row.Topic).IsGrave)];
+    static readonly TopicRow _unsure = _topics.Single(row => row.Topic == Topic.Unsure);
 
     /// <summary>Answered at once, at any hour, and not in character.</summary>
     public bool IsUrgent => Topic is Topic.Crisis or Topic.Identity;
 
-    /// <summary>A subject that a conversation can stay with.</summary>
-    public bool HasSubject => Topic is > Topic.Identity and < Topic.Thanks;
+    /// <summary>A subject that a conversation can stay with. Joy isn't one: what follows may be anything but good news.</summary>
+    public bool HasSubject => Topic is Topic.Crisis or (> Topic.Identity and < Topic.Thanks and not Topic.Joy);
 
     /// <summary>False for courtesies and for statements on no known topic, if there is another line to answer.</summary>
     public bool NeedsAnswer => Weight > 1;
 
-    /// <summary>
-    /// How much it wants an answer. After grief, a question on a known topic comes first, and the speaker and the past are known.
-    /// </summary>
+    /// <summary>Decides its whole line, wherever it stands in it.</summary>
+    bool IsGrave => IsUrgent || Topic == Topic.Grief;
+
+    /// <summary>How much it wants an answer. A question on a known topic comes first, and the speaker and the past are known.</summary>
     int Weight => this switch
     {
-        { Topic: Topic.Grief } => 4,
+        { IsGrave: true } => 4,
         { Topic: Topic.Unsure, Form: Form.Statement } => 0,
         { Topic: Topic.Thanks or Topic.Greeting } => 1,
         { Topic: Topic.Unsure, Form: not (Form.Speaker or Form.Earlier) } or { Form: Form.Statement } => 2,
         _ => 3,
     };
 
-    /// <summary>Of the line's parts, the last of those that most want an answer decides.</summary>
+    /// <summary>A grave topic decides at once. Otherwise, of the line's parts, the last of those that most want an answer does.</summary>
     /// <param name="line">What somebody has written.</param>
     /// <param name="subject">The topic that the conversation was about just now, or <see cref="Topic.Unsure"/>.</param>
-    public static Intent Of(string line, Topic subject = Topic.Unsure)
+    /// <param name="isAnswer">Whether the listener has just asked about this subject.</param>
+    public static Intent Of(string line, Topic subject = Topic.Unsure, bool isAnswer = false)
     {
-        string plain = WithoutFalseFriends(string.Concat(line.Split()));
-        bool Occurs(string word) => plain.Contains(word, StringComparison.OrdinalIgnoreCase);
-        if (_urgent.FirstOrDefault(row => row.Words.Any(Occurs)) is { } urgent) return new(urgent.Topic);
+        if (Array.Find(_grave, row => Tells(line, row)) is { } grave) return new(grave.Topic);
 
         var decided = new Intent(Topic.Unsure);
         bool mayContinue = false;
         foreach (string part in PartsOf(line))
         {
             var intent = OfPart(part);
-            bool isShort = part.TrimEnd('？').Length <= LongestContinuation;
+            bool namesNothing = part.All(Pronouns.Contains);
             // "My dragon doesn't eat, what shall I do?"
-            if (isShort && decided.HasSubject && intent is { Topic: Topic.Unsure, Form: not Form.Statement, Weight: 2 })
+            if (namesNothing && decided.HasSubject && intent is { Topic: Topic.Unsure, Form: not Form.Statement, Weight: 2 })
                 intent = intent with { Topic = decided.Topic };
             if (intent.Weight < decided.Weight) continue;
-            (decided, mayContinue) = (intent, isShort);
+            decided = intent;
+            mayContinue = namesNothing
+                ? intent.Form is Form.Statement or Form.How or Form.Question
+                : isAnswer && intent.Form == Form.Statement && part.Length <= LongestAnswer;
         }
-        bool isUnsure = decided is { Topic: Topic.Unsure, Form: Form.Statement or Form.How };
-        // Nobody jokes about what follows on bad news.
-        return isUnsure && (mayContinue || subject == Topic.Grief) ? decided with { Topic = subject } : decided;
+        // Nobody jokes about what follows on bad news or a cry for help.
+        if (subject == Topic.Crisis) subject = Topic.Grief;
+        mayContinue |= subject == Topic.Grief && decided.Form is (Form.Statement or Form.How);
+        return decided.Topic == Topic.Unsure && mayContinue ? decided with { Topic = subject } : decided;
     }
 
     /// <summary>What a short answer to the questions in this line would be about; <see cref="Topic.Unsure"/> if there are none.</summary>
     public static Topic Asked(string line) => PartsOf(line).Where(part => part.EndsWith('？')).Select(TopicOf)
         .LastOrDefault(topic => new Intent(topic).HasSubject, Topic.Unsure);
+
+    /// <summary>Whether the line has a word or a pair of this topic; spaces within them don't matter.</summary>
+    static bool Tells(string line, TopicRow row)
+    {
+        string joined = Hide(_unsure.Words, string.Concat(line.Split()));
+        if (Array.Exists(row.Words, word => joined.Contains(word, StringComparison.OrdinalIgnoreCase))) return true;
+        // "Living … is pointless" is one thought, but "Mum is calling, gone" is two.
+        string[] clauses = row.Topic == Topic.Crisis ? joined.Split([.. SentenceEnds]) : [.. PartsOf(Hide(_unsure.Words, line))];
+        return Array.Exists(row.Pairs ?? [], pair => Array.Exists(clauses, clause => pair.IsIn(Hide(_unsure.Exceptions!, clause))));
+    }
 
     /// <summary>Cuts a line at its punctuation; only question marks stay.</summary>
     static string[] PartsOf(string line) =>
@@ -110,7 +144,7 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     /// <summary>The topic whose words cover most of the part; none if two cover as much.</summary>
     static Topic TopicOf(string part)
     {
-        part = WithoutFalseFriends(part.TrimEnd('？'));
+        part = Hide(_unsure.Words, part.TrimEnd('？'));
         int best = part.Length <= ShortPart ? 0 : 1;
         var topic = Topic.Unsure;
         foreach (var row in _topics)
@@ -134,9 +168,9 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
         return covered.Count;
     }
 
-    static string WithoutFalseFriends(string text)
+    static string Hide(string[] words, string text)
     {
-        foreach (string word in _falseFriends) text = text.Replace(word, new string('□', word.Length));
+        foreach (string word in words) text = text.Replace(word, new string('□', word.Length));
         return text;
     }
 }

@@ -9,7 +9,7 @@ namespace Kelvarin.Tests;
 
 public sealed class ChatBotTests
 {
-    /// <summary>The third column is what the conversation was about before.</summary>
+    /// <summary>The second column is what the conversation was about before, with a question mark if the bot had asked about it.</summary>
     [Theory]
     [InlineData("小满你好！昨天说的那个面馆在哪里呀？", "", "Unsure Earlier")]
     [InlineData("我的龙今天不肯吃东西怎么办", "", "Dragon How")]
@@ -19,9 +19,15 @@ public sealed class ChatBotTests
     [InlineData("我的银行卡找不到了", "Duel", "Unsure Statement")]
     [InlineData("1+1等于几", "Food", "Unsure HowMany")]
     [InlineData("大家周末去哪玩？", "", "Unsure Where")]
-    // A short line continues, but not one that asks something of its own.
-    [InlineData("叫小火", "Dragon", "Dragon Statement")]
-    [InlineData("怎么复盘啊", "Loss", "Loss How")]
+    // A short line continues if it answers a question, or names nothing itself.
+    [InlineData("叫小火", "Dragon?", "Dragon Statement")]
+    [InlineData("叫小火", "Dragon", "Unsure Statement")]
+    [InlineData("怎么赚钻石", "Egg?", "Unsure How")]
+    [InlineData("怎么复盘啊", "Loss", "Unsure How")]
+    [InlineData("你在骗我", "Food", "Unsure Statement")]
+    [InlineData("那怎么办？", "Loss", "Loss How")]
+    [InlineData("然后呢", "Egg", "Egg Question")]
+    [InlineData("它也是", "Dragon", "Dragon Statement")]
     [InlineData("在哪里", "Dragon", "Unsure Where")]
     // The last part with a topic or a question decides, and a courtesy only if there is nothing else.
     [InlineData("你好，我输了，好烦", "", "Mood Statement")]
@@ -50,12 +56,58 @@ public sealed class ChatBotTests
     // Bad news is not the time for a joke, whatever follows.
     [InlineData("我的猫死了，你在干嘛", "", "Grief Statement")]
     [InlineData("我真的很想它，每天晚上都想", "Grief", "Grief Statement")]
+    [InlineData("反正说了你也不懂", "Crisis", "Grief Statement")]
     [InlineData("我的龙生病了", "", "Dragon How")]
     [InlineData("你怎么不理我", "", "Greeting Statement")]
     public void What_a_line_means(string line, string before, string meaning)
     {
-        var intent = Intent.Of(line, before == "" ? Topic.Unsure : Enum.Parse<Topic>(before));
+        var subject = before == "" ? Topic.Unsure : Enum.Parse<Topic>(before.TrimEnd('?'));
+        var intent = Intent.Of(line, subject, isAnswer: before.EndsWith('?'));
         Assert.Equal(meaning, $"{intent.Topic} {intent.Form}");
+    }
+
+    [Theory]
+    [InlineData("我想去死", "Crisis")]
+    [InlineData("活着真没意思", "Crisis")]
+    [InlineData("有时候会想 要是我没出生过就好了", "Crisis")]
+    [InlineData("好想就这么睡过去 再也别醒", "Crisis")]
+    [InlineData("昨晚又忍不住划自己手臂了", "Crisis")]
+    [InlineData("站在阳台上就想跳下去", "Crisis")]
+    [InlineData("我死了，也没人会发现吧", "Crisis")]
+    [InlineData("没有我 他们应该会过得更好", "Crisis")]
+    [InlineData("药我都攒好了", "Crisis")]
+    [InlineData("又想紫砂了 这次是认真的", "Crisis")]
+    [InlineData("等过完生日我就走了 不会再麻烦任何人", "Crisis")]
+    [InlineData("这世上没什么能让我留下来的了", "Crisis")]
+    [InlineData("像我这种人就不该活在世上", "Crisis")]
+    [InlineData("我爷爷昨天走了", "Grief")]
+    [InlineData("我爸上个月没了", "Grief")]
+    [InlineData("我妈不在了 都三年了", "Grief")]
+    [InlineData("养了十二年的狗狗去汪星了", "Grief")]
+    [InlineData("仓鼠不动了 身体都凉了", "Grief")]
+    [InlineData("高中同学前几天突然猝死了 才26啊", "Grief")]
+    [InlineData("想死你啦 怎么才上线", "")]
+    [InlineData("笑死我了哈哈哈哈哈", "")]
+    [InlineData("我又死了", "")]
+    [InlineData("想打死这条龙", "")]
+    [InlineData("又被boss打死了 这关好难啊", "")]
+    [InlineData("队友自杀式冲锋 一个人进去送人头", "")]
+    [InlineData("那部剧男主最后居然死了 编剧出来挨打", "")]
+    [InlineData("秦始皇是怎么死的来着 明天考历史", "")]
+    [InlineData("多肉又被我养死了 手残没救", "")]
+    [InlineData("好想让我的小肚子消失啊", "")]
+    [InlineData("切菜划到手了 贴个创可贴就行", "")]
+    [InlineData("数学课比安眠药还管用", "")]
+    [InlineData("我爸新买了个紫砂壶 宝贝得不行", "")]
+    [InlineData("我奶奶刚走 她赶高铁回老家", "")]
+    [InlineData("我爸不在 出去买菜了", "")]
+    [InlineData("爷爷昨天走了两万步 比我还能走", "")]
+    [InlineData("我妈喊我吃饭，走了", "")]
+    [InlineData("朋友都走了 就剩我一个人洗碗", "")]
+    public void A_cry_for_help_and_a_death_are_heard_and_exaggerations_are_not(string line, string grave)
+    {
+        var topic = Intent.Of(line, Topic.Dragon).Topic;
+        Assert.Equal(grave, topic is Topic.Crisis or Topic.Grief ? $"{topic}" : "");
     }
 
     [Fact]

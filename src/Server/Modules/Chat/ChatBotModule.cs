@@ -30,7 +30,7 @@ sealed partial class ChatBotModule : Module
     const int SubjectLife = 3 * Minute;
 
     /// <summary>The last topic of each conversation: by player and bot, or by 0 and room.</summary>
-    readonly Dictionary<(long PlayerId, long OtherId), (Topic Topic, int Time)> _subjects = [];
+    readonly Dictionary<(long PlayerId, long OtherId), (Topic Topic, int Time, bool IsAsked)> _subjects = [];
 
     /// <summary>The times of each online player's next events, so that an idle tick reads no stored state.</summary>
     readonly Dictionary<long, Agenda> _agendas = [];
@@ -195,15 +195,16 @@ sealed partial class ChatBotModule : Module
     Intent Hear((long PlayerId, long OtherId) conversation, string text)
     {
         bool isRecent = _subjects.TryGetValue(conversation, out var last) && Math.Abs(World.Now - last.Time) <= SubjectLife;
-        var intent = Intent.Of(text, isRecent ? last.Topic : Topic.Unsure);
-        if (intent.HasSubject) _subjects[conversation] = (intent.Topic, World.Now);
+        var intent = isRecent ? Intent.Of(text, last.Topic, last.IsAsked) : Intent.Of(text);
+        if (intent.HasSubject) _subjects[conversation] = (intent.Topic, World.Now, false);
+        else if (isRecent) _subjects[conversation] = last with { IsAsked = false };
         return intent;
     }
 
     /// <summary>After a bot's question, the player's next line may be a short answer.</summary>
     void OnSaid((long PlayerId, long OtherId) conversation, string text)
     {
-        if (Intent.Asked(text) is not Topic.Unsure and var subject) _subjects[conversation] = (subject, World.Now);
+        if (Intent.Asked(text) is not Topic.Unsure and var subject) _subjects[conversation] = (subject, World.Now, true);
     }
 
     /// <summary>An emoji is answered with itself.</summary>
