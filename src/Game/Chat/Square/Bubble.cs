@@ -6,6 +6,9 @@ public enum BubbleInfoType { Null, Data }
 [StoredName("SquareBubble")]
 public sealed partial class Bubble : Component, IRecyclable
 {
+    /// <summary>The name of the draft. Whichever bubble is hit next takes it over.</summary>
+    const string Draft = "barrage";
+
     const float ScaleSeconds = 0.1f, FetchSeconds = 1, ReturnSeconds = 0.1f;
 
     static readonly Color EmptyColor = Color.Black.WithAlpha(0.2f);
@@ -47,6 +50,7 @@ public sealed partial class Bubble : Component, IRecyclable
         SureBt.Clicked.Add(Confirm);
         _cancelBtn.Clicked.Add(Cancel);
         _input.CharacterLimit = ChatLimits.Barrage;
+        _input.KeepDraft(() => Draft);
         _input.ValueChanged.Add(text => DesText.Text = text);
         _input.EndEdit.Add(text => _input.SetWithoutNotify(DesText.Text = text.SensitiveFilter()));
     }
@@ -81,8 +85,8 @@ public sealed partial class Bubble : Component, IRecyclable
         _trip = Rect.MoveTo(new(CanvasHelper.ScreenWidth / 2, 0), FetchSeconds).Ease(Ease.OutQuint).OnComplete(OpenInput);
     }
 
-    /// <summary>Sends the bubble back empty; the shot isn't spent.</summary>
-    public void Cancel()
+    /// <summary>Sends the bubble back empty. The shot isn't spent, and the next bubble shows what was written.</summary>
+    public void Leave()
     {
         Release();
         Display("", BubbleInfoType.Null);
@@ -112,7 +116,15 @@ public sealed partial class Bubble : Component, IRecyclable
         Rect.ScaleTo(ScaleValue, ScaleSeconds);
         Paint(BubbleInfoType.Data);
         InputGo.IsActive = true;
+        _input.RestoreDraft(Draft);
+        DesText.Text = _input.Text;
         _input.Select();
+    }
+
+    void Cancel()
+    {
+        _input.Text = "";
+        Leave();
     }
 
     void Confirm()
@@ -120,6 +132,7 @@ public sealed partial class Bubble : Component, IRecyclable
         string text = VisibleText.Of(_input.Text).SensitiveFilter();
         if (text == "" || !_isHeld) return;
         Player.Current.Chat.LaunchBarrageReq(new((int)Shape, text));
+        _input.Text = "";
         Release();
         Display(text, BubbleInfoType.Data);
         _square.GenEmptyBubble();
@@ -128,7 +141,7 @@ public sealed partial class Bubble : Component, IRecyclable
     void Release()
     {
         _isHeld = InputGo.IsActive = false;
-        _input.Text = "";
+        _input.SetWithoutNotify("");
         _trip.Kill();
         var place = _square.FindReturnPlace(this, _hitPoint);
         Lane = place.Y;

@@ -104,7 +104,7 @@ public sealed partial class ChatSocial : ChatFrame, IMessageListener
     protected override void OnDisable()
     {
         base.OnDisable();
-        _writing.Live()?.Cancel();
+        _writing.Live()?.Leave();
         // Otherwise it would fly on at the next visit, beside a new shot for which none may be left.
         _shot.Live()?.Miss();
         _refreshTimer.Stop();
