@@ -118,8 +118,7 @@ public sealed partial class IllustratedLineItem : AssetNodeWidget
             FlyTip.Refuse($"先去应用商店安装「{Helper.getCfg<AppCfgs>(AssetRoot)[(int)AppType.Buy]!.Name}」吧");
             return;
         }
-        FrameStack.Backrack();
-        FrameStack.Backrack();
+        FrameStack.Backrack(2);
         if (WindowManager.Show(shop) is not BuyManager window) return;
         // The window first loads its data, and then shows its main page.
         while (window.Live() is { IsVisible: false }) await AwaiterHelper.Yield;

@@ -14,7 +14,9 @@ public sealed class FrameTests : CoreWorld
 
     internal sealed class OpenBehind : Window
     {
+        public bool IsResumed;
         public override void OnPause() { }
+        public override void OnResume() => IsResumed = true;
     }
 
     internal sealed class Opener : Frame
@@ -100,6 +102,18 @@ public sealed class FrameTests : CoreWorld
         Assert.True(other.IsDestroyed);
         FrameStack.Backrack();
         Assert.True(home.IsVisible);
+    }
+
+    [Fact]
+    public void Of_several_screens_that_close_at_once_none_is_resumed()
+    {
+        var home = Make<Home>("home");
+        var app = Make<OpenBehind>("app");
+        home.Show();
+        app.Show();
+        Make<App>("detail").Show();
+        FrameStack.Backrack(2);
+        Assert.Equal((true, false, false), (home.IsVisible, app.IsVisible, app.IsResumed));
     }
 
     [Fact]

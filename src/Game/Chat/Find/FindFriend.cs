@@ -113,8 +113,7 @@ public sealed partial class FindFriend : ChatFrame
 
     void OnCallClick()
     {
-        FrameStack.Backrack();
-        FrameStack.Backrack();
+        FrameStack.Backrack(2);
         (WindowManager.Show(AppType.Phone) as PhoneManager)?.ShowPhoneNumber(_resultId.Text);
     }
 }

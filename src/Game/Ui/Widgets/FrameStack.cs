@@ -28,20 +28,35 @@ public static class FrameStack
         if (!BlocBackrack) CloseTop();
     }
 
+    /// <summary>Closes this many frames at once. Only the one under them is resumed.</summary>
+    public static void Backrack(int frames)
+    {
+        if (!BlocBackrack) CloseTop(frames);
+    }
+
     /// <summary>For a frame that closes itself: also under a message box, but does nothing unless the frame is on top.</summary>
     public static void Close(Frame frame)
     {
         if (Top == frame) CloseTop();
     }
 
-    static void CloseTop()
+    static void CloseTop(int frames = 1)
+    {
+        Frame? next = null;
+        for (; frames > 0; frames--) next = Pop() ?? next;
+        // Closing may have opened another one.
+        if (next is not null && next == Top) next.OnResume();
+    }
+
+    /// <summary>Closes the top frame and returns the one under it, which isn't resumed; null if there is only one.</summary>
+    static Frame? Pop()
     {
         DropGone();
-        if (!_frames.Value.TryPeek(out var closing)) return;
+        if (!_frames.Value.TryPeek(out var closing)) return null;
         if (_frames.Value.Count == 1)
         {
             closing.OnBackrack();
-            return;
+            return null;
         }
         _frames.Value.Pop();
         DropGone();
@@ -49,8 +64,7 @@ public static class FrameStack
         // A frame that was shown again while lower in the stack is in it twice.
         closing.IsInFrameStack = _frames.Value.Contains(closing);
         closing.OnBackrack();
-        // Closing may have opened another one.
-        if (next is not null && next == Top) next.OnResume();
+        return next;
     }
 
     /// <summary>Called before a scene is unloaded.</summary>
