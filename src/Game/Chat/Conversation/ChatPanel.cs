@@ -19,6 +19,9 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
 
     bool _isLoaded, _isLoadingOlder, _isLineArriving;
 
+    /// <summary>A call or another screen has interrupted the typing, which goes on when the conversation is back.</summary>
+    bool _wasTyping;
+
     public ModuleEnum ModuleEnum => ModuleEnum.Chat;
     public abstract NotifierEventType AttentionEvents { get; }
 
@@ -44,6 +47,12 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
         ChatEmojiPanel.Hide();
         _mainObj.IsActive = false;
         base.Hide();
+    }
+
+    public override void OnPause()
+    {
+        _wasTyping = Input.IsEditing;
+        base.OnPause();
     }
 
     /// <summary>Lines may have arrived while another screen covered this one.</summary>
@@ -130,6 +139,8 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
         LoopList.SetCount(0);
         Show();
         RestoreDraft();
+        if (_wasTyping) Input.Select();
+        _wasTyping = false;
         RefreshTitle();
         Chat.ChattingWith(Conversation.Type, Conversation.Id);
 

@@ -13,7 +13,7 @@ public sealed partial class FriendChatPanel : ChatPanel
     protected override int LineCount => Chat.GetFriendChatInfosCount(_friendId);
     protected override string Title => string.Format(StrCfg.FriendChatTitle, DynamicCaches.GetPlayerCache(_friendId).Name);
 
-    /// <summary>Opens the conversation. If that player is no longer a friend, it forgets the conversation instead.</summary>
+    /// <summary>Opens the conversation. If that player is no longer a friend, it forgets and closes it instead.</summary>
     public async void Display(long friendId)
     {
         var opener = FrameStack.Top;
@@ -22,12 +22,16 @@ public sealed partial class FriendChatPanel : ChatPanel
         if (!contacts.Contains(friendId))
         {
             Chat.DeleteFriendChatRecord(friendId);
+            FrameStack.Close(this);
             ShowCaution(StrCfg.NotFriend);
             return;
         }
         _friendId = friendId;
         Open();
     }
+
+    /// <summary>The friendship may have ended while another screen covered this one.</summary>
+    public override void OnResume() => Display(_friendId);
 
     protected override async CoroutineTask<bool> LoadNewest(AwaitScope refresh)
     {
