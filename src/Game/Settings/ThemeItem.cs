@@ -33,7 +33,6 @@ public partial class ThemeItem : AssetNodeWidget
         var theme = _cfg;
         var player = Player.Current;
         foreach (var element in HomePage.Instance?.Object.GetAllInChildren<IThemeElement>() ?? []) element.RefreshTheme(theme.Id);
-        CanvasHelper.SetFixedLayerColor(theme.SystemBarColor);
 
         // Not scoped with While: the theme must be stored even if this card is gone by then.
         var result = await player.Wallpaper.ActiveWallpaperAsync(theme.WallpaperId);
