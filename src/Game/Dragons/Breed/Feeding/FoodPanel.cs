@@ -106,7 +106,8 @@ public sealed partial class FoodPanel : Frame, IMessageListener
     /// <summary>Floats what the food will bring; call it before feeding.</summary>
     static void ShowGains(FoodConfig food, Dragon dragon)
     {
-        if (food.GetGain(dragon.Cfg.AttrType) is { } gain) Manager.ShowPropertyValueItem(gain.Property, gain.Amount, gain.Unit);
+        if (food.GetGain(dragon.Cfg.AttrType) is { } gain && (gain.Property != PropertyType.Lv || dragon.Level < dragon.MaxLevel))
+            Manager.ShowPropertyValueItem(gain.Property, gain.Amount, gain.Unit);
         ShowFeeling(PropertyType.Happy, dragon.HappyExp, food.HappyInc);
         if (dragon.IsActiveFriendShip()) ShowFeeling(PropertyType.Frendship, dragon.FriendExp, food.FriendInc);
     }
