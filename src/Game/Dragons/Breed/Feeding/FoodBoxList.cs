@@ -6,6 +6,9 @@ namespace Kelvarin.Game;
 public sealed partial class FoodBoxList : Component
 {
     [Stored] public Label SelectedFoodDes;
+
+    /// <summary>Holds the description; hidden while there is none.</summary>
+    [Stored] SceneObject _descriptionBox;
     [Stored] public FoodBox[] FoodBoxs = [];
 
     /// <summary>Adds slots to the shelf, and makes all of them smaller to fit. Call it while they are empty.</summary>
@@ -20,6 +23,11 @@ public sealed partial class FoodBoxList : Component
 
     public void Display(int index, FoodInfo food, FoodPanel foodPanel) => FoodBoxs[index].Display(food, this, foodPanel);
 
-    public void SetDescribeInfo(string des) => SelectedFoodDes.Text = des;
-    public void ClearDescribeInfo() => SelectedFoodDes.Text = "";
+    public void SetDescribeInfo(string des)
+    {
+        SelectedFoodDes.Text = des;
+        _descriptionBox.IsActive = des != "";
+    }
+
+    public void ClearDescribeInfo() => SetDescribeInfo("");
 }
