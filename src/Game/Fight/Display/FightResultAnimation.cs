@@ -11,8 +11,8 @@ public sealed partial class FightResultAnimation : AssetRootWidget
     /// <summary>Where the four letters and the word of the name belong.</summary>
     static readonly Vector2[] _places = [new(-578, 348), new(-420, 350), new(-591, 181), new(-457, 231), new(-370, 221)];
 
-    /// <summary>How far they turn when they break.</summary>
-    static readonly float[] _turns = [30, -20, 30, 30, -20];
+    /// <summary>How far they turn when they break. The black word, which comes last, stays above the dark ribbon.</summary>
+    static readonly float[] _turns = [30, -20, 30, 30, -9];
 
     [Stored] Image _imgMainBkg;
     [Stored] public RectTransform ImgBgLeft, ImgBgRight;
