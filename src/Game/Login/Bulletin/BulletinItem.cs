@@ -1,10 +1,11 @@
 namespace Script.UI.Login.Bulletin;
 
 /// <summary>The thumbnail of a bulletin picture.</summary>
-[Child<Image>(0), Child<TweenAnimation>(0)]
+[Child<TweenAnimation>(0)]
 public partial class BulletinItem : Toggle, IAssetNode, IRecyclable
 {
-    Image _picture = null!;
+    [Stored] Image _picture;
+
     TweenAnimation _itemAnim = null!;
     BulletinPanel _bulletinPanel = null!;
     IAssetRoot? _root;
@@ -14,8 +15,7 @@ public partial class BulletinItem : Toggle, IAssetNode, IRecyclable
 
     public BulletinItem Initialize(BulletinPanel bulletinPanel)
     {
-        _picture = Object.GetChildComponent<Image>(0)!;
-        _itemAnim = _picture.Get<TweenAnimation>()!;
+        _itemAnim = Object.GetChildComponent<TweenAnimation>(0)!;
         _bulletinPanel = bulletinPanel;
         ValueChanged.Add(OnSelectStateChange);
         return this;
