@@ -30,6 +30,12 @@ public sealed class FrameTests : CoreWorld
         }
     }
 
+    internal sealed class Calculator : AppWindow
+    {
+        protected override Button? BackButton => null;
+        protected override Data.Color BarColor => Data.Color.White;
+    }
+
     readonly SceneObject _canvas;
 
     public FrameTests()
@@ -147,6 +153,32 @@ public sealed class FrameTests : CoreWorld
         Assert.Equal((false, true), (home.IsVisible, next.IsVisible));
         FrameStack.Backrack();
         Assert.True(home.IsVisible);
+    }
+
+    [Fact]
+    public void An_app_rises_into_its_place_even_if_it_is_closed_on_the_way()
+    {
+        CanvasHelper.Build(_canvas);
+        var window = Make<Calculator>("calculator");
+        var place = window.Object.Require<RectTransform>();
+        var app = new Game.App(0, 0, null);
+        window.Show(app);
+        Frame(0.3);
+        Assert.True(window.IsVisible);
+        Assert.True(place.AnchoredPosition.Y < 0, "the long frame that builds a window must not skip its motion");
+        for (int i = 0; i < 20; i++) Frame();
+        Assert.Equal(0, place.AnchoredPosition.Y);
+
+        foreach (int frames in (int[])[0, 1, 5])
+        {
+            window.Show(app);
+            for (int i = 0; i < frames; i++) Frame();
+            window.Hide();
+            window.Show();
+            Frame();
+            Assert.Equal(0, place.AnchoredPosition.Y);
+            window.Hide();
+        }
     }
 
     [Fact]

@@ -18,6 +18,9 @@ public sealed class WindowOfAttribute(AppType type) : Attribute
 /// </summary>
 public abstract partial class AppWindow : AssetRootWindow, IContentValidator
 {
+    /// <summary>How far below its place an opening window starts, and the seconds that it takes to rise.</summary>
+    const float RiseHeight = 60, RiseTime = 0.2f;
+
     public override IAssetRoot AssetRoot => this;
 
     public AppType AppType => WindowManager.TypeOf(GetType());
@@ -43,7 +46,17 @@ public abstract partial class AppWindow : AssetRootWindow, IContentValidator
     {
         await CheckSynchronized(app).While(this.BeginRefresh());
         Show();
+        // The window of a scene has no picture.
+        if (Object.Rect is { } window) Run(Rise(window));
         OnRefresh(app);
+    }
+
+    /// <summary>Begins with the second frame. Building a window takes so long that the motion would be over after the first.</summary>
+    static IEnumerator<Wait> Rise(RectTransform window)
+    {
+        window.AnchoredPosition = new(0, -RiseHeight);
+        yield return Wait.Frame;
+        window.MoveYTo(0, RiseTime).Ease(Ease.OutQuad);
     }
 
     protected override void OnCreate() => BackButton?.Clicked.Add(FrameStack.Backrack);
@@ -52,6 +65,15 @@ public abstract partial class AppWindow : AssetRootWindow, IContentValidator
     {
         base.OnEnable();
         CanvasHelper.SetFixedLayerColor(BarColor);
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        if (Object.Rect is not { } window) return;
+        // It may have been hidden while it rose.
+        window.KillTweens();
+        window.AnchoredPosition = default;
     }
 
     public virtual IEnumerable<string> Validate()
