@@ -12,8 +12,9 @@ public partial class AppFirstGuideBox : AssetRootWidget, IKeyLayer
     [Stored] Transform _topBarParent;
     [Stored] Image _mainImg;
 
-    /// <summary>Seen while the box opens.</summary>
+    /// <summary>Seen while the box opens, in place of the card.</summary>
     [Stored] SceneObject _startGo;
+    [Stored] SceneObject _card;
     [Stored] FrameAnimation _startAni;
     [Stored] Label _textInfo;
     [Stored] Button _button;
@@ -65,11 +66,11 @@ public partial class AppFirstGuideBox : AssetRootWidget, IKeyLayer
         _curAppType = appType;
         Object.MoveToFront();
         Object.IsActive = true;
-        _startGo.IsActive = true;
+        (_startGo.IsActive, _card.IsActive) = (true, false);
         AudioManager.Play(AudioChannelType.Foreground, Cfg.StartAudio);
         _startAni.Play(() =>
         {
-            _startGo.IsActive = false;
+            (_startGo.IsActive, _card.IsActive) = (false, true);
             Show(_curAppType);
         });
     }
