@@ -57,7 +57,6 @@ public partial class Weather : Widget, IThemeElement, INotifierEventListener
         var cfg = Array.Find(_weatherCfg.Value.WeatherCfg, cfg => cfg.WeatherType == _lasWeatherType)!;
         var style = Array.Find(cfg.Styles, style => style.ThemeId == themeId)!;
         WeatherImg.Sprite = style.WeatherPicture.LoadSprite(_virtualAssetRoot);
-        TipBarImg.Sprite = Helper.getCfg<ThemeCfgs>(AssetRoot)[themeId]!.TipBar.LoadSprite(AssetRoot);
         WeatherImg.Object.IsActive = TipBarImg.Object.IsActive = true;
         var parent = _weatherParentTransform.Object;
         if (parent.ChildCount > 0) parent.Child(0).Destroy();

@@ -10,6 +10,9 @@ public partial class NoticeTextScroll : Widget, IMessageListener
     /// <summary>Speed in canvas units per second.</summary>
     [Stored] public float MoveSpeed = 100;
 
+    /// <summary>Lies behind the text while there is a notice.</summary>
+    [Stored] SceneObject _bar;
+
     readonly TimerValueRef _checkTimer = new();
     Label _textUI = null!;
     RectTransform _rTransform = null!;
@@ -40,7 +43,7 @@ public partial class NoticeTextScroll : Widget, IMessageListener
         int now = Gate.ServerTime;
         if (now > notice.EndTime)
         {
-            (_has, _textUI.Text, _systemNotice) = (false, "", null);
+            (_has, _textUI.Text, _systemNotice, _bar.IsActive) = (false, "", null, false);
             return;
         }
         int change = (now < notice.StartTime ? notice.StartTime : notice.EndTime + 1) - now;
@@ -55,7 +58,7 @@ public partial class NoticeTextScroll : Widget, IMessageListener
         _textUI.Text = info;
         _rTransform.Size = _rTransform.Size with { X = _textUI.Layout.PreferredWidth };
         _distance = _rTransform.Width + (Object.Parent?.Rect?.Width ?? 0);
-        _has = true;
+        _has = _bar.IsActive = true;
     }
 
     protected override void OnFrame()
