@@ -5,15 +5,36 @@ namespace Kelvarin.Server;
 /// <summary>The ranked scores of the current season.</summary>
 sealed partial class Ladder
 {
+    /// <summary>Counts the seasons that this ladder has seen, from 1.</summary>
     [Stored] public int Season;
+
+    /// <summary>The season's number by the clock, when it was last read.</summary>
+    [Stored] public int ClockSeason;
+
+    /// <summary>The clock's number has fallen since it last rose.</summary>
+    [Stored] public bool HasFallen;
 
     /// <summary>By id, for everybody who has played. Bots and rivals who haven't have the score from their table.</summary>
     [Stored] public Dictionary<long, int> Scores = [];
 
-    /// <summary>Seasons that were ended from the console.</summary>
+    /// <summary>By how much <see cref="Season"/> was ahead of the clock's number in an earlier version, which didn't store that.</summary>
     [Stored] public int EndedSeasons;
 
     public int ScoreOf(long id) => Scores.GetValueOrDefault(id, Bots.Find(id)?.Score ?? 0);
+
+    /// <summary>
+    /// Stores the clock's current season, and returns whether one has ended: the number has risen, and not for the first time after a fall.
+    /// So a clock that was wrong for a while ends one season at most.
+    /// </summary>
+    public bool ReadClock(int season)
+    {
+        int last = ClockSeason == 0 ? Season - EndedSeasons : ClockSeason;
+        ClockSeason = season;
+        if (season == last) return false;
+        bool isOver = season > last && !HasFallen;
+        HasFallen = season < last;
+        return isOver;
+    }
 }
 
 /// <summary>A player's ranked figures. The client computes the same ones after each battle.</summary>

@@ -133,17 +133,21 @@ sealed class RankedModule : Module
             .Take(Cfg.MaxRank);
     }
 
-    /// <summary>The ladder, after the change of season if one is due. Bots then start over from their tables.</summary>
+    /// <summary>The ladder, after the change of season if one is due.</summary>
     Ladder CurrentLadder()
     {
         var ladder = World.State.Get<Ladder>(0);
-        int season = Cfg.SeasonAt(World.Clock.GetLocalNow().DateTime).Number + ladder.EndedSeasons;
-        if (ladder.Season == season) return ladder;
-        ladder.Season = season;
+        if (ladder.ReadClock(Cfg.SeasonAt(World.Clock.GetLocalNow().DateTime).Number)) EndSeason(ladder);
+        return ladder;
+    }
+
+    /// <summary>Players keep half of their scores. Bots start over from their tables.</summary>
+    void EndSeason(Ladder ladder)
+    {
         var cfg = Table<DuelDanCfgs>();
+        ladder.Season++;
         ladder.Scores = ladder.Scores.Where(entry => Bots.Find(entry.Key) is null)
             .ToDictionary(entry => entry.Key, entry => cfg.InheritScore(entry.Value));
-        return ladder;
     }
 
     /// <summary>The client keeps its figures for a whole login, so a player changes season at the next one.</summary>
@@ -174,7 +178,7 @@ sealed class RankedModule : Module
     }
 
     [Command("ends the ranked season; each player sees the new one at the next login")]
-    public void EndSeason() => World.State.Get<Ladder>(0).EndedSeasons++;
+    public void EndSeason() => EndSeason(CurrentLadder());
 
     [Command("sets the player's ranked score, as seen after the next login")]
     public void RankScore(Player player, int score) =>
