@@ -9,7 +9,8 @@ public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
     /// <summary>Enough for every flight path.</summary>
     const int Fights = 6;
 
-    const float Beginner = 0, Careless = 0.5f, Practised = 1;
+    /// <summary>The second one has won the first fights.</summary>
+    const float Beginner = 0, Learner = 0.2f, Careless = 0.5f, Practised = 1;
 
     [Fact]
     public void ABeginnerWinsTheFirstFightsAndNeedsARaisedDragonLater()
@@ -24,6 +25,8 @@ public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
                 Assert.Equal(1, PlayInARow([5], Beginner, seed));
             }
         }
+        // The step from there to the monsters that need a raised dragon.
+        Assert.InRange(Play(kind: 3, level: 5, monster: 6, Learner, fights: 5).Won, 4, 5);
         Assert.Equal(0, Play(kind: 3, level: 1, monster: 7, Careless, fights: 2).Won);
         Assert.Equal(2, Play(kind: 3, level: 14, monster: 7, Careless, fights: 2).Won);
     }

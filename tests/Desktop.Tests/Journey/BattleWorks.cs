@@ -43,7 +43,7 @@ sealed class FightOnMap(Journey journey) : DayWork(journey)
     }
 
     static bool CanBeat(MonsterCfg monster, Dragon fighter) =>
-        fighter.NowHp > fighter.HpMax / 3 && (monster.Level <= 3 || fighter.Level >= monster.Level + 3);
+        fighter.NowHp > fighter.HpMax / 3 && (monster.Level <= 4 || fighter.Level >= monster.Level + 3);
 
     bool Reach(TargetInfo monster, double distance)
     {
