@@ -25,8 +25,11 @@ public abstract class CoreWorld : IDisposable
         if (Environment.CurrentManagedThreadId == _thread) Log.Add(entry);
     }
 
+    /// <summary>A longer time takes several frames, since one of them would count as sleep.</summary>
     protected virtual void Frame(double seconds = 1 / 60.0)
     {
+        const double Longest = 5;
+        for (; seconds > Longest; seconds -= Longest) Frame(Longest);
         Time.Advance(seconds);
         FrameDispatcher.Update();
         TimerManager.Update();

@@ -169,7 +169,15 @@ public sealed class BadInputTests : IDisposable
         _server.Register("shy", "geheim");
         using var silent = new RawClient(((LoginSuccess)_server.SignIn("shy", "geheim")).Server!);
         silent.Request(new HeartQ());
-        _server.Clock.Wait(TimeSpan.FromMinutes(2));
+        // While the machine sleeps, nobody can say anything.
+        _server.Clock.Wait(TimeSpan.FromMinutes(10));
+        _server.Tick();
+        silent.Request(new HeartQ());
+        for (int seconds = 0; seconds < 120; seconds += 5)
+        {
+            _server.Clock.Wait(TimeSpan.FromSeconds(5));
+            _server.Tick();
+        }
         Assert.Throws<EndOfStreamException>(() => silent.Read());
     }
 

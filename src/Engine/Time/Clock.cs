@@ -6,11 +6,14 @@ public sealed class Clock
     /// <summary>The maximum frame delta, so that the game doesn't jump after sleep or a debugger break.</summary>
     const double MaxDelta = 1 / 3.0;
 
+    /// <summary>A longer frame means that the machine has slept. Only Windows counts that as elapsed time.</summary>
+    const double LongestFrame = 10;
+
     const float DefaultFixedStep = 0.02f;
 
     readonly TimeProvider _source;
     readonly long _start;
-    double _last, _time, _unscaledTime, _fixedTime, _sceneStart;
+    double _slept, _last, _time, _unscaledTime, _fixedTime, _sceneStart;
 
     internal Clock(TimeProvider source)
     {
@@ -30,8 +33,8 @@ public sealed class Clock
     public double UnscaledTime => _unscaledTime;
     public float UnscaledDelta { get; private set; }
 
-    /// <summary>Real seconds since the start, read now and not at the start of the frame.</summary>
-    public double RealTime => _source.GetElapsedTime(_start).TotalSeconds;
+    /// <summary>Real seconds since the start without the machine's sleep, read now and not at the start of the frame.</summary>
+    public double RealTime => _source.GetElapsedTime(_start).TotalSeconds - _slept;
 
     public DateTimeOffset LocalNow => _source.GetLocalNow();
     public long UnixSeconds => _source.GetUtcNow().ToUnixTimeSeconds();
@@ -65,6 +68,8 @@ public sealed class Clock
 
     internal void NextFrame()
     {
+        double elapsed = RealTime - _last;
+        if (elapsed > LongestFrame) _slept += elapsed;
         double now = RealTime, passed = Math.Clamp(now - _last, 0, MaxDelta);
         _last = now;
         Frame++;

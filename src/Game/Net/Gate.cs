@@ -27,6 +27,9 @@ public static class Gate
     static readonly WorldLocal<Client> _client = new(() => new(OnClientEvent));
     static readonly WorldLocal<LinkState> _state = new();
     static readonly WorldLocal<double> _serverTime = new(), _lastUpdate = new();
+
+    /// <summary>How far the wall clock was ahead of <see cref="RealTime"/> when its last jump was noticed.</summary>
+    static readonly WorldLocal<double> _wallClockLead = new();
     static readonly WorldLocal<HashSet<string>> _unhandled = new(() => []);
 
     /// <summary>The server's clock in whole seconds; 0 before the first heartbeat.</summary>
@@ -120,6 +123,12 @@ public static class Gate
         double now = RealTime;
         if (_serverTime.Value > 1) _serverTime.Value += now - _lastUpdate.Value;
         _lastUpdate.Value = now;
+
+        // The wall clock jumps when the machine wakes, and the server's with it. The next heartbeat may be half a minute away.
+        double lead = World.Current.Clock.UnixSeconds - now;
+        if (Math.Abs(lead - _wallClockLead.Value) < 3) return;
+        _wallClockLead.Value = lead;
+        _client.Value.Send(new HeartQ());
     }
 
     static void DispatchToModel(ServerMsgInfo info, IServerCallbackable? request)

@@ -22,10 +22,10 @@ public sealed class SimulatedClock(int now = 0) : IBattleClock
         Now = Math.Max(Now, time);
     }
 
-    /// <summary>Shows an earlier time. The timers wait for as long as before.</summary>
-    public void SetBack(int time)
+    /// <summary>Shows another time without running any timer. They wait for as long as before.</summary>
+    public void Set(int time)
     {
-        foreach (var timer in _timers) timer.Due -= Now - time;
+        foreach (var timer in _timers) timer.Due += time - Now;
         Now = time;
     }
 

@@ -11,6 +11,9 @@ sealed class GameWorld : IDisposable
     /// <summary>The services of a killed game live on for some seconds.</summary>
     static readonly TimeSpan FormerServicesTimeout = TimeSpan.FromSeconds(10);
 
+    /// <summary>Ticks come every second. If there is more real time between two, the machine has slept.</summary>
+    static readonly TimeSpan LongestTick = TimeSpan.FromSeconds(10);
+
     const int PlayersPerTickGroup = 50;
 
     readonly KeyValueStore _store;
@@ -20,6 +23,7 @@ sealed class GameWorld : IDisposable
     readonly HashSet<Connection> _connections = [], _sending = [], _flushable = [];
     readonly Timer _ticks;
     int _lastTick;
+    long _tickedAt;
 
     /// <param name="maxBytes">The maximum size of the database.</param>
     public GameWorld(ITables tables, string folder, TimeProvider clock, long maxBytes = long.MaxValue)
@@ -32,6 +36,7 @@ sealed class GameWorld : IDisposable
         foreach (var module in Modules) module.World = this;
         _requests = new RequestDispatcher(Modules);
         _thread = new GameThread(Commit);
+        (_lastTick, _tickedAt) = (Now, clock.GetTimestamp());
         _ticks = new Timer(_ => _ = Tick(), null, 1000, 1000);
     }
 
@@ -53,6 +58,11 @@ sealed class GameWorld : IDisposable
 
     /// <summary>The server's time in Unix seconds.</summary>
     public int Now => (int)Clock.GetUtcNow().ToUnixTimeSeconds();
+
+    /// <summary>
+    /// True during a tick if the clock has jumped since the last one, in either direction: it was set, or the machine has slept.
+    /// </summary>
+    public bool HasClockJumped { get; private set; }
 
     /// <summary>The current day number, which changes at local midnight.</summary>
     public int Today => DateOnly.FromDateTime(Clock.GetLocalNow().DateTime).DayNumber;
@@ -236,8 +246,10 @@ sealed class GameWorld : IDisposable
         bool wasSetBack = false;
         await _thread.Run(() =>
         {
-            wasSetBack = Now < _lastTick;
+            int passed = Now - _lastTick;
             _lastTick = Now;
+            wasSetBack = passed < 0;
+            HasClockJumped = wasSetBack || passed > LongestTick.TotalSeconds * ((Clock as ServerClock)?.Speed ?? 1);
             TickWorld();
             players = [.. _online.Values];
         }).ConfigureAwait(false);
@@ -247,12 +259,21 @@ sealed class GameWorld : IDisposable
 
     void TickWorld()
     {
-        Work(() =>
-        {
-            foreach (var connection in _connections)
-                if (Clock.GetElapsedTime(connection.LastReceivedAt) > IdleTimeout) connection.Close();
-        });
+        Work(CloseSilentConnections);
         foreach (var module in Modules) RunHook(module, module.OnWorldTick);
+    }
+
+    /// <summary>On Windows, timestamps go on while the machine sleeps. Nobody could send anything then.</summary>
+    void CloseSilentConnections()
+    {
+        long now = Clock.GetTimestamp();
+        bool hasSlept = Clock.GetElapsedTime(_tickedAt, now) > LongestTick;
+        _tickedAt = now;
+        foreach (var connection in _connections)
+        {
+            if (hasSlept) connection.LastReceivedAt = now;
+            else if (Clock.GetElapsedTime(connection.LastReceivedAt, now) > IdleTimeout) connection.Close();
+        }
     }
 
     void TickPlayers(Player[] players, bool wasSetBack)

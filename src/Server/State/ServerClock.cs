@@ -10,5 +10,8 @@ sealed class ServerClock(double speed, DateTimeOffset since, DateTimeOffset star
 {
     readonly TimeProvider _machine = machine ?? System;
 
+    /// <summary>Seconds of this clock in a real second.</summary>
+    public double Speed => speed;
+
     public override DateTimeOffset GetUtcNow() => start.ToUniversalTime() + (_machine.GetUtcNow() - since) * speed;
 }

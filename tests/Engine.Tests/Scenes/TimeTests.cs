@@ -45,9 +45,15 @@ public sealed class TimeTests : TestWorld
         int before = steps;
         Frames(10);
         Assert.Equal(before, steps);
+
+        // The machine sleeps.
+        double time = World.Clock.RealTime;
         Time.Advance(3600);
         World.NextFrame();
         Assert.True(World.Clock.UnscaledDelta < 0.5f);
+        Assert.Equal(time, World.Clock.RealTime, 3);
+        Frames(10);
+        Assert.Equal(time + 1, World.Clock.RealTime, 3);
 
         IEnumerator<Wait> Count()
         {

@@ -86,6 +86,27 @@ public sealed class LostLinkTests : AssetWorld
         Until(server.Pending);
     }
 
+    /// <summary>The client's own clock stands still during sleep, and a battle's next turn is timed by the server's.</summary>
+    [Fact]
+    public void The_servers_time_is_asked_for_as_soon_as_the_machine_wakes()
+    {
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        Gate.Connect(new() { Host = "127.0.0.1", Port = ((IPEndPoint)server.LocalEndpoint).Port });
+        using var line = server.AcceptSocket();
+        Until(() => Gate.IsConnected && line.Available > 0);
+        byte[] heartbeat = new byte[line.Available], second = new byte[64];
+        line.Receive(heartbeat);
+        Frame();
+        Assert.Equal(0, line.Available);
+        Time.Skip(600);
+        Until(() => line.Available > 0);
+        Assert.Equal(heartbeat, second[..line.Receive(second)]);
+        Time.Skip(1);
+        Frame();
+        Assert.Equal(0, line.Available);
+    }
+
     [Fact]
     public void A_notice_that_went_with_its_scene_comes_again()
     {

@@ -76,7 +76,13 @@ public sealed class NetworkBattleTests : IDisposable
         return client;
     }
 
+    /// <summary>Lets time pass second by second, because a jump counts as sleep.</summary>
     void Pass(int seconds)
+    {
+        for (; seconds > 0; seconds--) Jump(1);
+    }
+
+    void Jump(int seconds)
     {
         _server.Clock.Advance(TimeSpan.FromSeconds(seconds));
         _server.Tick();
@@ -198,7 +204,7 @@ public sealed class NetworkBattleTests : IDisposable
         Pair(MatchType.Sport, one, other);
         one.Player!.Act();
         // The machine's clock is put right in mid-battle.
-        Pass(-8 * 3600);
+        Jump(-8 * 3600);
         Pass(40);
         one.Read(MatchType.Sport, 0);
         Assert.Equal(1, one.Player.Server.Round);
@@ -220,6 +226,39 @@ public sealed class NetworkBattleTests : IDisposable
         }
         Assert.Equal(other.Id, one.Player.Server.LosterId);
         Assert.Equal(Tables.Load<CardBattleCfg>().GetSystemLvlReward(3)[0], one.Line.Request(new GetCardsInfoQ()).Gold);
+    }
+
+    /// <summary>The opponent, a bot on the same machine, has slept too.</summary>
+    [Fact]
+    public void A_turn_goes_on_after_the_machine_has_slept()
+    {
+        var one = Join("one");
+        int turn = Tables.Load<CardBattleInitCfgs>()[MatchType.Rank]!.TurnDuration;
+        SignUp(MatchType.Rank, one);
+        Pass(30);
+        while (!IsOwnTurn())
+        {
+            one.Player!.Act();
+            Pass(1);
+        }
+        // A busy machine takes some seconds of its own for this.
+        Pass(turn / 3);
+        Jump(600);
+        Pass(turn / 3);
+        Assert.True(IsOwnTurn());
+        for (int seconds = 0; IsOwnTurn(); seconds++)
+        {
+            Assert.NotEqual(turn, seconds);
+            Pass(1);
+        }
+
+        // The first one. The fighter changes when a turn ends, and the round when the next begins.
+        bool IsOwnTurn()
+        {
+            one.Read(MatchType.Rank, 0);
+            var battle = one.Player!.Server;
+            return battle.Round == (one.Player.InitData.Offensive == one.Id ? 1 : 2) && battle.TurnFighter.PlayerId == one.Id;
+        }
     }
 
     /// <summary>The one who stays plays the next who signs up, and the match that never began counts for nobody.</summary>

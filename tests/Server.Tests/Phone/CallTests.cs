@@ -195,6 +195,21 @@ public sealed class CallTests : IDisposable
         Assert.Equal([(AchievementType.FriendNumbers, 1), (AchievementType.CallTimes, 2)], Achievements(_ann));
     }
 
+    [Fact]
+    public void Bots_ring_now_and_then_but_not_as_soon_as_the_machine_wakes()
+    {
+        _server.Command("presence online");
+        _server.Clock.Advance(TimeSpan.FromHours(8));
+        _server.Tick();
+        Assert.Empty(_ann.Pushes<NoticeCallP>());
+        for (int minutes = 0; minutes < 90 && _ann.Pushes<NoticeCallP>() is []; minutes++)
+        {
+            Assert.NotEqual(89, minutes);
+            _server.Clock.Advance(TimeSpan.FromMinutes(1));
+            _server.Tick();
+        }
+    }
+
     static List<(AchievementType, int)> Achievements(ChatPeer player) =>
         [.. player.Request(new GetAchievementInfoQ()).Infos.Select(info => ((AchievementType)info.AchievementId, info.Times))];
 

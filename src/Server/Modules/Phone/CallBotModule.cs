@@ -31,9 +31,11 @@ sealed class CallBotModule : Module
 
     public override void OnTick(Player player)
     {
-        if (World.Now < _nextRing.GetValueOrDefault(player.Id, int.MaxValue)) return;
+        int late = World.Now - _nextRing.GetValueOrDefault(player.Id, int.MaxValue);
+        if (late < 0) return;
         _nextRing[player.Id] = In(45 * Minute, 90 * Minute);
-        if (!player.Role.Idle || Calls.IsInCall(player.Id)) return;
+        // After a minute the machine has slept, and the phone shouldn't ring as soon as it wakes.
+        if (late > Minute || !player.Role.Idle || Calls.IsInCall(player.Id)) return;
         var free = Bots.All.Where(bot => World.FindProfile(bot.Id) is { IsOnline: true, IsIdle: true } && !Calls.IsInCall(bot.Id)
             && CallModule.Accepts(player, bot.Id) && !World.Module<PhoneModule>().Blocks(player.Id, bot.Id));
         if (World.Random.Shuffled(free) is [var caller, ..]) Calls.Ring(caller.Id, player.Id);

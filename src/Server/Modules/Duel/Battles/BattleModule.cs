@@ -88,7 +88,11 @@ sealed class BattleModule : Module
 
     public override void OnWorldTick()
     {
-        foreach (var battle in (HostedBattle[])[.. _battles]) Run(battle, () => battle.RunTo(World.Now));
+        foreach (var battle in (HostedBattle[])[.. _battles])
+        {
+            if (World.HasClockJumped) battle.SetClock(World.Now);
+            else Run(battle, () => battle.RunTo(World.Now));
+        }
     }
 
     public override void OnLogout(Player player)

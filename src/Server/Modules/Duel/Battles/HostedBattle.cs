@@ -48,12 +48,10 @@ sealed class HostedBattle : AIAgent
     /// <summary>A fight takes seven seconds, but a slow machine may still be showing the turn's cards and skills when it begins.</summary>
     protected override int FightLimit => 90;
 
-    /// <param name="time">Earlier than the last one if the machine's clock was set back.</param>
-    public void RunTo(int time)
-    {
-        if (time < _clock.Now) _clock.SetBack(time);
-        _clock.RunTo(time);
-    }
+    public void RunTo(int time) => _clock.RunTo(time);
+
+    /// <summary>Follows a clock that has jumped. Everybody still has as much time as before: the players' games have slept, too.</summary>
+    public void SetClock(int time) => _clock.Set(time);
 
     public void After(int seconds, Action action) => _clock.NewTimer().Start(seconds, action);
 
