@@ -19,8 +19,6 @@ public sealed partial class PopStarCfg
     /// <summary>The size of the board.</summary>
     public const int RowNum = 10, ColNum = 10;
 
-    const int FewestTaps = 15;
-
     [Stored, Template] public string StarPrefab = "";
     [Stored, Sprite] public string[] StarIcons = [];
 
@@ -63,11 +61,8 @@ public sealed partial class PopStarCfg
     /// <summary>More than any level can bring: its whole board at once, and the bonus for an empty one.</summary>
     public int MaxLevelScore => GetScoreByDeleteCount(RowNum * ColNum) + GetRwdScoreByLeftCount(0);
 
-    /// <summary>
-    /// No level is over sooner: its stars appear and vanish one by one, and after each tap the others drop. Nobody clears a mixed board
-    /// with fewer taps.
-    /// </summary>
-    public int MinLevelSeconds => (int)(RowNum * ColNum * (GenerateInterval + DeleteInterval) + FewestTaps * DropTime);
+    /// <summary>No level is over sooner: its stars appear and vanish one by one.</summary>
+    public int MinLevelSeconds => (int)(RowNum * ColNum * (GenerateInterval + DeleteInterval));
 
     /// <summary>The score that passes a level.</summary>
     public static int GetScoreByLevel(int level) => level switch

@@ -155,18 +155,21 @@ public sealed class ParallelWorldTests : IDisposable
         _server.Clock.Advance(TimeSpan.FromSeconds(20));
         record.PassGame(15_000, hasReward: true);
         HeadlessClient.Until(() => HeadlessClient.Player.Stamina == 60);
+        // A quick player's next one.
+        _server.Clock.Advance(TimeSpan.FromSeconds(12));
+        record.PassGame(20_000, hasReward: true);
 
         LogIn();
-        Assert.Equal(60, HeadlessClient.Player.Stamina);
+        Assert.Equal(70, HeadlessClient.Player.Stamina);
         record = HeadlessClient.Wait(Model.GetPopStarAsync);
-        Assert.Equal(15_000, record.Score);
+        Assert.Equal(20_000, record.Score);
         var first = HeadlessClient.Wait(() => record.GetRangeRanks(0, 10));
         var second = HeadlessClient.Wait(() => record.GetRangeRanks(10, 10));
         var scores = first.Concat(second).Select(row => row!.Score).ToList();
         Assert.Equal(scores.OrderDescending(), scores);
         Assert.Equal(20, first.Concat(second).Select(row => row!.PlayerId).Distinct().Count());
         int rank = HeadlessClient.Wait(() => record.GetRank(0, 10)).Rank;
-        Assert.Equal(15_000, HeadlessClient.Wait(() => record.GetRangeRanks(rank - 1, 1))[0]!.Score);
+        Assert.Equal(20_000, HeadlessClient.Wait(() => record.GetRangeRanks(rank - 1, 1))[0]!.Score);
 
         record.WatchAd();
         Assert.Equal(0, record.AdTimes);
