@@ -32,12 +32,21 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
         game.Run(70, 0.1);
         Assert.Equal((FightState.End, 1, gold + reward.Gold), (Fight.State, Results, Player.Current.Gold));
         Assert.True(Hero.Hp > 0);
+
+        // Nor does the aim go on marking the monster's last place.
+        var frame = Loader.Instance!.Canvas.Object.GetInChildren<FightSnipe>()!.FrameImgOne;
+        for (int i = 0; i < 60; i++)
+        {
+            game.Run(1 / 60.0);
+            Assert.Equal(0, frame.Color.A);
+        }
     }
 
     [Fact]
     public void ADragonThatFallsDuringTheCountDownHasLostAndKeepsOneHealth()
     {
-        game.Open(2);
+        // This one shoots most often, and stops at the end.
+        game.Open(12);
         int gold = Player.Current.Gold;
         Monster.ModifyAttack(Deadly);
         Monster.TuHuo();
@@ -46,6 +55,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
         Assert.Equal((0, FightState.End, 1), (Hero.Hp, Fight.State, Results));
         game.Run(70, 0.1);
         Assert.Equal((FightState.End, 1, gold), (Fight.State, Results, Player.Current.Gold));
+        Assert.Empty(Monster.Shots);
 
         game.Leave();
         Assert.Equal(1, Fighter.NowHp);

@@ -66,10 +66,10 @@ public sealed class MonsterActor : FightActor
         _lockFly = true;
     }
 
-    /// <summary>The shot leaves.</summary>
+    /// <summary>The shot leaves, unless the fight has ended during the attack.</summary>
     public override void TuHuo()
     {
-        if (Hp == 0) return;
+        if (Manager.State == FightState.End) return;
         _freeUsedList.Alloc().ReBorn();
         Sp -= AttackUseSp;
     }
@@ -106,8 +106,8 @@ public sealed class MonsterActor : FightActor
             }
             Transform.LookAt(_camera.Transform.Position);
         }
-        // The player may shoot during the count-down, the monster only after it.
-        if (_coolDown <= 0 || Hp == 0 || Manager.State < FightState.Running) return;
+        // The player may shoot during the count-down and after the end, the monster only in between.
+        if (_coolDown <= 0 || Manager.State != FightState.Running) return;
         _coolDown -= seconds;
         if (_coolDown <= 0) PlayAttackAnimation();
     }

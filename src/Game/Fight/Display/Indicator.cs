@@ -30,6 +30,12 @@ public sealed partial class Indicator : Component
     protected override void OnLateFrame()
     {
         if (_mainCamera is null || _target.Live() is null) return;
+        if (Loader.Fight.State == FightState.End)
+        {
+            _image.Color = Color.White.WithAlpha(0);
+            _snipe.StopAnimation();
+            return;
+        }
         var point = _mainCamera.ToViewport(_target.Position);
         if (point is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 })
         {
