@@ -1,4 +1,5 @@
 using Kelvarin.Battles;
+using Kelvarin.Data;
 using Kelvarin.Game;
 using Kelvarin.Rules;
 using Kelvarin.Tests;
@@ -77,6 +78,20 @@ public sealed class BattleSceneTests : IDisposable
         // The banner of the turn goes on behind the end panel, and may not switch the controls on.
         for (int i = 0; i < 100; i++) table.Frame();
         Assert.DoesNotContain(table.Seat.Operators, control => control is EndTurnOprator { CanOperate: true });
+    }
+
+    [Fact]
+    public void A_skills_caption_makes_way_for_the_opponents_next_card()
+    {
+        var table = Start(1, isFirst: true);
+        table.AwaitTurn();
+        var caption = CanvasHelper.Instanse!.Object.GetInChildren<SkillCaption>()!;
+        caption.Display("怒焰公牛", Color.White, "攻击+1");
+        var opponent = table.Agent.GetEnemy(table.Agent.ViewTargetId);
+        table.Screen.Render(new RenderPlayCard(opponent.PlayerId, opponent.FieldOffset, SkinId: 33));
+        for (int i = 0; i < 10; i++) table.Frame();
+        Assert.IsType<RenderPlayCard>(table.Screen.RenderAction);
+        Assert.False(caption.IsVisible);
     }
 
     [Fact]

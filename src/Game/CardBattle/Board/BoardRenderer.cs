@@ -96,6 +96,8 @@ public sealed partial class BoardRenderer : AssetNodeWidget, IEnumerable<FieldRe
 
     public async CoroutineTask HandleRendering(RenderPlayCard play)
     {
+        // The opponent's card is shown where the caption is.
+        if (play.PlayerId != Agent.ViewTargetId) HideCaption();
         var fighter = _battleRenderer.Fighters[play.PlayerId];
         await fighter.HandleRendering(play);
         await Manager.CardBoadList.Alloc().EnterInitialize(this[play.Position], play.SkinId, null);

@@ -58,10 +58,9 @@ public sealed partial class SkillSelectOprator : Operator, ISkillSelector
         _parameters = [];
         _chosers = ((ActiveSkill)card.Skill).GetChoser();
         _skillText.Text = card.Skill.Cfg.Describe;
-        bool isEntrySkill = UseSkillOperator.IsEntrySkill(card);
-        _lastChanceText.Object.IsActive = isEntrySkill;
+        _lastChanceText.Object.IsActive = UseSkillOperator.IsEntrySkill(card);
         _lastChanceText.Text = Manager.StrCfg.BattleEntrySkillHint;
-        _cancelText.Text = isEntrySkill ? Manager.StrCfg.BattleGiveUpSkill : Manager.StrCfg.Cancel;
+        _cancelText.Text = UseSkillOperator.CancelTextOf(card);
         _boardRenderer.HideCaption();
         Manager.ReturnButton.Interactable = false;
         BeginChoser(0);

@@ -9,7 +9,7 @@ public sealed partial class UseSkillOperator : Operator
 {
     [Stored] ExhibitCardRenderer _exhibitCard;
     [Stored] Button _cancel, _confirm;
-    [Stored] Label _hintText;
+    [Stored] Label _hintText, _cancelText;
 
     /// <summary>Cards that entered while another skill was being offered or aimed. An entry skill is offered only once.</summary>
     readonly Queue<FieldCardRenderer> _waiting = [];
@@ -40,6 +40,7 @@ public sealed partial class UseSkillOperator : Operator
         Object.IsActive = true;
         _exhibitCard.Display(fieldCard.SkinId, fieldCard, true);
         _hintText.Text = IsEntrySkill(card) ? Manager.StrCfg.BattleEntrySkillHint : Manager.StrCfg.BattleTurnSkillHint;
+        _cancelText.Text = CancelTextOf(card);
     }
 
     /// <summary>Starts the choice of targets.</summary>
@@ -72,6 +73,9 @@ public sealed partial class UseSkillOperator : Operator
 
     /// <summary>Whether the card's skill can only be used now, when the card has just been played.</summary>
     public static bool IsEntrySkill(Card card) => card.Skill.Cfg.TriggerTime == TriggerTimeType.WhenEnter;
+
+    /// <summary>The label of a button that doesn't use the card's skill after all.</summary>
+    public static string CancelTextOf(Card card) => IsEntrySkill(card) ? Manager.StrCfg.BattleGiveUpSkill : Manager.StrCfg.Cancel;
 
     void Decline()
     {
