@@ -33,6 +33,7 @@ public sealed partial class Manager : AssetNodeWidget, IPausable
     FreeUsedList<Ball> _ballAllocer = null!;
     Player? _player;
     bool _isWin, _isLeaving, _showsPausedBalls;
+    int _spent;
 
     /// <summary>The running round; null outside the scene.</summary>
     public static Manager? Instance { get => _instance.Value.Live(); private set => _instance.Value = value; }
@@ -77,7 +78,7 @@ public sealed partial class Manager : AssetNodeWidget, IPausable
         get;
         set
         {
-            field = PinballReward.LimitGold(value);
+            field = PinballReward.LimitGold(value, _spent);
             Panel.UpdateUiCoin(field);
         }
     }
@@ -182,6 +183,13 @@ public sealed partial class Manager : AssetNodeWidget, IPausable
         Pause(showBalls: true);
         if (OnGameEnd is { } callback) callback(isWin);
         else LoadScene.Load(Player.Instance is null ? LoadScene.DiaryLaunch : LoadScene.MainScene);
+    }
+
+    /// <summary>Takes gold that was earned in this round.</summary>
+    public void Spend(int gold)
+    {
+        _spent += gold;
+        Gold -= gold;
     }
 
     public void GetCandy(int cfgId, int num)

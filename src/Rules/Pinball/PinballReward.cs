@@ -6,7 +6,8 @@ public static class PinballReward
     // A won round pays under 1,000 gold. One that is drawn out with revivals earns about one gold a second on top.
     const int MostGold = 3_000, MostOfAFood = 50;
 
-    public static int LimitGold(int gold) => Math.Clamp(gold, 0, MostGold);
+    /// <param name="spent">What the round has spent on food. It counts towards the same limit.</param>
+    public static int LimitGold(int gold, int spent = 0) => Math.Clamp(gold, 0, MostGold - spent);
 
     public static int LimitFood(int number) => Math.Clamp(number, 0, MostOfAFood);
 

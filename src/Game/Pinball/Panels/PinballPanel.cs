@@ -102,7 +102,7 @@ public sealed partial class PinballPanel : Frame
             return;
         }
         Round.GetCandy(goods.FoodId, goods.Number);
-        Round.Gold -= goods.Gold;
+        Round.Spend(goods.Gold);
         Round.Play(Round.ManagerCfg.HitCandy);
     }
 }
