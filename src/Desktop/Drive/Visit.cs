@@ -19,6 +19,7 @@ sealed class Visit : IDisposable
 
     readonly ManualTime _time;
     readonly App _app;
+    readonly SlowNetwork? _network;
     readonly Driver _driver;
     readonly List<Step> _steps;
     readonly ScriptRun _script;
@@ -34,6 +35,11 @@ sealed class Visit : IDisposable
             StartTimeout = TimeSpan.FromSeconds(20 * MachineLoad.Slowdown),
         };
         _app = new App(new Options { DataFolder = options.DataFolder, Size = (options.Width, options.Height) }, Services, _time);
+        if (options.Delay > 0)
+        {
+            _network = new SlowNetwork(TimeSpan.FromMilliseconds(options.Delay));
+            Game.Client.Open = _network.Connect;
+        }
         _driver = new Driver(_app.World, this);
         _steps = options.Join is null ? ScriptFile.Read(options.Files[0]).FindAll(step => step.Line > _driver.State.Line) : [];
         IEnumerable script = options.Join is null ? _steps : Client.ReceiveSteps();
@@ -121,6 +127,7 @@ sealed class Visit : IDisposable
         _watchdog.Dispose();
         _driver.Dispose();
         _app.Dispose();
+        _network?.Dispose();
         Services.Dispose();
         Log.MessageLogged -= _driver.OnLog;
     }

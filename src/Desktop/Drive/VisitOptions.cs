@@ -11,9 +11,10 @@ sealed record VisitOptions
     const string ChildArgument = "--child";
 
     const string Usage = """
-        ./drive [--data DIR] [--speed N] [--size WxH] [--jobs N] [--pictures DIR] FILE...
+        ./drive [--data DIR] [--speed N] [--delay MS] [--size WxH] [--jobs N] [--pictures DIR] FILE...
           --data DIR      plays with the player's data in this folder and keeps them; otherwise each script starts afresh
           --speed N       runs the game's clock N times as fast as the real one (1)
+          --delay MS      delays the game's messages by so many real milliseconds in each direction (0)
           --size WxH      opens the window at this size (540x960)
           --jobs N        plays at most N scripts at once (the machine-wide limit: KELVARIN_JOBS, or 3/4 of the processors)
           --pictures DIR  saves the screenshots of failures here (artifacts/visits)
@@ -22,6 +23,10 @@ sealed record VisitOptions
     public string[] Files { get; init; } = [];
     public string DataFolder { get; init; } = "";
     public double Speed { get; init; } = 1;
+
+    /// <summary>Real milliseconds that each of the game's messages takes, in either direction.</summary>
+    public double Delay { get; init; }
+
     public int Width { get; init; } = 540;
     public int Height { get; init; } = 960;
     public int Jobs { get; init; } = JobSlots.Count;
@@ -43,6 +48,7 @@ sealed record VisitOptions
             {
                 ["--data", var folder, ..] => options with { DataFolder = Path.GetFullPath(folder) },
                 ["--speed", var speed, ..] when Number(speed) is > 0 and <= 100 and var times => options with { Speed = times },
+                ["--delay", var delay, ..] when Number(delay) is >= 0 and <= 10_000 and var time => options with { Delay = time },
                 ["--size", var size, ..] when Options.ParseSize(size) is ( > 0 and var w, > 0 and var h)
                     => options with { Width = w, Height = h },
                 ["--jobs", var jobs, ..] when Number(jobs) is >= 1 and var count => options with { Jobs = (int)count },

@@ -22,6 +22,10 @@ public sealed class Client(Action<ClientEvent> raise)
     /// <summary>After a close the server has this long to read the last requests.</summary>
     static readonly TimeSpan _farewell = TimeSpan.FromSeconds(5);
 
+    /// <summary>Opens the socket to a server. Scripts replace it to simulate a slow network.</summary>
+    public static Func<ServerInfo, Task<Socket>> Open { get => _open.Value; set => _open.Value = value; }
+    static readonly WorldLocal<Func<ServerInfo, Task<Socket>>> _open = new(() => OpenSocket);
+
     readonly Lock _lock = new();
     readonly ConcurrentQueue<ServerMsgInfo> _serverMsg = new();
     readonly TimerValueRef _heartTimer = new();
@@ -53,7 +57,8 @@ public sealed class Client(Action<ClientEvent> raise)
         }
     }
 
-    async Task ConnectAsync(ServerInfo info)
+    /// <summary>Connects at once; the default of <see cref="Open"/>.</summary>
+    public static async Task<Socket> OpenSocket(ServerInfo info)
     {
         // Each attempt has a socket of its own: one that failed cannot connect any more.
         var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
@@ -62,10 +67,24 @@ public sealed class Client(Action<ClientEvent> raise)
             socket.NoDelay = true;
             socket.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.KeepAlive, true);
             await socket.ConnectAsync(info.Host!, info.Port).ConfigureAwait(false);
+            return socket;
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
+
+    async Task ConnectAsync(ServerInfo info)
+    {
+        Socket socket;
+        try
+        {
+            socket = await Open(info).ConfigureAwait(false);
         }
         catch (Exception e)
         {
-            socket.Dispose();
             if (Move(ClientState.Connecting, ClientState.WaitConnect, ClientEvent.ConnectFailed)) Log.Warning($"连接异常:{e}");
             return;
         }
