@@ -39,6 +39,16 @@ public sealed class SoundTests : IDisposable
     }
 
     [Theory]
+    [InlineData("music")]
+    [InlineData("sound")]
+    public void Level_adjusts_loops_and_effects(string kind)
+    {
+        Assert.InRange(Peak("level 0") / Peak("level -6"), 1.9, 2.1);
+
+        float Peak(string level) => Decode(Compile($"{kind} a\nbar 1 {level}\npad c4 _")).Max(side => side.Max(Math.Abs));
+    }
+
+    [Theory]
     [InlineData("sound a\nhrap c4", "2: there is no instrument \"hrap\". Did you mean \"harp\"?")]
     [InlineData("sound a\nharp c4 h4", "2: \"h\" is not a note: write it like c4, f#3 or bb5")]
     [InlineData("sound a\nharp c4 (d4", "2: a bracket isn't closed")]

@@ -107,7 +107,6 @@ sealed class Score
                 case "bar": _bar = value; break;
                 case "swing": _swing = value; break;
                 case "room": Room = value; break;
-                case "level" when IsMusic: throw new ContentException(place, "all music is equally loud: take the level out");
                 case "level": Level = value; break;
                 default:
                     throw new ContentException(place, $"there is no setting \"{words[i]}\": use tempo, beats, bar, swing, room or level");
