@@ -51,7 +51,10 @@ public sealed unsafe class GameWindow : IDisposable
         if (OperatingSystem.IsLinux() && IsSet("DISPLAY") && !IsSet("WAYLAND_DISPLAY"))
             SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "x11"u8, SDL_HintPriority.SDL_HINT_DEFAULT);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
-            throw new WindowException($"Kelvarin needs a display and found none ({SDL_GetError()}).");
+        {
+            string libraries = OperatingSystem.IsLinux() ? " On Linux it also needs the X11 libraries (libX11, libXext)." : "";
+            throw new WindowException($"Kelvarin needs a display and found none ({SDL_GetError()}).{libraries}");
+        }
 
         Set(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         Set(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
