@@ -11,7 +11,13 @@ partial class Chat
     /// <summary>Whoever has waited the longest to call the player; <c>null</c> if nobody does.</summary>
     public int? NextCaller => _steps.Find(step => step.Rings)?.NpcId;
 
-    public bool HasStep(int npcId) => _steps.Exists(step => step.NpcId == npcId);
+    /// <summary>Whether talks of this character wait. Allocates nothing, since it is asked every second.</summary>
+    public bool HasStep(int npcId)
+    {
+        foreach (var step in _steps)
+            if (step.NpcId == npcId) return true;
+        return false;
+    }
 
     /// <summary>Moves a character's talk to the oldest one that waits. Returns false if there is none.</summary>
     public bool BeginStep(NpcInfo talk)
