@@ -60,6 +60,9 @@ static class FightScene
         bool isLoaded = false;
         Load();
         while (!isLoaded) phone.Step();
+        // It outlasts the measurement, which would otherwise show the defeat.
+        var dragon = Player.Current.Map.GetFighter((int)FighterPos.Centre)!;
+        dragon.HpMax = dragon.NowHp = 100_000;
 
         async void Load()
         {
