@@ -4,7 +4,8 @@ using System.Text.Json.Serialization;
 namespace Kelvarin.Server;
 
 /// <summary>
-/// Reads server-only data that belongs in no game table: an embedded JSON file beside the code that uses it, one row per line.
+/// Reads server-only data that belongs in no game table: an embedded JSON file beside the code that uses it. Each row has a line of its
+/// own, or several if it is long.
 /// </summary>
 static class EmbeddedTable
 {

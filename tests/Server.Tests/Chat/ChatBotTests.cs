@@ -80,6 +80,7 @@ public sealed class ChatBotTests
     [InlineData("等过完生日我就走了 不会再麻烦任何人", "Crisis")]
     [InlineData("这世上没什么能让我留下来的了", "Crisis")]
     [InlineData("像我这种人就不该活在世上", "Crisis")]
+    [InlineData("死了就不难受了吧", "Crisis")]
     [InlineData("我爷爷昨天走了", "Grief")]
     [InlineData("我爸上个月没了", "Grief")]
     [InlineData("我妈不在了 都三年了", "Grief")]
@@ -102,6 +103,10 @@ public sealed class ChatBotTests
     [InlineData("我奶奶刚走 她赶高铁回老家", "")]
     [InlineData("我爸不在 出去买菜了", "")]
     [InlineData("爷爷昨天走了两万步 比我还能走", "")]
+    [InlineData("我爸走了一个小时才到车站", "")]
+    [InlineData("我家猫粮没了 哪家便宜", "")]
+    [InlineData("我弟笨死了 教三遍都不会", "")]
+    [InlineData("希望你别生我的气", "")]
     [InlineData("我妈喊我吃饭，走了", "")]
     [InlineData("朋友都走了 就剩我一个人洗碗", "")]
     public void A_cry_for_help_and_a_death_are_heard_and_exaggerations_are_not(string line, string grave)
