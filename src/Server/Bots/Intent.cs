@@ -119,8 +119,9 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
         string joined = Hide(_unsure.Words, string.Concat(line.Split()));
         if (Array.Exists(row.Words, word => joined.Contains(word, StringComparison.OrdinalIgnoreCase))) return true;
         // "Living … is pointless" is one thought, but "Mum is calling, gone" is two.
-        string[] clauses = row.Topic == Topic.Crisis ? joined.Split([.. SentenceEnds]) : [.. PartsOf(Hide(_unsure.Words, line))];
-        return Array.Exists(row.Pairs ?? [], pair => Array.Exists(clauses, clause => pair.IsIn(Hide(_unsure.Exceptions!, clause))));
+        string[] clauses = row.Topic == Topic.Crisis ? joined.Split([.. SentenceEnds]) : PartsOf(Hide(_unsure.Words, line));
+        clauses = Array.ConvertAll(clauses, clause => Hide(_unsure.Exceptions!, clause));
+        return Array.Exists(row.Pairs ?? [], pair => Array.Exists(clauses, pair.IsIn));
     }
 
     /// <summary>Cuts a line at its punctuation; only question marks stay.</summary>
