@@ -91,6 +91,7 @@ public sealed class ChatBotTests
     [InlineData("笑死我了哈哈哈哈哈", "")]
     [InlineData("我又死了", "")]
     [InlineData("想打死这条龙", "")]
+    [InlineData("决斗里死了的牌去哪了", "")]
     [InlineData("又被boss打死了 这关好难啊", "")]
     [InlineData("队友自杀式冲锋 一个人进去送人头", "")]
     [InlineData("那部剧男主最后居然死了 编剧出来挨打", "")]
