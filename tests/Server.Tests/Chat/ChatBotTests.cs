@@ -81,6 +81,7 @@ public sealed class ChatBotTests
     [InlineData("这世上没什么能让我留下来的了", "Crisis")]
     [InlineData("像我这种人就不该活在世上", "Crisis")]
     [InlineData("死了就不难受了吧", "Crisis")]
+    [InlineData("活着只会给别人添麻烦", "Crisis")]
     [InlineData("我爷爷昨天走了", "Grief")]
     [InlineData("我爸上个月没了", "Grief")]
     [InlineData("我妈不在了 都三年了", "Grief")]
