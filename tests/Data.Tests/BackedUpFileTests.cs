@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
 using Kelvarin.Desktop.Drive;
@@ -61,15 +62,18 @@ public sealed class BackedUpFileTests : IDisposable
         Assert.Equal(1, SessionFound());
     }
 
-    [Fact]
-    public void A_changed_letter_in_the_name_of_a_column_is_damage()
+    /// <summary>SQLite can't do without the name of a column, but ignores the case of an entry's type.</summary>
+    [Theory]
+    [InlineData("value BLOB", "vaxue BLOB", 1)]
+    [InlineData("tablerowsrows", "Tablerowsrows", 2)]
+    public void A_changed_letter_in_the_schema_locks_nobody_out(string text, string changed, int session)
     {
         Play(1);
         Play(2);
         byte[] content = File.ReadAllBytes(Database);
-        content[content.AsSpan().IndexOf("value BLOB"u8) + 2] = (byte)'x';
+        Encoding.ASCII.GetBytes(changed, content.AsSpan(content.AsSpan().IndexOf(Encoding.ASCII.GetBytes(text))));
         File.WriteAllBytes(Database, content);
-        Assert.Equal(1, SessionFound());
+        Assert.Equal(session, SessionFound());
     }
 
     [Fact]

@@ -76,8 +76,8 @@ sealed class StoreConnection : IDisposable
     bool HasSums => Columns.Contains("rows.sum");
 
     /// <summary>Of all tables, such as "rows.key".</summary>
-    List<string> Columns => Read(
-        "SELECT t.name || '.' || c.name FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'", row => row.GetString(0));
+    List<string> Columns =>
+        Read("SELECT t.name || '.' || c.name FROM sqlite_schema t, pragma_table_info(t.name) c", row => row.GetString(0));
 
     static List<string> ExpectedColumns()
     {
