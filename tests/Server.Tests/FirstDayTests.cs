@@ -70,6 +70,10 @@ public sealed class FirstDayTests
         foreach (string command in (string[])["health 1 20", "experience 1 1000", "stamina 10"]) server.Command(command);
         HeadlessClient.Wait(PlayerSnapshot.Read);
         HeadlessClient.Until(() => player.Stamina == 10);
+        var hatch = Tables.All.Get<HatchCfg>();
+        var egg = HeadlessClient.Wait(player.Hatch.GetEggsAsync).Values.First(egg => egg.CfgId != EggCfgs.UndefinedCfgId);
+        HeadlessClient.Wait(() => player.Hatch.HatchEggReq(egg.EggId, hatch.SlotOpenTime, hatch.InitGrowthExp));
+        HeadlessClient.Wait(() => player.AppSets.InstallAsync((int)AppType.Hatch, new(egg.EggId, egg.CfgId)));
 
         server.Clock.Advance(TimeSpan.FromHours(6));
         server.Tick();
@@ -78,6 +82,7 @@ public sealed class FirstDayTests
         player.Dragons.PutOnEquip(1, player.Equip.Equips!.Values.First().EquipId);
         player.Dragons.UpgradeDragon(1, Tables.All.Get<DragonExpCfgs>()[1]!.NeedExp);
         player.PrisonBreak.ReqUnLock(3);
+        player.Hatch.SpeedUp(egg.EggId, Hatch.SpeedUpType.Ad);
         Assert.True(player.CheckDeductStamina(Tables.All.Get<MusicCfgs>().PinballPowerCost));
         player.Music.StartPinball();
         // This reward is booked when the reply comes.

@@ -37,11 +37,9 @@ sealed class HatchModule : Module
 
     public override void OnNewDay(Player player)
     {
-        var eggs = player.Get<PlayerEggs>();
-        if (eggs.AdvertsWatched == 0) return;
-        eggs.AdvertsWatched = 0;
+        player.Get<PlayerEggs>().AdvertsWatched = 0;
         // An open hatching app shows the number.
-        player.Push(GetAdvertsLeft(player, new()));
+        player.PushState(() => GetAdvertsLeft(player, new()));
     }
 
     public override bool OwnsAppOf(Player player, AppType app, AppExtraInfo extra) =>
