@@ -101,7 +101,8 @@ public sealed class DuelModelTests : IDisposable
             Assert.True(Me.CheckDeductDiamond(Cfg.RefreshCost));
             Wait(Cards.Store.RefreshGoodsInfosAsync);
         }
-        // Slot 1 is empty.
+        // Slot 1 is empty. A push of the stamina crosses the request.
+        _server.Command($"stamina {Name} 50");
         Assert.True(Me.CheckDeductStamina(Cfg.PowerCost));
         Cards.SignMatch(1, useStamina: true);
         Wait(() => Cards.CancelMatch(byAi: true));

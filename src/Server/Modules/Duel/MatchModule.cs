@@ -36,14 +36,21 @@ sealed class MatchModule : Module
 
     public SignMatchP SignUp(Player player, SignMatchQ request)
     {
+        var result = TrySignUp(player, request.Index, request.UseStamina);
+        // The client takes its payment back. A push that crossed the request may already have returned it.
+        if (result != SignMatchResult.Success) World.Module<PlayerModule>().PushStamina(player);
+        return new(result);
+    }
+
+    SignMatchResult TrySignUp(Player player, int deck, bool isPaid)
+    {
         var match = player.Get<PlayerMatch>();
-        if (match.State == MatchState.SignedUp || Battles.IsInBattle(player.Id)) return new(SignMatchResult.InMatch);
-        if (!player.Get<PlayerCards>().Decks.ContainsKey(request.Index)) return new(SignMatchResult.NoGroup);
-        if (request.UseStamina && !World.Module<PlayerModule>().TakeStamina(player, Table<DuelCfg>().PowerCost))
-            return new(SignMatchResult.NoStamina);
-        (match.Deck, match.IsPaid) = (request.Index, request.UseStamina);
+        if (match.State == MatchState.SignedUp || Battles.IsInBattle(player.Id)) return SignMatchResult.InMatch;
+        if (!player.Get<PlayerCards>().Decks.ContainsKey(deck)) return SignMatchResult.NoGroup;
+        if (isPaid && !World.Module<PlayerModule>().TakeStamina(player, Table<DuelCfg>().PowerCost)) return SignMatchResult.NoStamina;
+        (match.Deck, match.IsPaid) = (deck, isPaid);
         Wait(player);
-        return new(SignMatchResult.Success);
+        return SignMatchResult.Success;
     }
 
     /// <summary>Pairs a player who has signed up with whoever waits, so there is never more than one.</summary>
