@@ -37,7 +37,7 @@ public sealed class DragonSoakTests : IDisposable
         Func<bool>[] actions =
         [
             Receive, Receive, Identify, Analyze, Sell, Hatch, Hatch, Sacrifice, Sacrifice, Smash, Rename, LevelUp, LevelUp, Feed, Feed,
-            Fight, Wear, Wear, TakeOff, UpgradePiece, UpgradePiece, Resolve, Evolve, Break, Fuse, Release, Wallpaper,
+            Fight, Wear, Wear, TakeOff, UpgradePiece, UpgradePiece, Resolve, Evolve, Break, Fuse, Release, Wallpaper, Midnight,
         ];
         _server.Register(Account, "geheim");
         _server.Command($"seed {Soak.Seed}");
@@ -102,6 +102,20 @@ public sealed class DragonSoakTests : IDisposable
         long id = Me.PlayerId;
         Task.Run(() => World.Run(() => change(World.FindPlayer(id)!))).Wait();
         Sync();
+    }
+
+    /// <summary>Doesn't wait, so that the push of the healed dragons crosses what the player does next.</summary>
+    bool Midnight()
+    {
+        long id = Me.PlayerId;
+        _server.Run(() =>
+        {
+            var player = World.FindPlayer(id)!;
+            player.Get<PlayerDragons>().Dragons.ForEach(dragon => dragon.NowHp = 1);
+            player.Role.Day--;
+        });
+        _server.Tick();
+        return true;
     }
 
     bool Receive()
