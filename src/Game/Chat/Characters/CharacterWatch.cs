@@ -12,7 +12,7 @@ public sealed partial class CharacterWatch : Component
 
     static void Look()
     {
-        if (Player.Instance is not { IsInitialized: true } player) return;
+        if (Player.Instance is not { IsInitialized: true } player || Gate.IsLeaving) return;
         player.Chat.AnnounceCharacters();
         if (player.LastIdle && !GuideManager.IsGuiding && player.Chat.NextCaller is { } npcId) PhoneCallInPanel.NpcCallIn(npcId);
     }

@@ -18,8 +18,9 @@ public abstract partial class CallFrame : Frame, IIdleModifier
     {
         // First, so that the screen before it doesn't start the music when it closes.
         AudioManager.HoldMusic(this);
+        // What has opened since the player dialled stays on top, such as the notice of a lost connection.
+        if (FrameStack.Top is not CallFrame) PhoneManager.Instance?.RaiseCall();
         base.OnEnable();
-        PhoneManager.Instance?.RaiseCall();
     }
 
     protected override void OnDisable()
