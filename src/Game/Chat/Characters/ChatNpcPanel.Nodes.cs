@@ -22,7 +22,7 @@ partial class ChatNpcPanel : INpcChatHandler
         await this.Delay(ChatCfg.SpeakingInterval, _pause);
         for (int i = 0; i < 2; i++) ReplyButton(i).SetText(node.GetChoies(i).Choise);
         _chooseBar.IsActive = true;
-        DisplayNewLoopListItem();
+        ShowLastLine();
     }
 
     public async void HandleDialogues(Offline node)
@@ -135,11 +135,7 @@ partial class ChatNpcPanel : INpcChatHandler
             SwitchToDialog(Talk.Tree, Talk.NodeId);
             ActCurrentNode(Talk.NodeId);
         }
-        else if (node.ShowGift)
-        {
-            _sendGiftWidget.DisplayGiftsForNpc(Talk.NpcId);
-            DisplayNewLoopListItem();
-        }
+        else if (node.ShowGift) _sendGiftWidget.DisplayGiftsForNpc(Talk.NpcId);
     }
 
     /// <summary>A node of a conversation, for steps that go on while the screen is closed or shows another conversation.</summary>

@@ -101,7 +101,7 @@ public sealed partial class ChatNpcPanel : ChatFrame
         _pause.Stop();
         SwitchToDialog(Talk.Tree, Talk.NodeId);
         if (_chatRecords.Count == 0) _chatRecords = NpcChatHistory.Rebuild(_dialogueTree, Talk, Speaker, ChatCfg.Str);
-        DisplayNewLoopListItem();
+        ShowLastLine();
 
         // The character has been away since an earlier visit, or still is.
         if (_dialogueTree.Item(Talk.NodeId) is Offline away && Talk.OfflineTime != 0)
@@ -154,10 +154,11 @@ public sealed partial class ChatNpcPanel : ChatFrame
     void AddRecord(NpcChatRecord record)
     {
         _chatRecords.Add(record);
-        DisplayNewLoopListItem();
+        ShowLastLine();
     }
 
-    void DisplayNewLoopListItem() => _loopList.SetItemCount(_chatRecords.Count, moveToLast: true);
+    /// <summary>Scrolls to the last line. Call it whenever the bar below has grown.</summary>
+    public void ShowLastLine() => _loopList.SetItemCount(_chatRecords.Count, moveToLast: true);
 
     Button ReplyButton(int index) => _chooseBar.GetChildComponent<Button>(index)!;
 

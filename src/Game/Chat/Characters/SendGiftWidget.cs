@@ -14,11 +14,13 @@ public sealed partial class SendGiftWidget : AssetNodeWidget
     int _giftReciver;
 
     GiftItemCfg GiftCfg => Helper.getCfg<GiftItemCfg>(AssetRoot);
+    ChatNpcPanel Conversation => Object.GetInParents<ChatNpcPanel>()!;
 
     public void DisplayGiftsForNpc(int npcId)
     {
         _giftReciver = npcId;
         Object.IsActive = true;
+        Conversation.ShowLastLine();
     }
 
     public void HideBox()
@@ -52,6 +54,7 @@ public sealed partial class SendGiftWidget : AssetNodeWidget
             _giftItemList.Alloc(_giftScollList.Content!.Object).Display(GiftCfg[id]!);
         _tipObj.IsActive = _giftItemList.Used.Count == 0;
         _giftScollList.Object.IsActive = true;
+        Conversation.ShowLastLine();
         _giftScollList.RectTransform.ForceLayout();
         _giftScollList.HorizontalNormalizedPosition = 0;
         RefreshTriangle();
@@ -63,7 +66,7 @@ public sealed partial class SendGiftWidget : AssetNodeWidget
     {
         if (_group.Active?.Get<NpcGiftItem>() is not { } item) return;
         HideBox();
-        Object.GetInParents<ChatNpcPanel>()!.SendGift(item.GiftId);
+        Conversation.SendGift(item.GiftId);
     }
 
     void CloseList()
