@@ -162,8 +162,8 @@ sealed unsafe class TextureStore
             _ => GLEnum.Linear,
         });
         Set(TextureParameterName.TextureMaxLevel, (GLEnum)record.Mipmaps);
-        // Down to half size the picture itself is the sharpest source.
-        _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, record.Mipmaps > 0 ? -0.5f : 0);
+        // Down to half size the picture itself is the sharpest source. Exactly there, rounding must not choose between two levels.
+        _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, record.Mipmaps > 0 ? -0.55f : 0);
         Set(TextureParameterName.TextureMagFilter, texture.Filter == TextureFilter.Sharp ? GLEnum.Nearest : GLEnum.Linear);
         Set(TextureParameterName.TextureWrapS, Wrap(texture.WrapX));
         Set(TextureParameterName.TextureWrapT, Wrap(texture.WrapY));
