@@ -128,7 +128,7 @@ public static class Gate
         double lead = World.Current.Clock.UnixSeconds - now;
         if (Math.Abs(lead - _wallClockLead.Value) < 3) return;
         _wallClockLead.Value = lead;
-        _client.Value.Send(new HeartQ());
+        Send(new HeartQ());
     }
 
     static void DispatchToModel(ServerMsgInfo info, IServerCallbackable? request)

@@ -2,7 +2,9 @@ using System.Net;
 using System.Net.Sockets;
 using Kelvarin.Engine;
 using Kelvarin.Rules;
+using Logics.Auxiliary;
 using Logics.Gates;
+using NetMsg.Gate;
 using Script.AssetManagers;
 
 namespace Kelvarin.Game.Tests;
@@ -102,6 +104,8 @@ public sealed class LostLinkTests : AssetWorld
         Time.Skip(600);
         Until(() => line.Available > 0);
         Assert.Equal(heartbeat, second[..line.Receive(second)]);
+        // Otherwise its reply would count for a later one.
+        Assert.Single(UIRouter.Unanswered(new HeartQ().UnPackableId));
         Time.Skip(1);
         Frame();
         Assert.Equal(0, line.Available);
