@@ -35,6 +35,8 @@ sealed class CameraOutput
         foreach (var effect in _effects) size = effect.SceneSize ?? size;
         _scene = queue.Temporary((int)size.X, (int)size.Y, depth: 24, smooths && !queue.IsSoftware ? Samples : 1);
         _filtersEdges = smooths && queue.IsSoftware;
+        // The edge filter reads whole pixels, and single ones are the fastest to read.
+        if (_filtersEdges && (scale == 1 || _effects.Count > 0)) _scene.Filter = TextureFilter.Sharp;
         if (needsDepth) camera.SceneDepth = _scene.DepthTexture;
         _destination = View.OfScreen with { Target = view.Target, Viewport = view.Viewport, Replaces = view.Clear is not null };
         queue.Begin(view with { Target = _scene, Viewport = new Rect(0, 0, 1, 1), Clear = view.Clear ?? Color.Clear, ClearDepth = true });

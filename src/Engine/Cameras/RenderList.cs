@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
 
@@ -53,9 +54,8 @@ sealed class RenderList
             var pass = renderer.Pass;
             HasSolids |= pass == RenderPass.Solid;
             if (!renderer.IsSeen(toClip)) continue;
-            float depth = DepthOf(renderer.SortPoint) + renderer.SortBias;
-            // Near solids go first, so that the depth test spares the pixels of those behind.
-            if (pass == RenderPass.Solid) depth = camera.SortSolids ? -depth : 0;
+            float depth = pass != RenderPass.Solid ? DepthOf(renderer.SortPoint) + renderer.SortBias
+                : camera.SortSolids ? -FarthestDepthOf(renderer.Bounds) : 0;
             int group = hasGroups && pass == RenderPass.Transparent ? NumberOf(SortingGroup.Around(renderer.Object), i) : Top;
             _entries.Add(new(renderer, 0, group, pass, renderer.Layer, renderer.SortingOrder, renderer.Priority, depth, i));
         }
@@ -79,6 +79,12 @@ sealed class RenderList
     }
 
     float DepthOf(Vector3 point) => _byDistance ? Vector3.Distance(point, _eye) : Vector3.Dot(point, _axis);
+
+    /// <summary>
+    /// Solids that end near the camera go first, so that the depth test spares the pixels of those behind. The ground around it goes last.
+    /// </summary>
+    float FarthestDepthOf(in Bounds box) =>
+        DepthOf(box.Center) + (_byDistance ? box.Extents.Length() : Vector3.Dot(box.Extents, Vector3.Abs(_axis)));
 
     int NumberOf(SortingGroup? group, int index)
     {

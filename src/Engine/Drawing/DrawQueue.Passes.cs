@@ -23,6 +23,7 @@ partial class DrawQueue
             bool fits = (texture.Width, texture.Height, texture.Depth, texture.Samples) == (width, height, depth, samples);
             if (!fits || usedIn == _frame) continue;
             _temporaries[i] = (texture, _frame);
+            texture.Filter = TextureFilter.Smooth;
             return texture;
         }
         var made = new RenderTexture("temporary", width, height, depth) { Samples = samples };

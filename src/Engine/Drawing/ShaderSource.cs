@@ -18,6 +18,8 @@ public enum ShaderTraits
     Vertex = 32,
     Outline = 64,
     Across = 128,
+    Surfaces = 256,
+    Rough = 512,
 }
 
 /// <summary>The text of a shader and what it declares. It needs no graphics device, so sorting and content checks can ask it.</summary>

@@ -32,7 +32,7 @@ public sealed class GlRenderer
         _gl.DepthFunc(DepthFunction.Lequal);
         IsSoftware = IsSoftwareDriver(gl.GetStringS(StringName.Renderer) ?? "");
         _textures = new TextureStore(gl, IsSoftware);
-        _meshes = new MeshStore(gl);
+        _meshes = new MeshStore(gl, IsSoftware);
         _quads = new QuadBuffer(gl);
         _shaders = new ShaderLibrary(gl);
     }
@@ -163,12 +163,12 @@ public sealed class GlRenderer
         Span<uint> ids = stackalloc uint[Textures.Count];
         for (int i = 0; i < slots; i++) ids[i] = _textures.Id(call.Textures[i], view.Target);
         var quads = queue.Vertices.Slice(call.FirstQuad * 4, call.Quads * 4);
-        bool isSplit = IsSoftware && slots > 1 && TextureRuns.AreCheaper(quads, slots, PixelsPerUnit(view, quads[0].Position));
+        bool isSplit = IsSoftware && (slots == 1 || TextureRuns.AreCheaper(quads, slots, PixelsPerUnit(view, quads[0].Position)));
         Use(call, view, isSplit ? 1 : slots, ShaderSwitches.None).SetLights(view.Lighting ?? Lighting.Even, -1);
         _gl.Disable(EnableCap.CullFace);
         if (isSplit)
         {
-            DrawRuns(call.FirstQuad, quads, ids);
+            DrawRuns(call, quads, ids);
             return;
         }
         for (int i = slots - 1; i >= 0; i--) Bind(i, ids[i]);
@@ -183,35 +183,68 @@ public sealed class GlRenderer
         return new Vector3(to.M12, to.M22, to.M32).Length() * _viewport.Height / 2 / Math.Max(depth, 0.01f);
     }
 
-    void DrawRuns(int firstQuad, ReadOnlySpan<Vertex> quads, ReadOnlySpan<uint> textures)
+    void DrawRuns(in DrawCall call, ReadOnlySpan<Vertex> quads, ReadOnlySpan<uint> ids)
     {
-        while (!quads.IsEmpty)
+        var toPixels = _projection * Matrix4x4.CreateScale(_viewport.Width / 2f, _viewport.Height / 2f, 1);
+        for (int next = call.FirstQuad; !quads.IsEmpty;)
         {
             var (slot, count) = TextureRuns.First(quads);
-            Bind(0, textures[slot]);
-            _quads.Draw(firstQuad, count);
-            firstQuad += count;
+            // Choosing a mipmap for each pixel takes a software driver longer than reading the texture.
+            uint sampler = call.Textures[slot] is { } texture ? _textures.WholeSampler(texture) : 0;
+            if (sampler != 0)
+            {
+                (bool needMipmaps, count) = TextureRuns.FirstAlike(quads[..(count * 4)], call.Textures[slot]!, toPixels);
+                if (needMipmaps) sampler = 0;
+            }
+            Bind(0, ids[slot], sampler);
+            _quads.Draw(next, count);
+            next += count;
             quads = quads[(count * 4)..];
         }
     }
 
     void DrawMesh(in DrawCall call, in View view, ReadOnlySpan<Matrix4x4> bones, ShaderSwitches pass)
     {
+        var mesh = call.Mesh!;
+        if (pass == ShaderSwitches.None && call.Material!.Has(ShaderTraits.Surfaces))
+        {
+            foreach (var run in _meshes.RunsOf(mesh, call.SubMesh))
+            {
+                SelectMesh(call, view, bones, run.Needs);
+                _meshes.Draw(mesh, run.First, run.Count);
+            }
+            return;
+        }
+        SelectMesh(call, view, bones, pass);
+        bool isRough = IsSoftware && call.Material!.Has(ShaderTraits.Rough) && _viewport.Height <= RoughTriangles.LargestView;
+        if (isRough && mesh.SubMeshes.Length == 1)
+        {
+            _meshes.DrawRough(mesh);
+            return;
+        }
+        var (first, count) = mesh.RangeOf(call.SubMesh);
+        _meshes.Draw(mesh, first, count);
+    }
+
+    /// <summary>Selects the shader with everything that it needs for a mesh.</summary>
+    void SelectMesh(in DrawCall call, in View view, ReadOnlySpan<Matrix4x4> bones, ShaderSwitches switches)
+    {
         var material = call.Material!;
         var picture = material.GetTexture(Material.Picture);
         uint pictureId = _textures.Id(picture, view.Target);
-        var switches = pass | ShaderSwitches.Mesh | (bones.IsEmpty ? 0 : ShaderSwitches.Skinned);
+        switches |= ShaderSwitches.Mesh | (bones.IsEmpty ? 0 : ShaderSwitches.Skinned);
         var shader = Use(call, view, picture is null ? 0 : 1, switches);
         shader.SetLights(view.Lighting ?? Lighting.Even, 1 << call.Layer);
         shader.SetMesh(call.World, bones, call.Color, material.GetVector(Material.PictureArea));
-        Bind(0, pictureId);
+        // The sky never reads a mipmap.
+        bool isWhole = IsSoftware && shader.Source.Has(ShaderTraits.Sky);
+        Bind(0, pictureId, isWhole && picture is not null ? _textures.WholeSampler(picture) : 0);
 
-        bool isOutline = pass == ShaderSwitches.Outline;
+        bool isOutline = (switches & ShaderSwitches.Outline) != 0;
         Switch(EnableCap.CullFace, isOutline || (shader.Source.Has(ShaderTraits.Cull) && material.GetFloat(Material.TwoSided) == 0));
         _gl.CullFace(isOutline ? TriangleFace.Front : TriangleFace.Back);
         bool isMirrored = call.World.GetDeterminant() < 0;
         _gl.FrontFace(isMirrored == _isUpsideDown ? FrontFaceDirection.CW : FrontFaceDirection.Ccw);
-        _meshes.Draw(call.Mesh!, call.SubMesh);
     }
 
     /// <summary>Selects the call's shader, and sets its view, material, depth and blend state.</summary>
@@ -253,8 +286,10 @@ public sealed class GlRenderer
         else _gl.Disable(capability);
     }
 
-    void Bind(int unit, uint texture)
+    /// <param name="sampler">0 for the texture's own sampling.</param>
+    void Bind(int unit, uint texture, uint sampler = 0)
     {
+        _gl.BindSampler((uint)unit, sampler);
         _gl.ActiveTexture(TextureUnit.Texture0 + unit);
         _gl.BindTexture(TextureTarget.Texture2D, texture);
     }

@@ -5,7 +5,7 @@ using Silk.NET.OpenGL;
 namespace Kelvarin.Platform;
 
 /// <summary>The meshes that are on the graphics device.</summary>
-sealed unsafe class MeshStore(GL gl)
+sealed unsafe class MeshStore(GL gl, bool isSoftware)
 {
     readonly List<Record> _records = [];
 
@@ -15,14 +15,21 @@ sealed unsafe class MeshStore(GL gl)
         public readonly WeakReference<Mesh> Mesh = new(mesh);
         public readonly List<uint> Buffers = [];
         public uint Layout;
+
+        /// <summary>For each sub-mesh.</summary>
+        public TriangleRun[][] Runs = [];
+
+        /// <summary>The buffer and the number of indices of the <see cref="RoughTriangles"/>, once they were needed.</summary>
+        public (uint Buffer, int Count)? Rough;
     }
 
-    public void Draw(Mesh mesh, int subMesh)
+    /// <summary>The parts of a sub-mesh that need different code.</summary>
+    public ReadOnlySpan<TriangleRun> RunsOf(Mesh mesh, int subMesh) => RecordOf(mesh).Runs[subMesh];
+
+    public void Draw(Mesh mesh, int first, int count)
     {
-        var (first, count) = mesh.RangeOf(subMesh);
         if (count == 0) return;
-        if (mesh.Device is not Record record || record.Store != this) record = Create(mesh);
-        gl.BindVertexArray(record.Layout);
+        gl.BindVertexArray(RecordOf(mesh).Layout);
         if (mesh.Surfaces.Length == 0)
         {
             // Attributes without a buffer read these constants.
@@ -31,6 +38,23 @@ sealed unsafe class MeshStore(GL gl)
             gl.VertexAttrib3(5, plain.Occlusion, plain.Paint, plain.MoodStep);
         }
         gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(first * sizeof(int)));
+    }
+
+    /// <summary>Draws all of the mesh with its <see cref="RoughTriangles"/>.</summary>
+    public void DrawRough(Mesh mesh)
+    {
+        var record = RecordOf(mesh);
+        gl.BindVertexArray(record.Layout);
+        if (record.Rough is not var (buffer, count))
+        {
+            int[] triangles = RoughTriangles.Of(mesh);
+            Upload(record, BufferTargetARB.ElementArrayBuffer, triangles);
+            record.Rough = (buffer, count) = (record.Buffers[^1], triangles.Length);
+        }
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, buffer);
+        gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, null);
+        // The layout remembers it.
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, record.Buffers[0]);
     }
 
     public int Count => _records.Count;
@@ -49,6 +73,8 @@ sealed unsafe class MeshStore(GL gl)
         }
     }
 
+    Record RecordOf(Mesh mesh) => mesh.Device is Record record && record.Store == this ? record : Create(mesh);
+
     /// <summary>The attribute locations are those of common.glsl.</summary>
     Record Create(Mesh mesh)
     {
@@ -56,7 +82,8 @@ sealed unsafe class MeshStore(GL gl)
         mesh.Device = record;
         _records.Add(record);
         gl.BindVertexArray(record.Layout);
-        Upload(record, BufferTargetARB.ElementArrayBuffer, mesh.Triangles);
+        (int[] triangles, record.Runs) = TriangleRuns.Of(mesh, isSplit: isSoftware);
+        Upload(record, BufferTargetARB.ElementArrayBuffer, triangles);
 
         Upload(record, BufferTargetARB.ArrayBuffer, mesh.Vertices);
         Attribute<MeshVertex>(0, 3, nameof(MeshVertex.Position));

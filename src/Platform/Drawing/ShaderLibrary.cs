@@ -16,6 +16,8 @@ enum ShaderSwitches
     Mask = 8,
     Fog = 16,
     Lamps = 32,
+    Painted = 64,
+    Faceted = 128,
 }
 
 /// <summary>What differs between the programs of one shader.</summary>

@@ -12,6 +12,9 @@ static class TextureRuns
     /// <summary>The texture samples that cost a software driver about as much as one more call.</summary>
     const float SamplesPerCall = 2000;
 
+    /// <summary>How many times smaller than its texture a quad may be until the driver chooses the first mipmap.</summary>
+    static readonly float _largestShrink = MathF.Pow(2, 0.5f - TextureStore.MipmapBias) * 0.99f;
+
     /// <summary>Whether drawing the runs one by one saves more than the further calls cost.</summary>
     /// <param name="slots">The number of textures that the shader samples for the whole call.</param>
     /// <param name="pixelScale">Pixels for one unit of the vertices.</param>
@@ -23,6 +26,40 @@ static class TextureRuns
         int runs = 0;
         for (; !quads.IsEmpty; runs++) quads = quads[(First(quads).Quads * 4)..];
         return area * pixelScale * pixelScale * (slots - 1) > SamplesPerCall * (runs - 1);
+    }
+
+    /// <summary>The first quads that all need the texture's mipmaps, or can all do without.</summary>
+    /// <param name="toPixels">From the space of the vertices to pixels, anywhere on the target.</param>
+    public static (bool NeedMipmaps, int Quads) FirstAlike(ReadOnlySpan<Vertex> quads, Texture texture, Matrix4x4 toPixels)
+    {
+        var size = new Vector2(texture.Width, texture.Height);
+        bool? need = null;
+        int end = 0;
+        for (; end < quads.Length; end += 4)
+        {
+            bool? next = NeedsMipmaps(quads.Slice(end, 4), size, toPixels);
+            if (need is not null && next is not null && next != need) break;
+            need ??= next;
+        }
+        return (need ?? false, end / 4);
+    }
+
+    /// <summary>Whether a quad shows the texture so small, or so much from the side, that it should read a mipmap.</summary>
+    /// <returns>Null if it shows no texture.</returns>
+    static bool? NeedsMipmaps(ReadOnlySpan<Vertex> quad, Vector2 textureSize, Matrix4x4 toPixels)
+    {
+        if (quad[0].Slot == Textures.None) return null;
+        var corner = Vector4.Transform(quad[0].Position, toPixels);
+        bool isShrunk = false;
+        for (int side = 1; side < 4; side += 2)
+        {
+            var end = Vector4.Transform(quad[side].Position, toPixels);
+            if (Math.Abs(end.W - corner.W) > corner.W * 0.01f) return true;
+            float pixels = (end.AsVector2() - corner.AsVector2()).Length() / corner.W;
+            if (pixels < 0.01f) return null;
+            isShrunk |= ((quad[side].Uv - quad[0].Uv) * textureSize).Length() > pixels * _largestShrink;
+        }
+        return isShrunk;
     }
 
     /// <summary>The first run. Quads without a texture belong to any run.</summary>

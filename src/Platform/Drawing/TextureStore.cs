@@ -8,11 +8,18 @@ namespace Kelvarin.Platform;
 /// <summary>The textures that are on the graphics device. It uploads their changes, and frees disposed and collected ones.</summary>
 sealed unsafe class TextureStore
 {
+    /// <summary>
+    /// Added to the logarithm of the shrinking that chooses a mipmap. Down to half size the picture itself is the sharpest source. Exactly
+    /// there, rounding must not choose between two levels.
+    /// </summary>
+    public const float MipmapBias = -0.55f;
+
     readonly GL _gl;
     readonly int _largest;
     readonly List<Record> _records = [];
     readonly uint _nothing, _white, _broken;
     readonly bool _isSoftware;
+    readonly Dictionary<(TextureWrap, TextureWrap), uint> _wholeSamplers = [];
     FrameBuffer? _bound;
 
     sealed class Record(TextureStore store, Texture texture, uint id)
@@ -162,18 +169,31 @@ sealed unsafe class TextureStore
             _ => GLEnum.Linear,
         });
         Set(TextureParameterName.TextureMaxLevel, (GLEnum)record.Mipmaps);
-        // Down to half size the picture itself is the sharpest source. Exactly there, rounding must not choose between two levels.
-        _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, record.Mipmaps > 0 ? -0.55f : 0);
+        _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, record.Mipmaps > 0 ? MipmapBias : 0);
         Set(TextureParameterName.TextureMagFilter, texture.Filter == TextureFilter.Sharp ? GLEnum.Nearest : GLEnum.Linear);
         Set(TextureParameterName.TextureWrapS, Wrap(texture.WrapX));
         Set(TextureParameterName.TextureWrapT, Wrap(texture.WrapY));
+    }
 
-        static GLEnum Wrap(TextureWrap wrap) => wrap switch
-        {
-            TextureWrap.Repeat => GLEnum.Repeat,
-            TextureWrap.Mirror => GLEnum.MirroredRepeat,
-            _ => GLEnum.ClampToEdge,
-        };
+    static GLEnum Wrap(TextureWrap wrap) => wrap switch
+    {
+        TextureWrap.Repeat => GLEnum.Repeat,
+        TextureWrap.Mirror => GLEnum.MirroredRepeat,
+        _ => GLEnum.ClampToEdge,
+    };
+
+    /// <summary>A sampler that reads the texture without its mipmaps. 0, which is the texture's own sampling, if it has none.</summary>
+    public uint WholeSampler(Texture texture)
+    {
+        if (texture.Device is not Record { Mipmaps: > 0 } || texture.Filter == TextureFilter.Sharp) return 0;
+        var wrap = (texture.WrapX, texture.WrapY);
+        if (_wholeSamplers.TryGetValue(wrap, out uint sampler)) return sampler;
+        sampler = _gl.GenSampler();
+        _gl.SamplerParameter(sampler, SamplerParameterI.MinFilter, (int)GLEnum.Linear);
+        _gl.SamplerParameter(sampler, SamplerParameterI.MagFilter, (int)GLEnum.Linear);
+        _gl.SamplerParameter(sampler, SamplerParameterI.WrapS, (int)Wrap(texture.WrapX));
+        _gl.SamplerParameter(sampler, SamplerParameterI.WrapT, (int)Wrap(texture.WrapY));
+        return _wholeSamplers[wrap] = sampler;
     }
 
     void Set(TextureParameterName name, GLEnum value) => _gl.TexParameter(TextureTarget.Texture2D, name, (int)value);

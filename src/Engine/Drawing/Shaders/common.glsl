@@ -8,10 +8,16 @@
 // #pragma sky          is drawn after the solids and before everything transparent
 // #pragma vertex       has a vertex stage: the file is also compiled with VERTEX defined, and its vertex() runs after the standard one
 // #pragma outline      meshes are drawn a second time with OUTLINE defined, back faces only
+// #pragma rough        small views may draw meshes with fewer triangles
+// #pragma surfaces     PAINTED and FACETED are defined only for the triangles of a mesh that need them
 // #pragma across       sprite renderers put the position across the sprite, 0 to 1, into vertexCustom
 // #pragma feature _X   USES_X is defined for materials that give _X a texture, or a value other than its default
 //
 // The same file draws quads (SLOTS textures, chosen by the vertex) and meshes (MESH, SKINNED). MASK is defined while a mask is drawn.
+
+#ifndef MESH
+#define PAINTED
+#endif
 
 #ifdef VERTEX
 #define VARYING out
@@ -179,20 +185,6 @@ vec4 dissolve(vec4 color, vec3 at, float amount, vec3 glow)
     if (left < 0.0) discard;
     vec3 edge = mix(vec3(1.0, 0.957, 0.863), glow, over(0.03, 0.02, left));
     return vec4(mix(edge * color.a, color.rgb, over(0.07, 0.01, left)), color.a);
-}
-
-// The first picture, blurred along the edges that the four neighbours of the pixel show.
-vec4 smoothEdges(vec2 at)
-{
-    ivec2 size = textureSize(picture0, 0), last = size - 1, pixel = ivec2(at * vec2(size));
-    float left = texelFetch(picture0, ivec2(max(pixel.x - 1, 0), pixel.y), 0).g;
-    float right = texelFetch(picture0, ivec2(min(pixel.x + 1, last.x), pixel.y), 0).g;
-    float above = texelFetch(picture0, ivec2(pixel.x, max(pixel.y - 1, 0)), 0).g;
-    float below = texelFetch(picture0, ivec2(pixel.x, min(pixel.y + 1, last.y)), 0).g;
-    vec2 along = vec2(below - above, left - right);
-    if (abs(along.x) + abs(along.y) < 0.02) return texelFetch(picture0, pixel, 0);
-    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.04), -3.0, 3.0) * 0.4 / vec2(size);
-    return 0.5 * (texture(picture0, at + along) + texture(picture0, at - along));
 }
 
 vec4 paint();

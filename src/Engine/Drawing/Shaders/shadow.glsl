@@ -1,4 +1,5 @@
 // A projector's shader: darkens a surface where the alpha of _ShadowTex covers it. The projector sets the four _Project vectors.
+#pragma cull
 #pragma vertex
 uniform sampler2D _ShadowTex;
 uniform vec4 _Color = vec4(0.07, 0.05, 0.2, 0.5);

@@ -1,4 +1,6 @@
 // The replacement shader of a shadow camera: everything is plain white where it covers.
+#pragma cull
+#pragma rough
 vec4 paint()
 {
 #ifdef MESH

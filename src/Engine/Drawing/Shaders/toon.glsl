@@ -5,6 +5,7 @@
 #pragma cull
 #pragma vertex
 #pragma outline
+#pragma surfaces
 #pragma feature _Picture
 #pragma feature _Dissolve
 uniform vec4 _Color = vec4(1.0);
@@ -45,15 +46,19 @@ void vertex()
 
 vec3 shaded()
 {
-#ifdef USES_Picture
+#if defined(USES_Picture) && defined(PAINTED)
     vec4 drawn = picture(uv) * cover.y;
 #else
     vec4 drawn = vec4(0.0);
 #endif
     vec3 base = tint.rgb * (1.0 - drawn.a) + drawn.rgb;
-    vec3 facet = normalize(cross(dFdx(sight), dFdy(sight)));
     vec3 toSight = normalize(sight);
+#ifdef FACETED
+    vec3 facet = normalize(cross(dFdx(sight), dFdy(sight)));
     vec3 n = normalize(mix(turned, facet * sign(dot(facet, toSight)), look.z));
+#else
+    vec3 n = normalize(turned);
+#endif
     float open = cover.x, bare = 1.0 - drawn.a;
     float sun = dot(n, Sun), edge = 1.0 - max(dot(n, toSight), 0.0);
     float lit = sun - (1.0 - open) * 0.3;
