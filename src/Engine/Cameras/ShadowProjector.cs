@@ -11,7 +11,7 @@ public sealed partial class ShadowProjector : Component
 {
     const string CasterLayer = "ShadowCaster", CasterParent = "Plane";
 
-    static readonly Material Silhouette = MakeSilhouette();
+    static readonly Material Silhouette = new("silhouette", "silhouette");
 
     readonly List<Renderer> _casters = [];
     Projector? _projector;
@@ -53,14 +53,6 @@ public sealed partial class ShadowProjector : Component
     }
 
     protected override void OnDestroy() => _texture?.Dispose();
-
-    /// <summary>Casters may be open, and then the light can see their back faces.</summary>
-    static Material MakeSilhouette()
-    {
-        var material = new Material("silhouette", "silhouette");
-        material.Set(Material.TwoSided, 1);
-        return material;
-    }
 
     void AddLightCamera(Projector projector)
     {

@@ -1,5 +1,4 @@
 // The replacement shader of a shadow camera: everything is plain white where it covers.
-#pragma cull
 #pragma rough
 vec4 paint()
 {
