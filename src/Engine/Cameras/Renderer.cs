@@ -85,7 +85,7 @@ public abstract partial class Renderer : Component
 
     protected internal virtual RenderPass Pass => _material is { IsSolid: true } ? RenderPass.Solid : RenderPass.Transparent;
 
-    /// <summary>The point in the world whose distance decides the drawing order.</summary>
+    /// <summary>The point in the world whose distance decides the drawing order of what isn't solid.</summary>
     protected internal virtual Vector3 SortPoint => Transform.Position;
 
     /// <summary>Added to that distance: a negative one draws it later, in front of its neighbours.</summary>

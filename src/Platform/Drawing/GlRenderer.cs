@@ -189,12 +189,12 @@ public sealed class GlRenderer
         for (int next = call.FirstQuad; !quads.IsEmpty;)
         {
             var (slot, count) = TextureRuns.First(quads);
+            uint sampler = 0;
             // Choosing a mipmap for each pixel takes a software driver longer than reading the texture.
-            uint sampler = call.Textures[slot] is { } texture ? _textures.WholeSampler(texture) : 0;
-            if (sampler != 0)
+            if (call.Textures[slot] is { } texture && _textures.WholeSampler(texture) is > 0 and var whole)
             {
-                (bool needMipmaps, count) = TextureRuns.FirstAlike(quads[..(count * 4)], call.Textures[slot]!, toPixels);
-                if (needMipmaps) sampler = 0;
+                (bool needMipmaps, count) = TextureRuns.FirstAlike(quads[..(count * 4)], texture, toPixels);
+                if (!needMipmaps) sampler = whole;
             }
             Bind(0, ids[slot], sampler);
             _quads.Draw(next, count);

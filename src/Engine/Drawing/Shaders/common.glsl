@@ -15,6 +15,7 @@
 //
 // The same file draws quads (SLOTS textures, chosen by the vertex) and meshes (MESH, SKINNED). MASK is defined while a mask is drawn.
 
+// Quads always show their picture.
 #ifndef MESH
 #define PAINTED
 #endif
