@@ -32,19 +32,20 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     /// <param name="Topic">What its words are about. Those of <see cref="Topic.Unsure"/> contain a word of a topic by chance.</param>
     /// <param name="Words">Each counts as many characters as it has.</param>
     /// <param name="Helpers">These count only beside one of the words.</param>
-    /// <param name="Pairs">Of a grave topic: words that tell it only together.</param>
+    /// <param name="Pairs">Of a grave topic: words that tell it only together, or unless an exception hides them.</param>
     /// <param name="Exceptions">Of <see cref="Topic.Unsure"/>: exaggerations and others that never count in a pair.</param>
-    sealed record TopicRow(Topic Topic, string[] Words, string[]? Helpers, WordPair[]? Pairs, string[]? Exceptions);
+    /// <param name="Kills">Of <see cref="Topic.Unsure"/>: exceptions too, unless somebody does it to themselves.</param>
+    sealed record TopicRow(Topic Topic, string[] Words, string[]? Helpers, WordPair[]? Pairs, string[]? Exceptions, string[]? Kills);
 
     /// <param name="Words">One of them must occur.</param>
-    /// <param name="Then">One of these must follow, with anything in between.</param>
+    /// <param name="Then">One of these must follow, with anything in between. Without them, a word is enough.</param>
     /// <param name="Unless">None of these may occur.</param>
-    sealed record WordPair(string[] Words, string[] Then, string[]? Unless)
+    sealed record WordPair(string[] Words, string[]? Then, string[]? Unless)
     {
         public bool IsIn(string text) => !Array.Exists(Unless ?? [], text.Contains) && Array.Exists(Words, word =>
         {
             int at = text.IndexOf(word, StringComparison.Ordinal);
-            return at >= 0 && Array.Exists(Then, text[(at + word.Length)..].Contains);
+            return at >= 0 && (Then is null || Array.Exists(Then, text[(at + word.Length)..].Contains));
         });
     }
 
@@ -52,6 +53,9 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     /// <param name="Words">One of them must occur.</param>
     /// <param name="With">This must occur too.</param>
     sealed record FormRow(Form Form, string[] Words, string With = "");
+
+    /// <summary>"Kill myself" and "… myself to death".</summary>
+    static readonly string[] _toOneself = ["死自己", "死我自己", "把自己", "把我自己"];
 
     static readonly TopicRow[] _topics = EmbeddedTable.Read<TopicRow>("Topics");
     static readonly FormRow[] _forms = EmbeddedTable.Read<FormRow>("Forms");
@@ -67,8 +71,8 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     /// <summary>False for courtesies and for statements on no known topic, if there is another line to answer.</summary>
     public bool NeedsAnswer => Weight > 1;
 
-    /// <summary>Decides its whole line, wherever it stands in it.</summary>
-    bool IsGrave => IsUrgent || Topic == Topic.Grief;
+    /// <summary>Decides its whole line, wherever it stands in it, and is answered at any hour.</summary>
+    public bool IsGrave => IsUrgent || Topic == Topic.Grief;
 
     /// <summary>How much it wants an answer. A question on a known topic comes first, and the speaker and the past are known.</summary>
     int Weight => this switch
@@ -103,9 +107,8 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
                 ? intent.Form is Form.Statement or Form.How or Form.Question
                 : isAnswer && intent.Form == Form.Statement && part.Length <= LongestAnswer;
         }
-        // Nobody jokes about what follows on bad news or a cry for help.
-        if (subject == Topic.Crisis) subject = Topic.Grief;
-        mayContinue |= subject == Topic.Grief && decided.Form is (Form.Statement or Form.How);
+        // Nobody jokes about what follows on a cry for help or bad news. "Goodbye" and "thank you" are no change of subject.
+        if (subject is Topic.Crisis or Topic.Grief && (!decided.HasSubject || decided.Topic == Topic.Mood)) return new(Topic.Grief);
         return decided.Topic == Topic.Unsure && mayContinue ? decided with { Topic = subject } : decided;
     }
 
@@ -116,12 +119,19 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     /// <summary>Whether the line has a word or a pair of this topic; spaces within them don't matter.</summary>
     static bool Tells(string line, TopicRow row)
     {
-        string joined = Hide(_unsure.Words, string.Concat(line.Split()));
+        line = Hide(_unsure.Words, line);
+        string joined = string.Concat(line.Split());
         if (Array.Exists(row.Words, word => joined.Contains(word, StringComparison.OrdinalIgnoreCase))) return true;
         // "Living … is pointless" is one thought, but "Mum is calling, gone" is two.
-        string[] clauses = row.Topic == Topic.Crisis ? joined.Split([.. SentenceEnds]) : PartsOf(Hide(_unsure.Words, line));
-        clauses = Array.ConvertAll(clauses, clause => Hide(_unsure.Exceptions!, clause));
+        string[] clauses = row.Topic == Topic.Crisis ? joined.Split([.. SentenceEnds]) : PartsOf(line);
+        clauses = Array.ConvertAll(clauses, HideExceptions);
         return Array.Exists(row.Pairs ?? [], pair => Array.Exists(clauses, pair.IsIn));
+    }
+
+    static string HideExceptions(string clause)
+    {
+        clause = Hide(_unsure.Exceptions!, clause);
+        return Array.Exists(_toOneself, clause.Contains) ? clause : Hide(_unsure.Kills!, clause);
     }
 
     /// <summary>Cuts a line at its punctuation; only question marks stay.</summary>
