@@ -57,6 +57,10 @@ public sealed class ChatBotTests
     [InlineData("我的猫死了，你在干嘛", "", "Grief Statement")]
     [InlineData("我真的很想它，每天晚上都想", "Grief", "Grief Statement")]
     [InlineData("反正说了你也不懂", "Crisis", "Grief Statement")]
+    [InlineData("告诉谁", "Crisis", "Grief Statement")]
+    [InlineData("你会帮我吗？我好累", "Crisis", "Grief Statement")]
+    [InlineData("那再见了", "Crisis", "Grief Statement")]
+    [InlineData("我的龙也饿了", "Crisis", "Dragon Statement")]
     [InlineData("我的龙生病了", "", "Dragon How")]
     [InlineData("你怎么不理我", "", "Greeting Statement")]
     public void What_a_line_means(string line, string before, string meaning)
@@ -82,6 +86,13 @@ public sealed class ChatBotTests
     [InlineData("像我这种人就不该活在世上", "Crisis")]
     [InlineData("死了就不难受了吧", "Crisis")]
     [InlineData("活着只会给别人添麻烦", "Crisis")]
+    [InlineData("我想杀死自己", "Crisis")]
+    [InlineData("真想把自己弄死", "Crisis")]
+    [InlineData("我想死 你们别拦我", "Crisis")]
+    [InlineData("怎么死不痛", "Crisis")]
+    [InlineData("今晚就死", "Crisis")]
+    [InlineData("想zs", "Crisis")]
+    [InlineData("我爸喝醉了又打我", "Crisis")]
     [InlineData("我爷爷昨天走了", "Grief")]
     [InlineData("我爸上个月没了", "Grief")]
     [InlineData("我妈不在了 都三年了", "Grief")]
@@ -94,6 +105,12 @@ public sealed class ChatBotTests
     [InlineData("想打死这条龙", "")]
     [InlineData("决斗里死了的牌去哪了", "")]
     [InlineData("又被boss打死了 这关好难啊", "")]
+    [InlineData("差点把自己笑死", "")]
+    [InlineData("今晚就死磕到底", "")]
+    [InlineData("暑假想去死海玩", "")]
+    [InlineData("好想去杭州玩，人间天堂啊", "")]
+    [InlineData("我爸打我电话我没接到", "")]
+    [InlineData("手机卡死了怎么办", "")]
     [InlineData("队友自杀式冲锋 一个人进去送人头", "")]
     [InlineData("那部剧男主最后居然死了 编剧出来挨打", "")]
     [InlineData("秦始皇是怎么死的来着 明天考历史", "")]
@@ -169,10 +186,13 @@ public sealed class ChatBotTests
         server.Command("presence offline");
         using var ann = new ChatPeer(server, "ann1");
         var (friend, stranger) = (Bots.All[5], Bots.All[1]);
-        ann.Request(new SendChatInfoQ(friend.Id, "我不想活了"));
+        ann.Request(new SendChatInfoQ(friend.Id, "我还是去死吧"));
         ann.Request(new SendChatInfoQ(friend.Id, "你好"));
         server.Clock.Advance(TimeSpan.FromSeconds(3));
         Assert.Contains("告诉一个你信任的人", ann.AwaitPushes<NoticeChatInfoP>().Single().Info.Info);
+        ann.Request(new SendChatInfoQ(friend.Id, "告诉谁"));
+        server.Clock.Advance(TimeSpan.FromSeconds(20));
+        Assert.Contains(ann.AwaitPushes<NoticeChatInfoP>().Single().Info.Info, BotTexts.LinesOf(friend.Temperament, new(Topic.Grief)));
 
         ann.Request(new SendChatInfoQ(friend.Id, "我的蛋动了"));
         ann.Request(new AddContactQ(stranger.Id));

@@ -1,3 +1,4 @@
+using Kelvarin.Server;
 using NetMsg.Card;
 using NetMsg.Journal;
 
@@ -109,5 +110,25 @@ public sealed class JournalTests : IDisposable
         var walk = _lu.Read<SyncDiaryRoomP>().Infos;
         Assert.Equal([typeof(StopedData), typeof(PositionData)], walk.Select(step => step.GetType()));
         Assert.NotEqual(_luId, _lu.Read<NoticeChatP>().PlayerId);
+
+        // A cry for help is answered once and at once, in place of what was being typed, and what follows gets comfort.
+        foreach (string line in (string[])["你吃了吗", "我不想活了", "真的不想活了"]) Say(line);
+        Assert.Contains("告诉一个你信任的人", Answer().Info);
+        Say("告诉谁");
+        var comfort = Answer();
+        Assert.Contains(comfort.Info, BotTexts.LinesOf(Bots.Find(comfort.PlayerId)!.Temperament, new(Topic.Grief)));
+
+        void Say(string line)
+        {
+            _lu.Send(new NetMsg.Journal.SendChatQ(room, line));
+            Assert.Equal(_luId, _lu.Read<NoticeChatP>().PlayerId);
+        }
+
+        NoticeChatP Answer()
+        {
+            _server.Clock.Advance(TimeSpan.FromSeconds(20));
+            _server.Tick();
+            return _lu.Read<NoticeChatP>();
+        }
     }
 }

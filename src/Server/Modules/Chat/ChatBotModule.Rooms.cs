@@ -3,17 +3,16 @@ namespace Kelvarin.Server;
 // The bots in rooms. They talk only where a player could read it.
 partial class ChatBotModule
 {
-    const int QuietTime = 45, AbsenceTime = 2 * Hour;
+    /// <summary>Seconds after somebody's line in which bots begin no talk of their own.</summary>
+    public const int QuietTime = 45;
 
-    /// <summary>Lines that are being typed, in their order. A restart drops them.</summary>
-    readonly List<(int Due, int RoomId, long BotId, string Text)> _roomLines = [];
+    const int AbsenceTime = 2 * Hour;
+
+    readonly TypedLines _roomLines = new();
 
     public override void OnWorldTick()
     {
-        int now = World.Now;
-        var due = _roomLines.FindAll(line => line.Due <= now);
-        _roomLines.RemoveAll(line => line.Due <= now);
-        foreach (var line in due)
+        foreach (var line in _roomLines.TakeDue(World.Now))
         {
             if (Rooms.Find(line.RoomId) is not { } room) continue;
             Rooms.Say(room, line.BotId, line.Text);
@@ -26,9 +25,16 @@ partial class ChatBotModule
     {
         var intent = Hear((0, room.Id), text);
         if (!intent.IsUrgent && (IsTalking(room) || HasOnlinePlayer(room, exceptId: player.Id))) return;
-        if (Pick(intent.IsUrgent ? BotsIn(room) : BotsIn(room).Where(World.IsOnline)) is not { } bot) return;
+        if (Pick(intent.IsGrave ? BotsIn(room) : BotsIn(room).Where(World.IsOnline)) is not { } bot) return;
+        AnswerIn(_roomLines, room.Id, bot, intent, text);
+    }
+
+    /// <summary>A bot begins to type its answer to a line in a room.</summary>
+    public void AnswerIn(TypedLines lines, int roomId, Bot bot, Intent intent, string text)
+    {
         string answer = Answer(bot, intent, text);
-        if (!_roomLines.Exists(line => line.RoomId == room.Id && line.Text == answer)) Type(room, bot, answer, World.Now);
+        if (intent.IsUrgent) lines.AddUrgent(roomId, bot, answer, World.Now + UrgentDelay);
+        else lines.Add(roomId, bot, answer, World.Now + TypingTime(answer));
     }
 
     public void OnJoined(ChatRoom room)
@@ -73,11 +79,7 @@ partial class ChatBotModule
     }
 
     /// <summary>Returns the time at which the line will appear.</summary>
-    int Type(ChatRoom room, Bot bot, string text, int start)
-    {
-        _roomLines.Add((start + TypingTime(text), room.Id, bot.Id, text));
-        return _roomLines[^1].Due;
-    }
+    int Type(ChatRoom room, Bot bot, string text, int start) => _roomLines.Add(room.Id, bot, text, start + TypingTime(text));
 
     /// <summary>A bot joins a room and says hello. Returns false if the room is full or gone.</summary>
     bool Enter(int roomId, long botId)
@@ -91,7 +93,7 @@ partial class ChatBotModule
         return true;
     }
 
-    bool IsTalking(ChatRoom room) => _roomLines.Exists(line => line.RoomId == room.Id);
+    bool IsTalking(ChatRoom room) => _roomLines.Any(room.Id);
 
     bool HasOnlinePlayer(ChatRoom room, long exceptId) => room.Members.Exists(id => id != exceptId && World.FindOnline(id) is not null);
 

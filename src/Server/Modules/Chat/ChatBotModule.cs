@@ -29,7 +29,10 @@ sealed partial class ChatBotModule : Module
     /// <summary>How long a short line is taken to be about the conversation's last topic.</summary>
     const int SubjectLife = 3 * Minute;
 
-    /// <summary>The last topic of each conversation: by player and bot, or by 0 and room.</summary>
+    /// <summary>The same for all urgent answers, so that they keep their order.</summary>
+    const int UrgentDelay = 1;
+
+    /// <summary>The last topic of each conversation: by player and bot, by 0 and room, or by player and 0 in the diary's street.</summary>
     readonly Dictionary<(long PlayerId, long OtherId), (Topic Topic, int Time, bool IsAsked)> _subjects = [];
 
     /// <summary>The times of each online player's next events, so that an idle tick reads no stored state.</summary>
@@ -111,8 +114,9 @@ sealed partial class ChatBotModule : Module
 
         string answer = Answer(bot, intent, text);
         tasks.RemoveAll(task => IsAnswer(task) && (task.Line == answer || !BotTexts.IsOutOfCharacter(task.Line)));
-        // These two answers don't wait for the bot's hours.
-        Schedule(player, new(bot.Id, intent.IsUrgent ? In(1, 2) : WhenOnline(bot) + TypingTime(answer), answer, 0));
+        // Nobody has to wait for the bot's hours after a cry for help or bad news.
+        int start = intent.IsGrave ? World.Now : WhenOnline(bot);
+        Schedule(player, new(bot.Id, start + (intent.IsUrgent ? UrgentDelay : TypingTime(answer)), answer, 0));
     }
 
     public void OnInvited(Player inviter, Bot bot, int inviteId) =>
@@ -188,11 +192,8 @@ sealed partial class ChatBotModule : Module
         OnSaid((player.Id, botId), text);
     }
 
-    /// <summary>What a bot says to a line that somebody has written where it can hear it.</summary>
-    public string AnswerTo(Bot bot, string text) => Answer(bot, Intent.Of(text), text);
-
     /// <summary>What a player's line means in this conversation.</summary>
-    Intent Hear((long PlayerId, long OtherId) conversation, string text)
+    public Intent Hear((long PlayerId, long OtherId) conversation, string text)
     {
         bool isRecent = _subjects.TryGetValue(conversation, out var last) && Math.Abs(World.Now - last.Time) <= SubjectLife;
         var intent = isRecent ? Intent.Of(text, last.Topic, last.IsAsked) : Intent.Of(text);

@@ -14,8 +14,7 @@ sealed class DiaryRoomModule : Module
     readonly Dictionary<int, DiaryRoom> _rooms = [];
     readonly Dictionary<long, DiaryRoom> _roomOf = [];
 
-    /// <summary>Lines that bots are typing.</summary>
-    readonly List<(int Due, DiaryRoom Room, long BotId, string Text)> _lines = [];
+    readonly TypedLines _lines = new();
     int _lastId, _botsInArea = 3, _nextTalk;
 
     ChatBotModule ChatBots => World.Module<ChatBotModule>();
@@ -62,8 +61,11 @@ sealed class DiaryRoomModule : Module
         string line = PlayerText.Sanitize(request.Info, ChatLimits.Line);
         if (line == "") return;
         room.Say(player.Id, line);
-        if (_lines.Exists(typed => typed.Room == room) || World.Random.Shuffled(room.Bots).FirstOrDefault() is not { } bot) return;
-        Type(room, Bots.Find(bot.Id)!, ChatBots.AnswerTo(Bots.Find(bot.Id)!, line), World.Now);
+        _nextTalk = Math.Max(_nextTalk, World.Now + ChatBotModule.QuietTime);
+        var intent = ChatBots.Hear((player.Id, 0), line);
+        if (!intent.IsUrgent && _lines.Any(room.Id)) return;
+        if (World.Random.Shuffled(room.Bots).FirstOrDefault() is { } bot)
+            ChatBots.AnswerIn(_lines, room.Id, Bots.Find(bot.Id)!, intent, line);
     }
 
     DiaryRoom Open()
@@ -100,9 +102,7 @@ sealed class DiaryRoomModule : Module
         var guest = room.Guests.Find(guest => guest.Id == player.Id)!;
         room.Leave(guest);
         room.Guests.Remove(guest);
-        if (room.Players.Any()) return;
-        _rooms.Remove(room.Id);
-        _lines.RemoveAll(line => line.Room == room);
+        if (!room.Players.Any()) _rooms.Remove(room.Id);
     }
 
     public override void OnWorldTick()
@@ -113,8 +113,7 @@ sealed class DiaryRoomModule : Module
             foreach (var bot in room.Bots)
                 if (bot.NextWalk <= now) Walk(room, bot);
 
-        foreach (var line in _lines.FindAll(line => line.Due <= now)) line.Room.Say(line.BotId, line.Text);
-        _lines.RemoveAll(line => line.Due <= now);
+        foreach (var line in _lines.TakeDue(now)) _rooms.GetValueOrDefault(line.RoomId)?.Say(line.BotId, line.Text);
         if (now >= _nextTalk) TalkSomewhere();
     }
 
@@ -142,17 +141,10 @@ sealed class DiaryRoomModule : Module
     void TalkSomewhere()
     {
         _nextTalk = World.Now + World.Random.Next(40, 90);
-        if (World.Random.Shuffled(_rooms.Values).FirstOrDefault(room => !_lines.Exists(line => line.Room == room)) is not { } room) return;
+        if (World.Random.Shuffled(_rooms.Values).FirstOrDefault(room => !_lines.Any(room.Id)) is not { } room) return;
         int time = World.Now;
         foreach (var (bot, text) in ChatBots.DrawTalk(RoomType.Invalid, room.Bots.Select(guest => Bots.Find(guest.Id)!)))
-            time = Type(room, bot, text, time) + World.Random.Next(2, 5);
-    }
-
-    /// <summary>Returns the time at which the line will appear.</summary>
-    int Type(DiaryRoom room, Bot bot, string text, int start)
-    {
-        _lines.Add((start + ChatBots.TypingTime(text), room, bot.Id, text));
-        return _lines[^1].Due;
+            time = _lines.Add(room.Id, bot, text, time + ChatBots.TypingTime(text)) + World.Random.Next(2, 5);
     }
 
     [Command("sets how many bots walk in each area of the diary")]
