@@ -19,6 +19,11 @@ public sealed class ChatBotTests
     [InlineData("我的银行卡找不到了", "Duel", "Unsure Statement")]
     [InlineData("1+1等于几", "Food", "Unsure HowMany")]
     [InlineData("大家周末去哪玩？", "", "Unsure Where")]
+    // Only what is asked about the bot itself gets an evasive joke.
+    [InlineData("你还记得我吗", "", "Unsure Earlier")]
+    [InlineData("会有人记得我吗", "", "Unsure YesNo")]
+    [InlineData("上次没成功", "", "Unsure Statement")]
+    [InlineData("你知道那个男的是谁吗", "", "Unsure YesNo")]
     // A short line continues if it answers a question, or names nothing itself.
     [InlineData("叫小火", "Dragon?", "Dragon Statement")]
     [InlineData("叫小火", "Dragon", "Unsure Statement")]
@@ -152,6 +157,19 @@ public sealed class ChatBotTests
         Assert.All(RoomModule.Seeds, seed => Assert.Empty(seed.Tags.Except(Tables.All.Get<ChatCfg>().Tags)));
     }
 
+    /// <summary>Otherwise "no", said to a vague "shall my dragon listen too?", would get a line on dragons.</summary>
+    [Fact]
+    public void A_vague_question_names_no_topic()
+    {
+        var lines =
+            from temperament in Enum.GetValues<Temperament>()
+            from topic in (Topic[])[Topic.Unsure, Topic.Mood]
+            from form in Enum.GetValues<Form>()
+            from line in BotTexts.LinesOf(temperament, BotTexts.Answerable(temperament, new(topic, form)))
+            select line;
+        Assert.All(lines, line => Assert.Equal(Topic.Unsure, Intent.Asked(line)));
+    }
+
     [Fact]
     public void A_deck_is_used_up_before_it_repeats_and_never_repeats_at_once()
     {
@@ -177,6 +195,23 @@ public sealed class ChatBotTests
             Assert.Contains(ann.AwaitPushes<NoticeChatInfoP>().Single().Info.Info, BotTexts.LinesOf(bot.Temperament, new(topic)));
             server.Clock.Advance(TimeSpan.FromMinutes(3));
         }
+    }
+
+    [Fact]
+    public void A_line_that_a_bot_doesnt_understand_ends_the_subject()
+    {
+        using var server = new TestServer();
+        server.Command("presence online");
+        using var ann = new ChatPeer(server, "ann1");
+        var bot = ChatBotModule.Named("桃子味汽水");
+        string answer = "";
+        foreach (string line in (string[])["我的龙不肯吃东西", "我一个人在外面坐着", "怎么办"])
+        {
+            ann.Request(new SendChatInfoQ(bot.Id, line));
+            server.Clock.Advance(TimeSpan.FromSeconds(20));
+            answer = ann.AwaitPushes<NoticeChatInfoP>().Single().Info.Info;
+        }
+        Assert.Contains(answer, BotTexts.LinesOf(bot.Temperament, new(Topic.Unsure, Form.How)));
     }
 
     [Fact]

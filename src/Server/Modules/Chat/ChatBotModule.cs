@@ -198,6 +198,8 @@ sealed partial class ChatBotModule : Module
         bool isRecent = _subjects.TryGetValue(conversation, out var last) && Math.Abs(World.Now - last.Time) <= SubjectLife;
         var intent = isRecent ? Intent.Of(text, last.Topic, last.IsAsked) : Intent.Of(text);
         if (intent.HasSubject) _subjects[conversation] = (intent.Topic, World.Now, false);
+        // After something that the bot doesn't understand, "what now?" is about that.
+        else if (intent.Topic == Topic.Unsure) _subjects.Remove(conversation);
         else if (isRecent) _subjects[conversation] = last with { IsAsked = false };
         return intent;
     }
