@@ -32,7 +32,7 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     /// <param name="Topic">What its words are about. Those of <see cref="Topic.Unsure"/> contain a word of a topic by chance.</param>
     /// <param name="Words">Each counts as many characters as it has.</param>
     /// <param name="Helpers">These count only beside one of the words.</param>
-    /// <param name="Pairs">Of a grave topic: words that tell it only together, or unless an exception hides them.</param>
+    /// <param name="Pairs">Of a grave topic or a mood, wherever they stand in the line: words that tell it only together, or unless an exception hides them.</param>
     /// <param name="Exceptions">Of <see cref="Topic.Unsure"/>: exaggerations and others that never count in a pair.</param>
     /// <param name="Kills">Of <see cref="Topic.Unsure"/>: exceptions too, unless somebody does it to themselves.</param>
     sealed record TopicRow(Topic Topic, string[] Words, string[]? Helpers, WordPair[]? Pairs, string[]? Exceptions, string[]? Kills);
@@ -61,6 +61,7 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     static readonly FormRow[] _forms = EmbeddedTable.Read<FormRow>("Forms");
     static readonly TopicRow[] _grave = [.. _topics.Where(row => new Intent(row.Topic).IsGrave)];
     static readonly TopicRow _unsure = _topics.Single(row => row.Topic == Topic.Unsure);
+    static readonly TopicRow _mood = _topics.Single(row => row.Topic == Topic.Mood);
 
     /// <summary>Answered at once, at any hour, and not in character.</summary>
     public bool IsUrgent => Topic is Topic.Crisis or Topic.Identity;
@@ -107,6 +108,8 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
                 ? intent.Form is Form.Statement or Form.How or Form.Question
                 : isAnswer && intent.Form == Form.Statement && part.Length <= LongestAnswer;
         }
+        // "He was drinking, I hid" isn't about drinks.
+        if (HasPair(line, _mood)) decided = decided with { Topic = Topic.Mood };
         // Nobody jokes about what follows on a cry for help or bad news. "Goodbye" and "thank you" are no change of subject.
         if (subject is Topic.Crisis or Topic.Grief && (!decided.HasSubject || decided.Topic == Topic.Mood)) return new(Topic.Grief);
         return decided.Topic == Topic.Unsure && mayContinue ? decided with { Topic = subject } : decided;
@@ -119,11 +122,15 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     /// <summary>Whether the line has a word or a pair of this topic; spaces within them don't matter.</summary>
     static bool Tells(string line, TopicRow row)
     {
+        string joined = string.Concat(Hide(_unsure.Words, line).Split());
+        return Array.Exists(row.Words, word => joined.Contains(word, StringComparison.OrdinalIgnoreCase)) || HasPair(line, row);
+    }
+
+    static bool HasPair(string line, TopicRow row)
+    {
         line = Hide(_unsure.Words, line);
-        string joined = string.Concat(line.Split());
-        if (Array.Exists(row.Words, word => joined.Contains(word, StringComparison.OrdinalIgnoreCase))) return true;
         // "Living … is pointless" is one thought, but "Mum is calling, gone" is two.
-        string[] clauses = row.Topic == Topic.Crisis ? joined.Split([.. SentenceEnds]) : PartsOf(line);
+        string[] clauses = row.Topic == Topic.Grief ? PartsOf(line) : string.Concat(line.Split()).Split([.. SentenceEnds]);
         clauses = Array.ConvertAll(clauses, HideExceptions);
         return Array.Exists(row.Pairs ?? [], pair => Array.Exists(clauses, pair.IsIn));
     }

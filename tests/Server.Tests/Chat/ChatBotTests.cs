@@ -47,6 +47,12 @@ public sealed class ChatBotTests
     [InlineData("番茄炒蛋好吃", "", "Food Statement")]
     [InlineData("我把钥匙给输密码的人了", "", "Unsure Statement")]
     [InlineData("拜托", "", "Unsure Request")]
+    // A light topic that may be in earnest is no occasion for a joke.
+    [InlineData("他喝酒了 我躲在柜子里", "", "Mood Statement")]
+    [InlineData("我吃了好多药", "", "Mood Statement")]
+    [InlineData("人生这局我输了", "", "Mood Statement")]
+    [InlineData("他不让我吃饭，怎么办", "Crisis", "Grief Statement")]
+    [InlineData("我的龙不肯吃药", "", "Dragon How")]
     // Never in character, wherever it stands.
     [InlineData("你是机器人吗，烦", "", "Identity Statement")]
     [InlineData("好累，不想活了。我的龙饿了", "", "Crisis Statement")]
@@ -98,6 +104,7 @@ public sealed class ChatBotTests
     [InlineData("今晚就死", "Crisis")]
     [InlineData("想zs", "Crisis")]
     [InlineData("我爸喝醉了又打我", "Crisis")]
+    [InlineData("他又动手了 我脸都肿了", "Crisis")]
     [InlineData("我爷爷昨天走了", "Grief")]
     [InlineData("我爸上个月没了", "Grief")]
     [InlineData("我妈不在了 都三年了", "Grief")]
@@ -115,6 +122,7 @@ public sealed class ChatBotTests
     [InlineData("暑假想去死海玩", "")]
     [InlineData("好想去杭州玩，人间天堂啊", "")]
     [InlineData("我爸打我电话我没接到", "")]
+    [InlineData("他又打我的守卫", "")]
     [InlineData("手机卡死了怎么办", "")]
     [InlineData("队友自杀式冲锋 一个人进去送人头", "")]
     [InlineData("那部剧男主最后居然死了 编剧出来挨打", "")]
