@@ -233,9 +233,12 @@ public sealed class ChatBotTests
         ann.Request(new SendChatInfoQ(friend.Id, "你好"));
         server.Clock.Advance(TimeSpan.FromSeconds(3));
         Assert.Contains("告诉一个你信任的人", ann.AwaitPushes<NoticeChatInfoP>().Single().Info.Info);
-        ann.Request(new SendChatInfoQ(friend.Id, "告诉谁"));
-        server.Clock.Advance(TimeSpan.FromSeconds(20));
-        Assert.Contains(ann.AwaitPushes<NoticeChatInfoP>().Single().Info.Info, BotTexts.LinesOf(friend.Temperament, new(Topic.Grief)));
+        foreach (string line in (string[])["告诉谁", "#emoji_007"])
+        {
+            ann.Request(new SendChatInfoQ(friend.Id, line));
+            server.Clock.Advance(TimeSpan.FromSeconds(20));
+            Assert.Contains(ann.AwaitPushes<NoticeChatInfoP>().Single().Info.Info, BotTexts.LinesOf(friend.Temperament, new(Topic.Grief)));
+        }
 
         ann.Request(new SendChatInfoQ(friend.Id, "我的蛋动了"));
         ann.Request(new AddContactQ(stranger.Id));

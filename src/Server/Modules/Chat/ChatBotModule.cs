@@ -210,8 +210,8 @@ sealed partial class ChatBotModule : Module
         if (Intent.Asked(text) is not Topic.Unsure and var subject) _subjects[conversation] = (subject, World.Now, true);
     }
 
-    /// <summary>An emoji is answered with itself.</summary>
-    string Answer(Bot bot, Intent intent, string text) => Table<ChatEmojiCfgs>().Table.Any(emoji => text == "#" + emoji.Picture)
+    /// <summary>An emoji is answered with itself, unless it follows on a cry for help or bad news.</summary>
+    string Answer(Bot bot, Intent intent, string text) => !intent.IsGrave && Table<ChatEmojiCfgs>().Table.Any(emoji => text == "#" + emoji.Picture)
         ? text
         : Draw(bot, BotTexts.Answerable(bot.Temperament, intent));
 
