@@ -32,7 +32,7 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     /// <param name="Topic">What its words are about. Those of <see cref="Topic.Unsure"/> contain a word of a topic by chance.</param>
     /// <param name="Words">Each counts as many characters as it has.</param>
     /// <param name="Helpers">These count only beside one of the words.</param>
-    /// <param name="Pairs">Of a grave topic or a mood, wherever they stand in the line: words that tell it only together, or unless an exception hides them.</param>
+    /// <param name="Pairs">Of a grave topic or a mood: words that tell it only together, or unless an exception hides them.</param>
     /// <param name="Exceptions">Of <see cref="Topic.Unsure"/>: exaggerations and others that never count in a pair.</param>
     /// <param name="Kills">Of <see cref="Topic.Unsure"/>: exceptions too, unless somebody does it to themselves.</param>
     sealed record TopicRow(Topic Topic, string[] Words, string[]? Helpers, WordPair[]? Pairs, string[]? Exceptions, string[]? Kills);
@@ -188,7 +188,8 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
 
     static string Hide(string[] words, string text)
     {
-        foreach (string word in words) text = text.Replace(word, new string('□', word.Length));
+        foreach (string word in words)
+            if (text.Contains(word)) text = text.Replace(word, new string('□', word.Length));
         return text;
     }
 }

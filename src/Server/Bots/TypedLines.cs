@@ -7,12 +7,7 @@ sealed class TypedLines
 
     public bool Any(int roomId) => _lines.Exists(line => line.RoomId == roomId);
 
-    /// <summary>Returns the time at which the line will appear.</summary>
-    public int Add(int roomId, Bot bot, string text, int due)
-    {
-        _lines.Add((due, roomId, bot.Id, text));
-        return due;
-    }
+    public void Add(int roomId, Bot bot, string text, int due) => _lines.Add((due, roomId, bot.Id, text));
 
     /// <summary>Adds an answer that isn't in character, unless it is already being typed. Everyone else in the room falls silent.</summary>
     public void AddUrgent(int roomId, Bot bot, string text, int due)

@@ -61,25 +61,31 @@ partial class ChatBotModule
     void TalkInSomeRoom(Player player)
     {
         var quiet = Rooms.JoinedBy(player).Where(room => HasPassed(QuietTime, room.LastLine) && !IsTalking(room));
-        if (Pick(quiet.Where(room => BotsIn(room).Count(World.IsOnline) > 1)) is { } room) Talk(room, BotsIn(room).Where(World.IsOnline));
+        if (Pick(quiet.Where(room => BotsIn(room).Count(World.IsOnline) > 1)) is { } room)
+            TalkIn(_roomLines, room.Id, room.Type, BotsIn(room).Where(World.IsOnline));
     }
 
-    void Talk(ChatRoom room, IEnumerable<Bot> speakers)
+    /// <summary>Two bots begin to type a talk in a room.</summary>
+    public void TalkIn(TypedLines lines, int roomId, RoomType type, IEnumerable<Bot> speakers)
     {
-        int time = World.Now;
-        foreach (var (bot, text) in DrawTalk(room.Type, speakers)) time = Type(room, bot, text, time) + World.Random.Next(2, 6);
+        int due = World.Now;
+        foreach (var (bot, text) in DrawTalk(type, speakers))
+        {
+            due += TypingTime(text);
+            lines.Add(roomId, bot, text, due);
+            due += World.Random.Next(2, 6);
+        }
     }
 
     /// <summary>One bot says the first and the last line, another the second. Empty if there aren't two.</summary>
-    public IEnumerable<(Bot Bot, string Text)> DrawTalk(RoomType type, IEnumerable<Bot> speakers)
+    IEnumerable<(Bot Bot, string Text)> DrawTalk(RoomType type, IEnumerable<Bot> speakers)
     {
         if (World.Random.Shuffled(speakers) is not [var first, var second, ..]) return [];
         var talk = Decks.Draw(World.Random, "talks", BotTexts.Talks, talk => talk.Type == RoomType.Invalid || talk.Type == type);
         return talk.Lines.Select((text, i) => (i % 2 == 0 ? first : second, text));
     }
 
-    /// <summary>Returns the time at which the line will appear.</summary>
-    int Type(ChatRoom room, Bot bot, string text, int start) => _roomLines.Add(room.Id, bot, text, start + TypingTime(text));
+    void Type(ChatRoom room, Bot bot, string text, int start) => _roomLines.Add(room.Id, bot, text, start + TypingTime(text));
 
     /// <summary>A bot joins a room and says hello. Returns false if the room is full or gone.</summary>
     bool Enter(int roomId, long botId)

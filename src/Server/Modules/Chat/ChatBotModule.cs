@@ -211,9 +211,10 @@ sealed partial class ChatBotModule : Module
     }
 
     /// <summary>An emoji is answered with itself, unless it follows on a cry for help or bad news.</summary>
-    string Answer(Bot bot, Intent intent, string text) => !intent.IsGrave && Table<ChatEmojiCfgs>().Table.Any(emoji => text == "#" + emoji.Picture)
-        ? text
-        : Draw(bot, BotTexts.Answerable(bot.Temperament, intent));
+    string Answer(Bot bot, Intent intent, string text) =>
+        !intent.IsGrave && Table<ChatEmojiCfgs>().Table.Any(emoji => text == "#" + emoji.Picture)
+            ? text
+            : Draw(bot, BotTexts.Answerable(bot.Temperament, intent));
 
     string Draw(Bot bot, Topic topic) => Draw(bot, new Intent(topic));
 
@@ -230,7 +231,7 @@ sealed partial class ChatBotModule : Module
     int In(int minSeconds, int maxSeconds) => World.Now + World.Random.Next(minSeconds, maxSeconds + 1);
 
     /// <summary>Seconds to read a line and type this answer.</summary>
-    public int TypingTime(string answer) => World.Random.Next(1, 3) + answer.Length / 6;
+    int TypingTime(string answer) => World.Random.Next(1, 3) + answer.Length / 6;
 
     static bool IsFriend(Player player, long botId) => player.Get<PlayerPhone>().Friends.Contains(botId);
 

@@ -141,10 +141,8 @@ sealed class DiaryRoomModule : Module
     void TalkSomewhere()
     {
         _nextTalk = World.Now + World.Random.Next(40, 90);
-        if (World.Random.Shuffled(_rooms.Values).FirstOrDefault(room => !_lines.Any(room.Id)) is not { } room) return;
-        int time = World.Now;
-        foreach (var (bot, text) in ChatBots.DrawTalk(RoomType.Invalid, room.Bots.Select(guest => Bots.Find(guest.Id)!)))
-            time = _lines.Add(room.Id, bot, text, time + ChatBots.TypingTime(text)) + World.Random.Next(2, 5);
+        if (World.Random.Shuffled(_rooms.Values).FirstOrDefault(room => !_lines.Any(room.Id)) is { } room)
+            ChatBots.TalkIn(_lines, room.Id, RoomType.Invalid, room.Bots.Select(guest => Bots.Find(guest.Id)!));
     }
 
     [Command("sets how many bots walk in each area of the diary")]
