@@ -202,10 +202,11 @@ public sealed class CallTests : IDisposable
         _server.Clock.Advance(TimeSpan.FromHours(8));
         _server.Tick();
         Assert.Empty(_ann.Pushes<NoticeCallP>());
-        for (int minutes = 0; minutes < 90 && _ann.Pushes<NoticeCallP>() is []; minutes++)
+        // The next call is up to 90 minutes away. With steps of a minute, a slow machine would seem to have slept.
+        for (double minutes = 0; _ann.Pushes<NoticeCallP>() is []; minutes += 0.5)
         {
-            Assert.NotEqual(89, minutes);
-            _server.Clock.Advance(TimeSpan.FromMinutes(1));
+            Assert.True(minutes <= 91, "no bot has rung");
+            _server.Clock.Advance(TimeSpan.FromMinutes(0.5));
             _server.Tick();
         }
     }
