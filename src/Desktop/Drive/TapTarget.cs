@@ -66,7 +66,8 @@ readonly record struct TapTarget(Vector2 Point, string? Problem = null)
                 continue;
             }
             var handler = PointerEvents.FindHandler(hits[0], PointerEventKind.Click) ?? hits[0];
-            return handler.Get<Selectable>() is { IsInteractable: false } ? None($"{handler.Path} is not interactable") : new(point);
+            if (handler.Get<Selectable>() is { IsInteractable: false }) return None($"{handler.Path} is not interactable");
+            return world.Part<PointerEvents>().MayIgnorePress(point) ? None($"{handler.Path} is where the last click was") : new(point);
         }
         return None(cover is null ? $"{visible.Object.Path} lets taps through" : $"{visible.Object.Path} is covered by {cover.Path}");
     }

@@ -84,6 +84,9 @@ public sealed partial class SceneObject : Destroyable
     /// <summary>Whether the activation hooks of its components have been called.</summary>
     internal bool IsActivated { get; private set; }
 
+    /// <summary>The world's <see cref="World.TreeVersion"/> at the last activation. It tells what appeared after what.</summary>
+    internal int ActivationVersion { get; private set; }
+
     // Activation: parents before children, siblings in order, components in stored order, each woken and then enabled.
 
     void ActivateIfDue()
@@ -94,7 +97,7 @@ public sealed partial class SceneObject : Destroyable
     void Activate()
     {
         IsActivated = true;
-        World.TreeVersion++;
+        ActivationVersion = ++World.TreeVersion;
         VisitAll(_components, static component => component.Wake());
         VisitAll(_children, static child => child.ActivateIfDue());
     }

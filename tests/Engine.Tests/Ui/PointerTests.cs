@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Kelvarin.Engine.Tests;
 
 public sealed class PointerTests : UiWorld
@@ -92,15 +94,56 @@ public sealed class PointerTests : UiWorld
         Feed(InputEvent.Release(new(50, 50)));
         Heard("first enter");
 
-        var button = Add<Button>("button", Root, new(0, 0, 100, 100));
+        var button = Add<Button>("button", Root, new(200, 0, 100, 100));
         int clicks = 0;
         button.Clicked.Add(() => clicks++);
         button.Clicked.Add(() => throw new InvalidOperationException());
         button.Clicked.Add(button.Object.Destroy);
         button.Clicked.Add(() => clicks++);
-        Tap(new(50, 50));
-        Tap(new(50, 50));
+        Tap(new(250, 50));
+        Tap(new(250, 50));
         Assert.Equal(2, clicks);
+    }
+
+    /// <param name="frames">How many frames lie between the clicks, and how long each of them takes.</param>
+    [Theory]
+    [InlineData(true, 1, 1 / 60.0, 0, false)]
+    [InlineData(true, 15, 1 / 60.0, 10, false)]
+    // The app opened slowly, so the second click waited for its turn.
+    [InlineData(true, 1, 0.9, 0, false)]
+    [InlineData(true, 20, 1 / 60.0, 0, true)]
+    [InlineData(true, 1, 1 / 60.0, 60, true)]
+    [InlineData(false, 1, 1 / 60.0, 0, true)]
+    public void The_second_click_of_a_double_click_misses_what_the_first_one_has_opened(
+        bool opens, int frames, double seconds, float distance, bool arrives)
+    {
+        var inside = Watched("inside", Root, new(0, 0, 200, 200)).Object;
+        inside.IsActive = !opens;
+        var icon = Add<Button>("icon", Root, new(0, 0, 200, 200));
+        icon.Clicked.Add(() => (inside.IsActive, icon.Object.IsActive) = (true, false));
+        Tap(new(50, 50));
+        Frames(frames - 1, seconds);
+        var second = new Vector2(50 + distance, 50);
+        World.Input.Feed(InputEvent.Press(second));
+        World.Input.Feed(InputEvent.Release(second));
+        Frames(1, seconds);
+        Assert.Equal(arrives, _told.Contains("inside down"));
+        Assert.Equal(arrives, _told.Contains("inside click"));
+    }
+
+    [Fact]
+    public void An_ignored_press_can_still_be_dragged()
+    {
+        var icon = Add<Button>("icon", Root, new(0, 0, 200, 200));
+        icon.Clicked.Add(() =>
+        {
+            var card = Watched("card", Root, new(0, 0, 200, 200));
+            card.Object.Add<Mover>().Told = _told;
+        });
+        Tap(new(50, 50));
+        Drag(new(50, 50), new(150, 50), 1);
+        Feed(InputEvent.Release(new(150, 50)));
+        Heard("card enter", "card down", "card begin", "card drag", "card up", "card end");
     }
 
     [Fact]
@@ -206,6 +249,11 @@ public sealed class PointerTests : UiWorld
         b.Object.IsActive = false;
         b.Object.IsActive = true;
         Assert.False(b.IsSelected);
+        // Whoever scrolls a list by its rows selects none.
+        Drag(new(250, 50), new(250, 90));
+        Feed(InputEvent.Release(new(250, 50)));
+        Assert.False(b.IsSelected);
+        Frames(20);
         Tap(new(250, 50));
         Heard("b selected");
         Tap(new(800, 800));

@@ -9,6 +9,9 @@ sealed class PointerSteps(Driver driver)
 {
     const int MoveFrames = 12, RestFrames = 4;
 
+    /// <summary>Seconds between the clicks of a double click.</summary>
+    const double DoubleClickGap = 0.1;
+
     readonly Dictionary<int, Vector2> _positions = [];
 
     [Step("tap NAME", "a short press")]
@@ -16,6 +19,9 @@ sealed class PointerSteps(Driver driver)
 
     [Step("tap X Y", "the same at a point")]
     public IEnumerable Tap(Vector2 point) => Hold(point, 0);
+
+    [Step("tap NAME twice", "a double click")]
+    public IEnumerable TapTwice(string name) => At(name, DoubleClick);
 
     [Step("tap text TEXT...", "the same on the label that reads exactly this")]
     public IEnumerable TapText(string text) => At(previous => TapTarget.FindText(text, driver, previous), Tap);
@@ -104,6 +110,13 @@ sealed class PointerSteps(Driver driver)
         yield return Press(InputEvent.Mouse, point);
         yield return driver.Delay(seconds);
         yield return Release();
+    }
+
+    IEnumerable DoubleClick(Vector2 point)
+    {
+        yield return Tap(point);
+        yield return driver.Delay(DoubleClickGap);
+        yield return Tap(point);
     }
 
     IEnumerable DragTo(Vector2 start, string name)

@@ -20,6 +20,12 @@ public sealed partial class PointerEvents : WorldPart
         public bool IsHeld;
         public SceneObject? ClickTarget;
 
+        /// <summary>Set for the second half of a double click, which can only become a drag.</summary>
+        public bool IsIgnored;
+
+        /// <summary>The press, which becomes the last click if it isn't dragged.</summary>
+        public ClickRecord Click;
+
         /// <summary>All objects that received an enter event, topmost first.</summary>
         public readonly List<SceneObject> Entered = [];
     }
@@ -94,11 +100,14 @@ public sealed partial class PointerEvents : WorldPart
         var e = track.Event;
         var top = TopAt(position);
         Hover(track, top);
-        if (Selected is not null && FindHandler(top, PointerEventKind.Select) != Selected) Select(null, e);
+        track.IsIgnored = IsSecondClick(position, top);
+        track.Click = new(0, position, World.TreeVersion, ActivationOf(top));
+        if (!track.IsIgnored && Selected is not null && FindHandler(top, PointerEventKind.Select) != Selected) Select(null, e);
 
-        track.ClickTarget = FindHandler(top, PointerEventKind.Click);
+        track.ClickTarget = track.IsIgnored ? null : FindHandler(top, PointerEventKind.Click);
         e.Dragged = FindHandler(top, PointerEventKind.Drag);
         Bubble(top, PointerEventKind.PrepareDrag, e);
+        if (track.IsIgnored) return;
         e.Pressed = FindHandler(top, PointerEventKind.Down) ?? track.ClickTarget ?? FindHandler(top, PointerEventKind.Up);
         if (e.Pressed is not null) Send(e.Pressed, PointerEventKind.Down, e);
     }
@@ -118,6 +127,8 @@ public sealed partial class PointerEvents : WorldPart
             if (e.Dragged.Live() is not { } dragged) return;
             // Release the pressed object when the drag belongs to another one.
             if (e.Pressed is not null && e.Pressed != dragged) LetGo(e);
+            // What is dragged expects a press first.
+            if (track.IsIgnored) Send(e.Pressed = dragged, PointerEventKind.Down, e);
             e.Delta = position - e.PressPosition;
             Send(dragged, PointerEventKind.BeginDrag, e);
         }
@@ -129,6 +140,7 @@ public sealed partial class PointerEvents : WorldPart
         if (!track.IsHeld) return;
         track.IsHeld = false;
         var e = track.Event;
+        if (canClick && !e.IsDragging && !track.IsIgnored) _lastClick = track.Click with { Time = World.Clock.UnscaledTime };
         e.IsCancelled = !canClick;
         LetGo(e);
         e.IsCancelled = false;
