@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>One head frame with its marks: locked, in use, or with a reward to collect. A press selects it.</summary>
+/// <summary>One head frame with its marks: locked, in use, or with a reward to collect. A tap selects it.</summary>
 public partial class SetFrameItem : Selectable
 {
     const float PulseScale = 1.2f, PulseSeconds = 0.6f;

@@ -1,6 +1,6 @@
 namespace Kelvarin.Game;
 
-/// <summary>One head in the <see cref="ChangeHeadPanel"/>. A press selects it.</summary>
+/// <summary>One head in the <see cref="ChangeHeadPanel"/>. A tap selects it.</summary>
 public partial class SetHeadItem : Selectable
 {
     [Stored] Image _selectBkg, _headIcon;

@@ -47,7 +47,9 @@ public sealed partial class AnimationTriggers
     [Stored] public string DisabledTrigger { get; set; } = "Disabled";
 }
 
-/// <summary>Base of all controls: shows the pressed, selected and disabled states, and takes the selection when pressed.</summary>
+/// <summary>
+/// Base of all controls: shows the pressed, selected and disabled states. A tap selects it; a press that begins to scroll a list doesn't.
+/// </summary>
 public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IDeselect
 {
     bool _isInside, _isPressed;
@@ -104,13 +106,14 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
     {
         if (!IsInteractable) return;
         _isPressed = true;
-        World.Part<PointerEvents>().Select(Object, e);
         RefreshState();
     }
 
     public virtual void OnPointerUp(PointerEvent e)
     {
+        bool isTap = _isPressed && !e.IsDragging && !e.IsUsed && !e.IsCancelled && e.Entered?.IsDescendantOf(Object) == true;
         _isPressed = false;
+        if (isTap && IsInteractable) World.Part<PointerEvents>().Select(Object, e);
         RefreshState();
     }
 

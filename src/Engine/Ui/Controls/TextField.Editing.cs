@@ -30,6 +30,7 @@ partial class TextField
     public override void OnPointerDown(PointerEvent e)
     {
         base.OnPointerDown(e);
+        Select();
         if (!IsEditing) return;
         DropComposition();
         double now = World.Clock.UnscaledTime;

@@ -37,10 +37,10 @@ public sealed partial class ContactsItem : SelectableRadioItem
     public override void OnSelected() => ShowButton(true);
     public override void OnUnSelected() => ShowButton(false);
 
-    public override void OnPointerDown(PointerEvent e)
+    public override void OnPointerClick(PointerEvent e)
     {
         if (Group?.LastSelected != this && _sendBtn.Object.IsActive) ShowButton(false);
-        else base.OnPointerDown(e);
+        else base.OnPointerClick(e);
     }
 
     void OnSendClick()

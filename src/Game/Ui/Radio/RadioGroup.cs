@@ -28,16 +28,15 @@ public partial class RadioGroup : Widget, IRadioGroupable
     public virtual void Clear() => LastSelected?.OnUnSelected();
 }
 
-/// <summary>A radio item that is selected by a press; its group is the nearest one above it.</summary>
-public partial class SelectableRadioItem : Selectable, IRadioItemable
+/// <summary>A radio item that is selected by a tap; its group is the nearest one above it.</summary>
+public partial class SelectableRadioItem : Selectable, IRadioItemable, IPointerClick
 {
     RadioGroup? _group;
 
     public RadioGroup? Group => _group.Live() ?? (_group = Object.GetInParents<RadioGroup>());
 
-    public override void OnPointerDown(PointerEvent e)
+    public virtual void OnPointerClick(PointerEvent e)
     {
-        base.OnPointerDown(e);
         if (IsInteractable) Group?.NotifySelected(this);
     }
 

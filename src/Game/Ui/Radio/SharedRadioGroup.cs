@@ -29,7 +29,8 @@ public abstract partial class SharedRadioGroup<T> : Widget, ISharedRadioGroup wh
     void ISharedRadioGroup.NotifySelected(SharedSelectableRadioItem item) => NotifySelected((T)item);
 }
 
-public partial class SharedSelectableRadioItem : Selectable, IAssetNode
+/// <summary>A radio item that is selected by a tap.</summary>
+public partial class SharedSelectableRadioItem : Selectable, IAssetNode, IPointerClick
 {
     IAssetRoot? _root;
     ISharedRadioGroup? _group;
@@ -38,9 +39,8 @@ public partial class SharedSelectableRadioItem : Selectable, IAssetNode
 
     public ISharedRadioGroup? Group => _group ??= Object.GetInParents<ISharedRadioGroup>();
 
-    public override void OnPointerDown(PointerEvent e)
+    public void OnPointerClick(PointerEvent e)
     {
-        base.OnPointerDown(e);
         if (IsInteractable) Group?.NotifySelected(this);
     }
 }

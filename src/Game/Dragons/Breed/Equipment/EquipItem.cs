@@ -4,7 +4,7 @@ using NetMsg.Equip;
 namespace Kelvarin.Game;
 
 /// <summary>A piece of equipment in the list. Its page, which unfolds while it is selected, holds its buttons.</summary>
-public sealed partial class EquipItem : TabItem, IPointerClick, IRecyclable
+public sealed partial class EquipItem : TabItem, IRecyclable
 {
     [Stored] SceneObject _selectedObj, _equipSignObj, _fullLevelObj, _upgradeAnimObj;
 
@@ -25,11 +25,6 @@ public sealed partial class EquipItem : TabItem, IPointerClick, IRecyclable
     static StringCfg Strings => Manager.StringCfgs;
 
     public void Initialize(EquipPanel panel) => Buttons.Init(panel);
-
-    /// <summary>A press selects nothing: it may begin a scroll, and the rows would unfold under the finger.</summary>
-    public override void OnPointerDown(PointerEvent e) { }
-
-    public void OnPointerClick(PointerEvent e) => Group?.NotifySelected(this);
 
     public void Display(EquipInfo equipInfo, bool isEquiped)
     {
