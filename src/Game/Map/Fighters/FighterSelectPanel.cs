@@ -96,6 +96,7 @@ public sealed partial class FighterSelectPanel : Frame
                 if (row[i] == CurrentPosDragonId) LastSelectItem = item.Item(i);
             }
         }
+        _scrollRect.VerticalNormalizedPosition = 1;
     }
 
     public void PutOnFighter(FighterSelectItem item)
