@@ -59,8 +59,9 @@ readonly record struct TapTarget(Vector2 Point, string? Problem = null)
                 if (visible.Object.Rect is null) return new(point);
                 continue;
             }
-            // An image or a caption may leave the tap to the button that contains it.
-            if (!hits[0].IsDescendantOf(visible.Object) && !visible.Object.IsDescendantOf(hits[0]))
+            // An image or a caption may leave the tap to the button that contains it, but a control must get its own.
+            bool isLeft = !VisibleObjects.IsTappable(visible.Object) && visible.Object.IsDescendantOf(hits[0]);
+            if (!isLeft && !hits[0].IsDescendantOf(visible.Object))
             {
                 cover ??= hits[0];
                 continue;

@@ -34,9 +34,11 @@ sealed partial class VisibleObjects(World world)
     }
 
     /// <summary>The objects that react to a tap, also while something covers them.</summary>
-    public IEnumerable<VisibleObject> Tappable => All.Where(visible =>
-        PointerEvents.FindHandler(visible.Object, PointerEventKind.Click) == visible.Object
-        || PointerEvents.FindHandler(visible.Object, PointerEventKind.Down) == visible.Object);
+    public IEnumerable<VisibleObject> Tappable => All.Where(visible => IsTappable(visible.Object));
+
+    public static bool IsTappable(SceneObject candidate) =>
+        PointerEvents.FindHandler(candidate, PointerEventKind.Click) == candidate
+        || PointerEvents.FindHandler(candidate, PointerEventKind.Down) == candidate;
 
     /// <summary>The texts that can be read now, without their tags and line breaks.</summary>
     public IEnumerable<string> Texts => TextsOf(All);
