@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>A voice message in a call with a player. A tap plays it, and another stops it.</summary>
-public sealed partial class PlayerDialogVoiceItem : Selectable, IDialogItem, IRecyclable
+public sealed partial class PlayerDialogVoiceItem : Selectable, IPointerClick, IDialogItem, IRecyclable
 {
     public enum StateType { Normal, InInput, Playing, PlayEnd }
 
@@ -70,9 +70,8 @@ public sealed partial class PlayerDialogVoiceItem : Selectable, IDialogItem, IRe
         AudioManager.Stop(AudioChannelType.Mutex);
     }
 
-    public override void OnPointerDown(PointerEvent e)
+    public void OnPointerClick(PointerEvent e)
     {
-        base.OnPointerDown(e);
         if (VoiceState == StateType.Playing) VoiceState = StateType.PlayEnd;
         else if (_data is not null) VoiceState = StateType.Playing;
     }
