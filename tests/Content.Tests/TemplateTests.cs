@@ -170,6 +170,23 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void A_nullable_member_finds_its_object_beside_it_but_not_in_another_part_of_the_page()
+    {
+        var workspace = Write(("templates/Page.xml", """
+            <template name="Page">
+              <input id="_nameInput"/><button id="_confirmBtn"/><choices of="一|二"/><object id="_row"/>
+              <object><text id="_hint" text="旁边"/><object><NameBox/></object></object>
+              <object><object><NameBox/></object></object>
+            </template>
+            """));
+        Assert.Empty(ProblemsOf(workspace));
+
+        using var world = new World(new ManualTime());
+        var page = ObjectMapReader.Read(workspace.Assets.Find("pfb.page")!.Compile(), null, (_, _) => null);
+        Assert.Equal(["旁边", null], page.GetAllInChildren<NameBox>().Select(box => box.Hint?.Text));
+    }
+
+    [Fact]
     public void Every_mistake_is_told_with_its_line_and_its_mend()
     {
         (string Source, string Told)[] mistakes =

@@ -6,6 +6,12 @@ namespace Kelvarin.Content;
 // How members find the objects and components that they point to.
 partial class TreeBuilder
 {
+    /// <summary>
+    /// How many parents up a nullable member looks for its id when the author didn't mention it. Farther away, an object of that name
+    /// belongs to somebody else.
+    /// </summary>
+    const int OptionalReach = 1;
+
     /// <summary>Begins the name of another template.</summary>
     public const char TemplateMark = '@';
 
@@ -28,7 +34,8 @@ partial class TreeBuilder
     {
         var element = ElementOf(member.Type);
         var wanted = element ?? member.Type;
-        if (typeof(Destroyable).IsAssignableFrom(wanted) && Nodes(member.Name, all: element is not null) is { Count: > 0 } found)
+        int reach = MemberRules.MayBeEmpty(member) ? OptionalReach : int.MaxValue;
+        if (typeof(Destroyable).IsAssignableFrom(wanted) && Nodes(member.Name, all: element is not null, reach) is { Count: > 0 } found)
         {
             object?[] things = [.. found.Select(node => On(node, wanted))];
             if (element is not null && things.All(t => t is not null)) member.Set(target, MakeList(member.Type, wanted, things));
@@ -47,11 +54,12 @@ partial class TreeBuilder
     /// Finds objects by id, or by ids joined with "/", where ".." is the parent. Searches inside the referring object first, then around
     /// it, the highest first.
     /// </summary>
-    List<Node> Nodes(string path, bool all)
+    /// <param name="reach">How many parents up the search goes.</param>
+    List<Node> Nodes(string path, bool all, int reach = int.MaxValue)
     {
         if (path == ".." && _at.Parent is { } around) return [around];
         string[] ids = path.Split('/');
-        for (var at = _at; at is not null; at = at.Parent)
+        for (var at = _at; at is not null && reach >= 0; at = at.Parent, reach--)
         {
             List<Node> found = [at];
             foreach (string id in ids) found = [.. found.SelectMany(n => n.All()).Where(n => n.Id == id).Distinct()];
