@@ -228,13 +228,17 @@ public partial class ParallelWorldManager : AppWindow
     public void ShowHint(bool show)
     {
         _hintObj.IsActive = show;
-        if (!show) _hintSeq.Pause();
-        if (!show || _hintShowTimes > Cfg.ClickTimes) return;
+        if (!show)
+        {
+            _hintSeq.Pause();
+            return;
+        }
+        _hintSeq.Play();
+        if (_hintShowTimes > Cfg.ClickTimes) return;
         var hint = _hintShowTimes < Cfg.ClickTimes ? Cfg.RandomHints[World.Random.Next(Cfg.RandomHints.Length)] : Cfg.DefaultHint;
         _hintShowTimes++;
         (_prevHint.Text, _nextHint.Text) = (hint.FirstDesc, hint.SecondDesc);
         _prevHintParent.IsActive = !string.IsNullOrWhiteSpace(hint.FirstDesc);
         _nextHintParent.IsActive = !string.IsNullOrWhiteSpace(hint.SecondDesc);
-        _hintSeq.Play();
     }
 }
