@@ -216,9 +216,16 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
         int position = dragons.FindIndex(dragon => dragon.Id == DragonId);
         if (dragons.ElementAtOrDefault(position + direction) is not { } next) return;
         DragonId = next.Id;
-        // The gains that still float belong to the previous dragon.
-        _gains.Clear();
+        ClearEffects();
         Refresh();
         Arrive();
+    }
+
+    /// <summary>Ends all that still floats or sparkles for the previous dragon.</summary>
+    void ClearEffects()
+    {
+        _gains.Clear();
+        _fighterHint.IsActive = _petEffect.Object.IsActive = false;
+        PropertyPanel.EndLevelUpEffect();
     }
 }

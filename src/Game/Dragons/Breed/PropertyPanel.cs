@@ -134,6 +134,8 @@ public sealed partial class PropertyPanel : Widget, INotifierEventListener
         UpgradeBt.Interactable = true;
     }
 
+    public void EndLevelUpEffect() => _lvlupEffect.IsActive = false;
+
     public void Refresh()
     {
         Name = Manager.DragonName;

@@ -53,6 +53,8 @@ public sealed partial class FoodPanel : Frame, IMessageListener
     {
         base.Hide();
         TintButton(Color.White);
+        // They would go on when the panel is shown again, perhaps for another dragon.
+        _eatEffect.IsActive = _thrownFood.Object.IsActive = false;
     }
 
     public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable message)
