@@ -1,5 +1,3 @@
-using NetMsg.Phone;
-
 namespace Kelvarin.Game;
 
 public enum ContactsItemType { Npc, Friend }
@@ -11,22 +9,23 @@ public sealed partial class ContactsItem : SelectableRadioItem
     [Stored] Label _idText;
     [Stored] Button _sendBtn, _deleteBtn;
 
-    FreeUsedList<ContactsItem> _pool = null!;
+    ContactsPanel _panel = null!;
     ContactsItemType _type;
-    long _playerId;
 
     static ChatManager Manager => ChatManager.Current;
 
-    public void Initialize(FreeUsedList<ContactsItem> pool)
+    public long PlayerId { get; private set; }
+
+    public void Initialize(ContactsPanel panel)
     {
-        _pool = pool;
+        _panel = panel;
         _sendBtn.Clicked.Add(OnSendClick);
         _deleteBtn.Clicked.Add(OnDeleteClick);
     }
 
     public void Display(ContactsItemType kind, long playerId)
     {
-        (_type, _playerId) = (kind, playerId);
+        (_type, PlayerId) = (kind, playerId);
         _idText.Text = $"ID {playerId}";
         _head.Display(playerId);
         ShowButton(false);
@@ -46,21 +45,13 @@ public sealed partial class ContactsItem : SelectableRadioItem
     void OnSendClick()
     {
         ShowButton(false);
-        if (_type == ContactsItemType.Friend) Manager.FriendChatPanel.Display(_playerId);
+        if (_type == ContactsItemType.Friend) Manager.FriendChatPanel.Display(PlayerId);
     }
 
     void OnDeleteClick()
     {
         // The list may be rebuilt under the box, and this row show somebody else by the time it is answered.
-        long playerId = _playerId;
-        SimpleMsgBox.Instance.DisplayCancel(Manager.StrCfgs.DeleteFrien, () => Delete(playerId));
-    }
-
-    async void Delete(long playerId)
-    {
-        string notExists = Manager.StrCfgs.NotExists;
-        if (_pool.Used.FirstOrDefault(row => row._playerId == playerId) is { } deleted) _pool.Free(deleted);
-        var reply = await Player.Current.Phone.DeleteContactAsync(playerId);
-        if (reply.Result == DeleteContactR.NotExists) _ = SimpleMsgBox.Instance.DisplayCaution(notExists);
+        long playerId = PlayerId;
+        SimpleMsgBox.Instance.DisplayCancel(Manager.StrCfgs.DeleteFrien, () => _panel.Delete(playerId));
     }
 }

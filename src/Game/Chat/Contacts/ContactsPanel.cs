@@ -1,3 +1,5 @@
+using NetMsg.Phone;
+
 namespace Kelvarin.Game;
 
 /// <summary>The chat app's tab with the player's friends, and the way to both finders.</summary>
@@ -14,7 +16,7 @@ public sealed partial class ContactsPanel : RadioGroup
 
     protected override void OnCreate()
     {
-        _rows = this.CreatePool<ContactsItem>(row => row.Initialize(_rows));
+        _rows = this.CreatePool<ContactsItem>(row => row.Initialize(this));
         FindFriendBt.Clicked.Add(() => FindFriend.DisplayFind());
         FindGroupBt.Clicked.Add(() => FindGroup.Show());
     }
@@ -25,10 +27,8 @@ public sealed partial class ContactsPanel : RadioGroup
         manager.TitleArea.SetTitle(manager.StrCfgs.MailList);
         var refresh = this.BeginRefresh();
         var contacts = await Player.Current.Phone.GetContactInfosAsync().While(refresh);
-        int limit = manager.ChatCfg.LvlLimts[manager.AppLevel].ContactsNum;
-        manager.TitleArea.ShowWidget(TitleWidget.Friend, string.Format(manager.StrCfgs.Fraction, contacts.Count, limit));
-        _emptyHint.IsActive = contacts.Count == 0;
         foreach (long id in contacts) _rows.Alloc(Scroll.Content!.Object).Display(ContactsItemType.Friend, id);
+        ShowCount();
         Scroll.Content!.ForceLayout();
         Scroll.VerticalNormalizedPosition = 1;
     }
@@ -39,5 +39,26 @@ public sealed partial class ContactsPanel : RadioGroup
         ChatManager.Instance?.TitleArea.HideAllWidgets();
         LastSelected = null;
         _rows.Recycle();
+    }
+
+    /// <summary>Deletes a friend, whose row doesn't wait for the server.</summary>
+    public async void Delete(long playerId)
+    {
+        string notExists = ChatManager.Current.StrCfgs.NotExists;
+        if (_rows.Used.FirstOrDefault(row => row.PlayerId == playerId) is { } deleted)
+        {
+            _rows.Free(deleted);
+            ShowCount();
+        }
+        var reply = await Player.Current.Phone.DeleteContactAsync(playerId);
+        if (reply.Result == DeleteContactR.NotExists) _ = SimpleMsgBox.Instance.DisplayCaution(notExists);
+    }
+
+    void ShowCount()
+    {
+        var manager = ChatManager.Current;
+        int count = _rows.Used.Count, limit = manager.ChatCfg.LvlLimts[manager.AppLevel].ContactsNum;
+        manager.TitleArea.ShowWidget(TitleWidget.Friend, string.Format(manager.StrCfgs.Fraction, count, limit));
+        _emptyHint.IsActive = count == 0;
     }
 }

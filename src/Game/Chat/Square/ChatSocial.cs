@@ -60,7 +60,6 @@ public sealed partial class ChatSocial : ChatFrame, IMessageListener
         else if (_diamond.Covers(point)) _diamond.OnHit();
         else return false;
         _hitEffect.Transform.Position = new(point, 0);
-        _hitEffect.Object.IsActive = true;
         _hitEffect.Restart();
         AudioManager.Play(AudioChannelType.Foreground, _hitSound);
         return true;
