@@ -357,15 +357,19 @@ public sealed class NetworkBattleTests : IDisposable
             _server.Run(() => isOnline = _server.Services.World.FindOnline(client.Id) is not null);
     }
 
-    /// <summary>Steps: Invite, Cancel, Accept, Refuse. The result is what the two are told last, and whether there is a battle.</summary>
+    /// <summary>
+    /// Steps: Invite, Cancel, Phone call at the inviter, Accept, Refuse. The result is what the two are told last, and whether there is a
+    /// battle.
+    /// </summary>
     [Theory]
     [InlineData("IA", true)]
     [InlineData("IR", false)]
     [InlineData("ICA", false)]
     [InlineData("IAC", false)]
     [InlineData("IRC", false)]
+    [InlineData("IPA", false)]
     [InlineData("A", false)]
-    public void A_crossing_cancel_leaves_nobody_waiting(string steps, bool fights)
+    public void An_invitation_leaves_nobody_waiting(string steps, bool fights)
     {
         var (one, other) = (Join("one"), Join("two"));
         _server.Command("befriend one two");
@@ -373,6 +377,7 @@ public sealed class NetworkBattleTests : IDisposable
         {
             if (step == 'I') Assert.Equal(InviteResult.Success, one.Line.Request(new InviteFriendQ(other.Id)).Result);
             else if (step == 'C') one.Line.Send(new CancelInviteQ());
+            else if (step == 'P') one.Line.Send(new ChangeIdleQ(false));
             else other.Line.Send(new ReplyInviteQ(step == 'A'));
             one.Read(MatchType.Friend, 0);
             other.Read(MatchType.Friend, 0);

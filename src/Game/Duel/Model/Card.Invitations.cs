@@ -18,17 +18,20 @@ partial class Card
                 NoticeReplyInvite(reply.Accept);
                 break;
             case NoticeCancelInviteP:
-                Tell(FriendTexts.HasCancelInvite);
+                // Once both have agreed, they wait for the battle in place of the box.
+                bool isMatching = CanvasHelper.Existing<MatchingPanel>() is { IsVisible: true };
+                if (SimpleMsgBox.Withdraw(SimpleMsgBox.MsgboxType.BeInvitedMatch) || isMatching) Tell(FriendTexts.HasCancelInvite);
                 break;
         }
     }
 
-    /// <summary>Asks the invited player; one who is busy refuses without being asked.</summary>
+    /// <summary>Asks the invited player; one who is busy, if only with a message box, refuses without being asked.</summary>
     async void NoticeInvite(long friendId)
     {
         string? friend = (await DynamicCaches.GetPlayerCacheSync(friendId))?.Name;
         string question = friend + FriendTexts.HasInvite;
-        bool isWanted = Player.Current.LastIdle && await SimpleMsgBox.Instance.DisplayBeInviteMatch(question) == MessageBoxButton.Ok;
+        bool isFree = Player.Current.LastIdle && !FrameStack.IsCovered;
+        bool isWanted = isFree && await SimpleMsgBox.Instance.DisplayBeInviteMatch(question) == MessageBoxButton.Ok;
         bool hasDeck = isWanted && (await GetCardGroupInfo(0)).Count == DuelCfg.DecksCardLimt[0].Size;
         Gate.Send(new ReplyInviteQ(hasDeck));
         if (hasDeck) MatchingPanel.Instance.FriendShow();
@@ -37,10 +40,9 @@ partial class Card
 
     static void NoticeReplyInvite(bool accept)
     {
-        // The box still shows the wait for this answer, and a cancel from it would take the invitation back.
-        SimpleMsgBox.Instance.Withdraw();
+        bool wasWaiting = SimpleMsgBox.Withdraw(SimpleMsgBox.MsgboxType.InviteMatch);
         if (accept) MatchingPanel.Instance.FriendShow();
-        else Tell(FriendTexts.FriendRefuse);
+        else if (wasWaiting) Tell(FriendTexts.FriendRefuse);
     }
 
     static void Tell(string answer) => SimpleMsgBox.Instance.DisplayCaution(answer, isAutoHide: false);

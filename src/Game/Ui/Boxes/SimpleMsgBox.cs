@@ -109,11 +109,17 @@ public partial class SimpleMsgBox : AssetRootWidget, IKeyLayer
         action?.Invoke();
     }
 
-    /// <summary>Closes the box because its question is settled elsewhere; whoever awaits it gets no answer.</summary>
-    public void Withdraw()
+    /// <summary>
+    /// Closes a question that is settled elsewhere; whoever awaits it gets no answer. Returns whether the player was looking at it: another
+    /// question may have taken its place, or a call may cover it.
+    /// </summary>
+    public static bool Withdraw(MsgboxType question)
     {
-        (_awaiter, _confirmAction) = (new(), null);
-        Hide();
+        if (CanvasHelper.Existing<SimpleMsgBox>() is not { Object.IsActive: true } box || box._lastShowType != question) return false;
+        bool wasOnTop = box.World.Part<KeyFocus>().Top == box;
+        (box._awaiter, box._confirmAction) = (new(), null);
+        box.Hide();
+        return wasOnTop;
     }
 
     void OnCancelClick()

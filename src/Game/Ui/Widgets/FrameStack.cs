@@ -11,6 +11,9 @@ public static class FrameStack
     /// </summary>
     public static bool BlocBackrack => World.Current.Part<KeyFocus>().Top is { BackAction: null } and not GuideManager;
 
+    /// <summary>Whether something lies over the top frame, such as a message box, a popup or a guide.</summary>
+    public static bool IsCovered => World.Current.Part<KeyFocus>().Top is not (null or Frame { PushToStack: true });
+
     /// <summary>The top frame, or null.</summary>
     public static Frame? Top => _frames.Value.TryPeek(out var top) ? top.Live() : null;
 

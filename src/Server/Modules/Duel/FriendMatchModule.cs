@@ -61,7 +61,9 @@ sealed class FriendMatchModule : Module
     {
         var (inviterId, targetId, _) = _open[index];
         _open.RemoveAt(index);
-        bool canPlay = isAccepted && DeckOf(inviterId).Count > 0 && DeckOf(targetId).Count > 0
+        // While waiting, the inviter may have picked up a call.
+        bool isBusy = World.FindOnline(inviterId) is { Role.Idle: false };
+        bool canPlay = isAccepted && !isBusy && DeckOf(inviterId).Count > 0 && DeckOf(targetId).Count > 0
             && !Battles.IsInBattle(inviterId) && !Battles.IsInBattle(targetId);
         World.FindOnline(inviterId)?.Push(new NoticeReplyInviteP(canPlay));
         if (canPlay) Battles.Open(Rules.MatchType.Friend, new(inviterId, DeckOf(inviterId)), new(targetId, DeckOf(targetId)));
