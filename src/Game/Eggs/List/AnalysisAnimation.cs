@@ -2,7 +2,10 @@ using NetMsg.Hatch;
 
 namespace Kelvarin.Game;
 
-/// <summary>Scans an egg's DNA and reveals the element of each slot. It blocks the back key until the player confirms.</summary>
+/// <summary>
+/// Scans an egg's DNA and reveals the element of each slot. It blocks the back key until the player confirms, and goes on while a call
+/// covers it.
+/// </summary>
 public partial class AnalysisAnimation : Frame
 {
     /// <summary>The bounds of each slot's start delay, in seconds.</summary>
@@ -21,16 +24,15 @@ public partial class AnalysisAnimation : Frame
 
     protected override void OnCreate() => ScanTween.OnComplete.Add(ScanAnimStop);
 
-    public async void DisPlay(EggItem item)
+    /// <summary>Returns when the player has confirmed.</summary>
+    public async CoroutineTask DisPlay(EggItem item)
     {
-        var egg = item.EggInfo;
-        _slotCfgIds = egg.Slot;
+        _slotCfgIds = item.EggInfo.Slot;
         _eggImg.Sprite = item.EggIcon.Sprite;
         Show();
         AudioManager.PlayNoWait(AudioChannelType.Foreground, Helper.getCfg<EggCfgs>(AssetRoot).AnalysisAnimAudio);
         await SureButton;
         Hide();
-        if (item.IsShowing(egg)) item.OnAnalysisAnimationStop();
     }
 
     public override void Show()

@@ -19,7 +19,6 @@ public partial class DNAAnimation : Widget
     [Stored] public float ScaleValue;
     [Stored] public int LoopCount;
 
-    readonly TimerValueRef _delay = new();
     int _index;
     Tween _DnaScaneTween;
     Action? _onComplete;
@@ -29,10 +28,11 @@ public partial class DNAAnimation : Widget
 
     public void Display(float delayTime, EggType slotType)
     {
+        DnaRectTrans.Object.IsActive = LineGo.IsActive = PropertyImg.Object.IsActive = false;
         Show();
         _index = 0;
         PropertyImg.Sprite = EggPlates.Load(slotType, AssetRoot);
-        this.AddTimer(delayTime, Search, valueRef: _delay);
+        this.AddTimer(delayTime, Search);
     }
 
     /// <summary>Sets what runs, once, when the element has been revealed.</summary>
@@ -59,11 +59,5 @@ public partial class DNAAnimation : Widget
         var action = _onComplete;
         _onComplete = null;
         action?.Invoke();
-    }
-
-    protected override void OnDisable()
-    {
-        _delay.Stop();
-        DnaRectTrans.Object.IsActive = LineGo.IsActive = PropertyImg.Object.IsActive = false;
     }
 }

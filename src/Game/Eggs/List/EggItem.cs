@@ -6,7 +6,7 @@ namespace Kelvarin.Game;
 public enum EggStateType { Identify, Analysis, None }
 
 /// <summary>A row of the egg app. While it is selected, its buttons take the place of its description.</summary>
-public partial class EggItem : Selectable, IRecyclable, IAssetNode
+public partial class EggItem : Selectable, IPointerClick, IRecyclable, IAssetNode
 {
     const float FlashSecondsPerSlot = 0.3f;
 
@@ -61,9 +61,6 @@ public partial class EggItem : Selectable, IRecyclable, IAssetNode
         Refresh();
     }
 
-    /// <summary>False once the row has been recycled or shows another egg.</summary>
-    public bool IsShowing(EggInfo egg) => !IsDestroyed && Object.IsActiveInTree && EggInfo == egg;
-
     public void Refresh()
     {
         EggIcon.Sprite = Cfg.Icon.LoadSprite(AssetRoot);
@@ -112,9 +109,12 @@ public partial class EggItem : Selectable, IRecyclable, IAssetNode
             .Repeat(-1);
     }
 
-    public override void OnSelect(PointerEvent? e)
+    /// <summary>A press doesn't choose the row yet, since it may begin a scroll.</summary>
+    public void OnPointerClick(PointerEvent e) => Choose();
+
+    /// <summary>Shows this row's buttons, and hides those of the previous one.</summary>
+    public void Choose()
     {
-        base.OnSelect(e);
         _manager.LastSelectedEggItem?.ShowButtons(false);
         ShowButtons(true);
         _manager.LastSelectedEggItem = this;
@@ -129,21 +129,26 @@ public partial class EggItem : Selectable, IRecyclable, IAssetNode
     public void OnIdentifyClick()
     {
         if (IsRevealing || Type == EggStateType.None) return;
+        // Each question keeps its egg: after a call, the row may show another one.
+        var egg = EggInfo;
         var box = Type == EggStateType.Identify ? MsgBoxEggType.Identify : MsgBoxEggType.Analysis;
-        SimpleMsgBox.Instance.DisplayEgg(box, EggIcon.Sprite!, _manager.IdentifyEgg);
+        SimpleMsgBox.Instance.DisplayEgg(box, EggIcon.Sprite!, () => _manager.IdentifyEgg(egg));
     }
 
     public void OnHatchClick()
     {
-        int slots = EggInfo.Slot.Count;
+        var egg = EggInfo;
+        int slots = egg.Slot.Count;
         var cfg = Helper.getCfg<HatchCfg>(AssetRoot);
         string growth = cfg.DescribeGrowth(slots, cfg.InitGrowthExp, slots);
-        SimpleMsgBox.Instance.DisplayEgg(MsgBoxEggType.Hatch, EggIcon.Sprite!, _manager.HatchEgg, growth);
+        SimpleMsgBox.Instance.DisplayEgg(MsgBoxEggType.Hatch, EggIcon.Sprite!, () => _manager.HatchEgg(egg), growth);
     }
 
     public void OnSellClick()
     {
-        if (!IsRevealing) SimpleMsgBox.Instance.DisplaySell(_manager.GetSellPrice(EggInfo), _manager.SellEgg);
+        if (IsRevealing) return;
+        var egg = EggInfo;
+        SimpleMsgBox.Instance.DisplaySell(_manager.GetSellPrice(egg), () => _manager.SellEgg(egg));
     }
 
     /// <summary>Plays the reveal, and then shows the identified egg.</summary>

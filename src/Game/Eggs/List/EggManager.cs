@@ -3,7 +3,7 @@ using NetMsg.Hatch;
 
 namespace Kelvarin.Game;
 
-/// <summary>The egg app: lists the player's eggs, and identifies, analyses, hatches or sells the selected one.</summary>
+/// <summary>The egg app: lists the player's eggs, and identifies, analyses, hatches or sells them.</summary>
 [WindowOf(AppType.Egg)]
 public partial class EggManager : AppWindow
 {
@@ -20,6 +20,9 @@ public partial class EggManager : AppWindow
     IdentifyMessageBox? _identifyMessageBox;
     OrderedDictionary<int, EggInfo> _eggs = [];
     int _appLevel = App.DefaultLevel;
+
+    /// <summary>The egg that was selected when a call or another screen covered the list. Its row is selected again afterwards.</summary>
+    EggInfo? _coveredSelection;
 
     /// <summary>Null while the window doesn't exist.</summary>
     public static EggManager? Instance => _instance.Value.Live();
@@ -47,6 +50,7 @@ public partial class EggManager : AppWindow
         _appLevel = app.Level;
         ClearRows();
         foreach (var egg in _eggs.Values) _freeList.Alloc(_eggScrollGrid).Display(egg);
+        if (_coveredSelection is not null) RowOf(_coveredSelection)?.Choose();
         RefreshCount();
     }
 
@@ -59,6 +63,7 @@ public partial class EggManager : AppWindow
     protected override void OnDisable()
     {
         base.OnDisable();
+        _coveredSelection = IsInFrameStack ? LastSelectedEggItem?.EggInfo : null;
         ClearRows();
     }
 
@@ -68,6 +73,9 @@ public partial class EggManager : AppWindow
         _identifyMessageBox.Live()?.Hide();
         _freeList.Recycle();
     }
+
+    /// <summary>Null while the list isn't visible.</summary>
+    EggItem? RowOf(EggInfo egg) => _freeList.Used.FirstOrDefault(row => row.EggInfo == egg);
 
     void RefreshCount()
     {
@@ -79,21 +87,21 @@ public partial class EggManager : AppWindow
 
     public int GetSellPrice(EggInfo egg) => GetEggConfig(egg.CfgId).GetAppLevelSellGold(_appLevel);
 
-    /// <summary>Puts the selected egg into the hatcher, closes the window and installs the egg's own app.</summary>
-    public async void HatchEgg()
+    /// <summary>Puts the egg into the hatcher, closes the window and installs the egg's own app.</summary>
+    public async void HatchEgg(EggInfo egg)
     {
-        if (LastSelectedEggItem is not { EggInfo: var egg } row) return;
         var apps = Player.Current.AppSets;
         if (apps.GetAppNumByType(AppType.Hatch) + apps.GetAppNumByType(AppType.Breed) >= EggCfgs.GetAppLevelDragonLimit(_appLevel))
         {
-            ShowIdentifyMessage(row.HatchBt, StrCfgs.InstallCeiling);
+            ShowIdentifyMessage(RowOf(egg)?.HatchBt, StrCfgs.InstallCeiling);
             return;
         }
         var cfg = Helper.getCfg<HatchCfg>(this);
         var reply = await Hatch.HatchEggReq(egg.EggId, cfg.SlotOpenTime, cfg.InitGrowthExp).While(this);
         if (reply.Result != HatchResult.Success)
         {
-            ShowIdentifyMessage(row.HatchBt, reply.Result == HatchResult.Limit ? StrCfgs.InstallCeiling : StrCfgs.HatchError);
+            string reason = reply.Result == HatchResult.Limit ? StrCfgs.InstallCeiling : StrCfgs.HatchError;
+            ShowIdentifyMessage(RowOf(egg)?.HatchBt, reason);
             return;
         }
         FrameStack.Close(this);
@@ -102,48 +110,58 @@ public partial class EggManager : AppWindow
         panel.ShowInstallAsync(kind.CurThemeAppIcon.LoadSprite(panel), kind.Name, (int)AppType.Hatch, new(egg.EggId, egg.CfgId));
     }
 
-    public void SellEgg()
+    public void SellEgg(EggInfo egg)
     {
-        if (LastSelectedEggItem is not { EggInfo: var egg } row) return;
         Hatch.SellEggReq(egg.EggId, GetSellPrice(egg));
         AudioManager.Play(AudioChannelType.Foreground, "sound_coin");
         LastSelectedEggItem = null;
         _identifyMessageBox.Live()?.Hide();
-        _freeList.Free(row);
+        if (RowOf(egg) is { } row) _freeList.Free(row);
         RefreshCount();
     }
 
-    /// <summary>Identifies or analyses the selected egg, whichever is next for it.</summary>
-    public void IdentifyEgg()
+    /// <summary>Identifies or analyses the egg, whichever is next for it.</summary>
+    public void IdentifyEgg(EggInfo egg)
     {
-        if (LastSelectedEggItem is not { } row) return;
-        if (row.Type == EggStateType.Identify) Identify(row, row.EggInfo);
-        else if (row.Type == EggStateType.Analysis) Analyze(row, row.EggInfo);
+        if (egg.CfgId == EggCfgs.UndefinedCfgId) Identify(egg);
+        else if (!egg.Analyzed) Analyze(egg);
     }
 
-    async void Identify(EggItem row, EggInfo egg)
+    async void Identify(EggInfo egg)
     {
         int need = GetEggConfig(egg.CfgId).IdentifyGold;
         var reply = Player.Current.Gold < need ? new(0, [], IdentifyResult.NeedMoreGold) : await Hatch.IdentifyEggAsync(egg.EggId);
-        if (reply.Result == IdentifyResult.Succ) Hatch.IdentifyEgg(egg.EggId, reply, need);
-        if (!row.IsShowing(egg)) return;
-        if (reply.Result == IdentifyResult.Succ) row.PlayIdentifyFrameAnimation();
-        else if (reply.Result == IdentifyResult.NeedMoreGold) ShowIdentifyMessage(row.IdentifyBt, StrCfgs.BTMoneyLess);
+        if (reply.Result == IdentifyResult.Succ)
+        {
+            Hatch.IdentifyEgg(egg.EggId, reply, need);
+            RowOf(egg)?.PlayIdentifyFrameAnimation();
+        }
+        else if (reply.Result == IdentifyResult.NeedMoreGold) ShowIdentifyMessage(RowOf(egg)?.IdentifyBt, StrCfgs.BTMoneyLess);
     }
 
-    async void Analyze(EggItem row, EggInfo egg)
+    async void Analyze(EggInfo egg)
     {
         int need = GetEggConfig(egg.CfgId).AnalyzeDiamond;
-        bool isPaid = Player.Current.Diamond >= need && (await Hatch.AnalyzeEggAsync(egg.EggId)).Result == AnalyzeResult.Succ;
-        if (isPaid) Hatch.Analyzed(egg.EggId, need);
-        if (!row.IsShowing(egg)) return;
-        if (isPaid) _analysisAnimation.DisPlay(row);
-        else ShowIdentifyMessage(row.IdentifyBt, StrCfgs.BTDiamondLess);
+        if (Player.Current.Diamond < need || (await Hatch.AnalyzeEggAsync(egg.EggId)).Result != AnalyzeResult.Succ)
+        {
+            ShowIdentifyMessage(RowOf(egg)?.IdentifyBt, StrCfgs.BTDiamondLess);
+            return;
+        }
+        Hatch.Analyzed(egg.EggId, need);
+        if (RowOf(egg) is not { } row) return;
+        await _analysisAnimation.DisPlay(row);
+        RowOf(egg)?.OnAnalysisAnimationStop();
     }
 
     /// <summary>Shows a short hint above a row's button.</summary>
-    public void ShowIdentifyMessage(Component button, string text)
+    /// <param name="button">Null if the list isn't visible, as after a call that was answered. The hint is a tip at the top then.</param>
+    public void ShowIdentifyMessage(Component? button, string text)
     {
+        if (button is null)
+        {
+            FlyTip.Refuse(text);
+            return;
+        }
         _identifyMessageBox = _identifyMessageBox.Live() ?? this.Instantiate<IdentifyMessageBox>(Object);
         _identifyMessageBox.ShowMessage(button.Object.Rect!, text, _identifyMsgShowTime);
     }

@@ -15,6 +15,7 @@ public partial class IdentifyMessageBox : Widget
     public void ShowMessage(RectTransform target, string content, float showTime)
     {
         Hide();
+        _hideTimer.Stop();
         _text.Text = content;
         float width = _text.Layout.PreferredWidth + 2 * _padding;
         _rect.SizeDelta = _rect.SizeDelta with { X = width };
