@@ -26,7 +26,7 @@ public sealed partial class BuyMainPopup : Widget, IKeyLayer
     [Stored] Button _confirmBtn, _confirmRecieveBtn;
 
     OrderInfo _order;
-    Action? _onConfirmRecive;
+    Action<OrderInfo>? _onConfirmRecive;
 
     static BuyManager Manager => BuyManager.Current;
 
@@ -52,8 +52,8 @@ public sealed partial class BuyMainPopup : Widget, IKeyLayer
         _explainText.Text = Manager.BuyCfg.PostExplainContent;
     }
 
-    /// <param name="onConfirmRecive">Closes the order when the player confirms.</param>
-    public void DisplayConfirmRecieve(OrderInfo order, Action? onConfirmRecive)
+    /// <param name="onConfirmRecive">Receives the order once the player has confirmed and so closed it.</param>
+    public void DisplayConfirmRecieve(OrderInfo order, Action<OrderInfo>? onConfirmRecive)
     {
         (_order, _onConfirmRecive) = (order, onConfirmRecive);
         Display(_confirmRecieve, Manager.BuyCfg.ConfirmRecieveTitle);
@@ -64,7 +64,7 @@ public sealed partial class BuyMainPopup : Widget, IKeyLayer
     }
 
     /// <inheritdoc cref="DisplayConfirmRecieve"/>
-    public async void DisplayOrderInfo(OrderInfo order, OrderState state, Action onConfirmRecive)
+    public async void DisplayOrderInfo(OrderInfo order, OrderState state, Action<OrderInfo> onConfirmRecive)
     {
         (_order, _onConfirmRecive) = (order, onConfirmRecive);
         Display(_orderInfoItem, Manager.BuyCfg.OrderInfoTitle);
@@ -88,6 +88,7 @@ public sealed partial class BuyMainPopup : Widget, IKeyLayer
     void OnConfirmRecive()
     {
         Hide();
-        _onConfirmRecive?.Invoke();
+        Player.Current.CrazyShopping.ConfirmOrder(_order.GameOrderId);
+        _onConfirmRecive?.Invoke(_order);
     }
 }

@@ -169,11 +169,7 @@ public sealed partial class BuyManager : AppWindow, IMessageListener
     async void ConfirmShownOrder()
     {
         var order = await Shop.GetOrderInfoAsync(_shownOrder.GameOrderId).While(this);
-        Popup.DisplayConfirmRecieve(order, () =>
-        {
-            Shop.ConfirmOrder(order.GameOrderId);
-            RefreshOrders();
-        });
+        Popup.DisplayConfirmRecieve(order, _ => RefreshOrders());
     }
 
     async void RefreshAdBatteryTimes()

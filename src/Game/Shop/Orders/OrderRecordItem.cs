@@ -20,12 +20,11 @@ public sealed partial class OrderRecordItem : AssetNodeWidget
 
     BuyCfg Cfg => Helper.getCfg<BuyCfg>(AssetRoot);
     int CloseTime => Cfg.GetCloseTime(_orderInfo.CreateTime);
-    static CrazyShopping Shop => Player.Current.CrazyShopping;
 
     public void Initialize(OrderRecordsPanel panel)
     {
         _panel = panel;
-        _detailBtn.Clicked.Add(() => BuyManager.Current.Popup.DisplayOrderInfo(_orderInfo, _orderState, ConfirmReceipt));
+        _detailBtn.Clicked.Add(() => BuyManager.Current.Popup.DisplayOrderInfo(_orderInfo, _orderState, panel.ShowConfirmed));
     }
 
     protected override void OnDisable() => _orderTimerValueRef.Stop();
@@ -37,7 +36,8 @@ public sealed partial class OrderRecordItem : AssetNodeWidget
         _orderId.Text = $"{order.GameOrderId}";
         if (order.CloseTime != 0)
         {
-            ShowClosed(order.CloseTime < CloseTime ? OrderState.ManualConfirm : OrderState.AutoClose);
+            _time.Text = $"{TimerManager.GetDateTime(order.CloseTime):MMdd/HH:mm}";
+            ShowState(order.CloseTime < CloseTime ? OrderState.ManualConfirm : OrderState.AutoClose);
             return;
         }
         // The client's clock may be a little behind that of a new order.
@@ -53,31 +53,10 @@ public sealed partial class OrderRecordItem : AssetNodeWidget
         (_state.Text, _state.Color) = (Cfg.OrderState[(int)state], _stateColors[(int)state]);
     }
 
-    void ShowClosed(OrderState state)
-    {
-        _time.Text = $"{TimerManager.GetDateTime(_orderInfo.CloseTime):MMdd/HH:mm}";
-        ShowState(state);
-    }
-
-    void Close(int time, OrderState state)
-    {
-        _orderTimerValueRef.Stop();
-        _orderInfo.CloseTime = time;
-        _panel.Update(_orderInfo);
-        ShowClosed(state);
-    }
-
     void CheckAutoClose()
     {
         if (Gate.ServerTime < CloseTime) return;
-        Shop.RemoveOrderSummary(_orderInfo.GameOrderId);
-        Close(CloseTime, OrderState.AutoClose);
-    }
-
-    void ConfirmReceipt()
-    {
-        if (_orderInfo.CloseTime != 0) return;
-        Shop.ConfirmOrder(_orderInfo.GameOrderId);
-        Close(Gate.ServerTime, OrderState.ManualConfirm);
+        Player.Current.CrazyShopping.RemoveOrderSummary(_orderInfo.GameOrderId);
+        _panel.ShowClosed(_orderInfo, CloseTime);
     }
 }

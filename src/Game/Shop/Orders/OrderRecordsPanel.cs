@@ -51,10 +51,15 @@ public sealed partial class OrderRecordsPanel : Frame
         _dragHint.Object.IsActive = _stillHasRecords;
     }
 
-    /// <summary>Keeps a change of an order for when its row comes into view again.</summary>
-    public void Update(OrderInfo order)
+    /// <summary>Shows that the player has just confirmed an order.</summary>
+    public void ShowConfirmed(OrderInfo order) => ShowClosed(order, Gate.ServerTime);
+
+    /// <summary>Shows an order as closed, also when its row comes into view again.</summary>
+    public void ShowClosed(OrderInfo order, int closeTime)
     {
         int index = _orderInfos.FindIndex(known => known.GameOrderId == order.GameOrderId);
-        if (index >= 0) _orderInfos[index] = order;
+        if (index < 0) return;
+        _orderInfos[index] = order with { CloseTime = closeTime };
+        _loopList.Refresh();
     }
 }
