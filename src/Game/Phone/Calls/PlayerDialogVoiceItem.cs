@@ -61,7 +61,7 @@ public sealed partial class PlayerDialogVoiceItem : Selectable, IPointerClick, I
         var playing = this.BeginRefresh();
         VoiceAnimation.PlayAnimation();
         await AudioManager.Play(AudioChannelType.Mutex, Clip);
-        if (playing.IsCurrent) VoiceAnimation.StopAnimation();
+        if (playing.IsCurrent) VoiceState = StateType.PlayEnd;
     }
 
     public void StopVoice()
