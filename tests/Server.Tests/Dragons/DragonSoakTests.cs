@@ -24,6 +24,7 @@ public sealed class DragonSoakTests : IDisposable
     readonly HeadlessClient _phone = new();
     readonly Random _random = new(Soak.Seed);
     readonly HashSet<string> _done = [];
+    readonly Func<bool>[] _actions;
 
     /// <summary>The hatching apps' eggs, by id.</summary>
     readonly Dictionary<int, HatchEggInfo> _hatching = [];
@@ -31,14 +32,15 @@ public sealed class DragonSoakTests : IDisposable
     static Player Me => HeadlessClient.Player;
     static T Table<T>() where T : class => Tables.All.Get<T>();
 
+    public DragonSoakTests() => _actions =
+    [
+        Receive, Receive, Identify, Analyze, Sell, Hatch, Hatch, Sacrifice, Sacrifice, Smash, Rename, LevelUp, LevelUp, Feed, Feed,
+        Fight, Wear, Wear, TakeOff, UpgradePiece, UpgradePiece, Resolve, Evolve, Break, Fuse, Release, Wallpaper, Midnight,
+    ];
+
     [Fact, Trait("soak", "dragons")]
     public void Any_sequence_of_actions_leaves_what_a_new_login_shows()
     {
-        Func<bool>[] actions =
-        [
-            Receive, Receive, Identify, Analyze, Sell, Hatch, Hatch, Sacrifice, Sacrifice, Smash, Rename, LevelUp, LevelUp, Feed, Feed,
-            Fight, Wear, Wear, TakeOff, UpgradePiece, UpgradePiece, Resolve, Evolve, Break, Fuse, Release, Wallpaper, Midnight,
-        ];
         _server.Register(Account, "geheim");
         _server.Command($"seed {Soak.Seed}");
         LogIn();
@@ -46,13 +48,18 @@ public sealed class DragonSoakTests : IDisposable
         for (int round = 0; round < Soak.Count(12, 400); round++)
         {
             LogIn();
-            for (int step = 0; step < 150; step++)
-                if (Pick(actions) is { } action && action()) _done.Add(action.Method.Name);
+            for (int step = 0; step < 150; step++) Act();
             string[] played = Snapshot();
             LogIn();
             Assert.Equal(played, Snapshot());
         }
-        Assert.Empty(actions.Select(action => action.Method.Name).Except(_done));
+        Assert.Empty(_actions.Select(action => action.Method.Name).Except(_done));
+    }
+
+    void Act()
+    {
+        var action = Pick(_actions)!;
+        if (action()) _done.Add(action.Method.Name);
     }
 
     void LogIn()
@@ -104,7 +111,10 @@ public sealed class DragonSoakTests : IDisposable
         Sync();
     }
 
-    /// <summary>Doesn't wait, so that the push of the healed dragons crosses what the player does next.</summary>
+    /// <summary>
+    /// The push of the healed dragons crosses what the player does next. For a moment, the phone then shows them without that action.
+    /// Nobody acts again so soon, so the robot waits until the corrected dragons have arrived.
+    /// </summary>
     bool Midnight()
     {
         long id = Me.PlayerId;
@@ -115,6 +125,8 @@ public sealed class DragonSoakTests : IDisposable
             player.Role.Day--;
         });
         _server.Tick();
+        Act();
+        Sync();
         return true;
     }
 
