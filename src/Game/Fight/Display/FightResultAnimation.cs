@@ -11,8 +11,8 @@ public sealed partial class FightResultAnimation : AssetRootWidget
     /// <summary>Where the four letters and the word of the name belong.</summary>
     static readonly Vector2[] _places = [new(-578, 348), new(-420, 350), new(-591, 181), new(-457, 231), new(-370, 221)];
 
-    /// <summary>How far they turn when they break. The black word, which comes last, stays above the dark ribbon.</summary>
-    static readonly float[] _turns = [30, -20, 30, 30, -9];
+    /// <summary>How far they turn when they break.</summary>
+    static readonly float[] _turns = [30, -20, 30, 30, -20];
 
     [Stored] Image _imgMainBkg;
     [Stored] public RectTransform ImgBgLeft, ImgBgRight;
@@ -123,6 +123,8 @@ public sealed partial class FightResultAnimation : AssetRootWidget
             Logo[i].AnchoredPosition = _places[i];
             sequence.Insert(_animDura05, Logo[i].TurnBy(_turns[i], _animDura03));
         }
+        // Otherwise the black word would end on the dark ribbon.
+        ImgKelvarin.LocalAngles = new(0, 0, 11);
         sequence.Insert(_animDura05, ImgLogoThird.MoveBy(new(0, -50), _animDura01));
     }
 
