@@ -39,7 +39,7 @@ public sealed partial class SkinCardItem : Button, IAssetNode
         Object.Name = $"Album{cardId}";
         Interactable = !selected;
         _selectedBkg.Color = selected ? Color.White : Color.Clear;
-        _cardIcon.Sprite = manager.CardSkinCfgs[cards.GetCardSKin(cardId)].BoardIcon.LoadSprite(AssetRoot);
+        _cardIcon.Sprite = manager.CardSkinCfgs[cards.GetCardSKin(cardId)].Icon.LoadSprite(AssetRoot);
         _cardIcon.Color = isOwned ? Color.White : NotOwnedTint;
         _nameRibbon.Color = isOwned ? Color.White : NotOwnedRibbonTint;
         _cardName.Text = card.Name;
