@@ -45,7 +45,8 @@ public sealed partial class MatchAnimation : Component, IContentValidator
 
     void LoopFlash() => this.Sequence()
         .Append(EffectTreeCG.FadeTo(1, FlashFadeTime).Repeat(2))
-        .Append(EffectTreeCG.FadeTo(0, FlashHoldTime))
+        .Wait(FlashHoldTime)
+        .Append(EffectTreeCG.FadeTo(0, 0))
         .Wait(TreeSpeed)
         .Repeat();
 
