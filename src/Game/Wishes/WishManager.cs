@@ -9,7 +9,7 @@ namespace Kelvarin.Game;
 /// The wish app: a robot that types on a console and offers two numbered answers. The first active mission with a talk of its own decides
 /// what it talks about. Nothing of it is stored, so each visit begins anew.
 /// </summary>
-[WindowOf(AppType.WishMission)]
+[WindowOf(AppType.WishMission, IsQuick = true)]
 public sealed partial class WishManager : AppWindow
 {
     [Stored] Button _backBtn;
