@@ -229,6 +229,8 @@ public sealed unsafe class GameWindow : IDisposable
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room)) return (540, 960);
         // Some room for the title bar.
         int height = Math.Clamp(room.h * 9 / 10, 320, Screen.Height);
+        // Only these heights have a whole width in the screen's ratio of 9:16. Others would leave a black row.
+        height -= height % 16;
         return (height * Screen.Width / Screen.Height, height);
     }
 
