@@ -132,7 +132,7 @@ public sealed partial class EquipPanel : Frame, IMessageListener
 
     public void OnEquipClick()
     {
-        if (Ready is not { } item) return;
+        if (Ready is not { } item || Manager.IsWornPieceUpgrading) return;
         if (item.IsEquiped) TakeOff(item);
         else PutOn(item);
         RefreshDragon();
