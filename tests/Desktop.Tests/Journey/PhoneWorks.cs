@@ -40,10 +40,17 @@ sealed class ClaimFrames(Journey journey) : DayWork(journey)
         Wait(Player.Setting.SynchronizedFrames);
         bool IsDue(FrameCfg frame) => Player.Setting.IsFrameUnlock(frame.FrameId) && !Player.Setting.IsFrameRwdGeted(frame.FrameId);
         if (Table<SetCfg>().UsableFrames.FirstOrDefault(IsDue) is not { } due) return false;
-        Assert.Equal(ClickFrameResult.GetedReward, Wait(() => Player.Setting.ClickHeadFrame(due.FrameId)));
-        if (due.ExtraReward.ToCompound() is { } reward) Player.AddReward(reward);
+        Assert.Equal(ClickFrameResult.GetedReward, Wait(() => Claim(due)));
         Spend(20);
         return true;
+    }
+
+    /// <summary>Adds the reward as soon as the reply is here, like the screen: a push of the new stamina may come right after it.</summary>
+    static async CoroutineTask<ClickFrameResult> Claim(FrameCfg frame)
+    {
+        var result = await Player.Setting.ClickHeadFrame(frame.FrameId);
+        if (frame.ExtraReward.ToCompound() is { } reward) Player.AddReward(reward);
+        return result;
     }
 }
 
