@@ -34,6 +34,9 @@ public partial class SimpleMsgBox : AssetRootWidget, IKeyLayer
 
     public static SimpleMsgBox Instance => CanvasHelper.Popup<SimpleMsgBox>(static box => box.Initialize());
 
+    /// <summary>An invitation comes unasked: the Enter that sends a line or confirms a name must not accept it.</summary>
+    public Action? EnterAction => _lastShowType == MsgboxType.BeInvitedMatch ? null : KeyFocus.DefaultAction(Object);
+
     void Initialize()
     {
         _cfg = Helper.getCfg<MsgboxCfg>(this);
