@@ -76,6 +76,7 @@ public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
             InviteResult.InTutorial => Cfg.FriendInTutorial,
             _ => null,
         };
-        if (refusal is not null) _ = SimpleMsgBox.Instance.DisplayCaution(refusal, isAutoHide: false);
+        // The friend may be busy with inviting this player, whose answer is awaited now.
+        if (refusal is not null && !FrameStack.IsCovered) _ = SimpleMsgBox.Instance.DisplayCaution(refusal, isAutoHide: false);
     }
 }
