@@ -132,6 +132,16 @@ public sealed class PointerTests : UiWorld
     }
 
     [Fact]
+    public void What_has_opened_during_a_long_press_takes_the_next_tap()
+    {
+        Feed(InputEvent.Press(new(50, 50)));
+        Watched("menu", Root, new(0, 0, 200, 200));
+        Feed(InputEvent.Release(new(50, 50)));
+        Tap(new(50, 50));
+        Assert.Contains("menu click", _told);
+    }
+
+    [Fact]
     public void An_ignored_press_can_still_be_dragged()
     {
         var icon = Add<Button>("icon", Root, new(0, 0, 200, 200));

@@ -11,7 +11,7 @@ partial class PointerEvents
     /// <summary>In logical units. Fingers are less exact than a mouse.</summary>
     const float DoubleClickDistance = 48;
 
-    /// <param name="TreeVersion">That of the world at the press. Whatever was activated later has appeared since.</param>
+    /// <param name="TreeVersion">That of the world at the release. Whatever was activated later has appeared since.</param>
     /// <param name="Control">The <see cref="ActivationOf"/> the control that was clicked.</param>
     readonly record struct ClickRecord(double Time, Vector2 Position, int TreeVersion, int Control);
 

@@ -23,9 +23,6 @@ public sealed partial class PointerEvents : WorldPart
         /// <summary>Set for the second half of a double click, which can only become a drag.</summary>
         public bool IsIgnored;
 
-        /// <summary>The press, which becomes the last click if it isn't dragged.</summary>
-        public ClickRecord Click;
-
         /// <summary>All objects that received an enter event, topmost first.</summary>
         public readonly List<SceneObject> Entered = [];
     }
@@ -101,7 +98,6 @@ public sealed partial class PointerEvents : WorldPart
         var top = TopAt(position);
         Hover(track, top);
         track.IsIgnored = IsSecondClick(position, top);
-        track.Click = new(0, position, World.TreeVersion, ActivationOf(top));
         if (!track.IsIgnored && Selected is not null && FindHandler(top, PointerEventKind.Select) != Selected) Select(null, e);
 
         track.ClickTarget = track.IsIgnored ? null : FindHandler(top, PointerEventKind.Click);
@@ -140,7 +136,8 @@ public sealed partial class PointerEvents : WorldPart
         if (!track.IsHeld) return;
         track.IsHeld = false;
         var e = track.Event;
-        if (canClick && !e.IsDragging && !track.IsIgnored) _lastClick = track.Click with { Time = World.Clock.UnscaledTime };
+        if (canClick && !e.IsDragging && !track.IsIgnored)
+            _lastClick = new(World.Clock.UnscaledTime, e.Position, World.TreeVersion, ActivationOf(e.Entered));
         e.IsCancelled = !canClick;
         LetGo(e);
         e.IsCancelled = false;
