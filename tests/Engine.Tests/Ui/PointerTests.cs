@@ -105,30 +105,38 @@ public sealed class PointerTests : UiWorld
         Assert.Equal(2, clicks);
     }
 
+    /// <param name="does">What the first click does to the next control.</param>
     /// <param name="frames">How many frames lie between the clicks, and how long each of them takes.</param>
     [Theory]
-    [InlineData(true, 1, 1 / 60.0, 0, false)]
-    [InlineData(true, 15, 1 / 60.0, 10, false)]
+    [InlineData("opens", 1, 1 / 60.0, 0, false)]
+    [InlineData("opens", 15, 1 / 60.0, 10, false)]
     // The app opened slowly, so the second click waited for its turn.
-    [InlineData(true, 1, 0.9, 0, false)]
-    [InlineData(true, 20, 1 / 60.0, 0, true)]
-    [InlineData(true, 1, 1 / 60.0, 60, true)]
-    [InlineData(false, 1, 1 / 60.0, 0, true)]
-    public void The_second_click_of_a_double_click_misses_what_the_first_one_has_opened(
-        bool opens, int frames, double seconds, float distance, bool arrives)
+    [InlineData("opens", 1, 0.9, 0, false)]
+    [InlineData("opens", 20, 1 / 60.0, 0, true)]
+    [InlineData("opens", 1, 1 / 60.0, 60, true)]
+    [InlineData("uncovers", 1, 1 / 60.0, 0, false)]
+    // The pieces of a game may be tapped as quickly as they move.
+    [InlineData("makes way for", 1, 1 / 60.0, 0, true)]
+    public void The_second_click_of_a_double_click_misses_what_the_first_one_has_opened_or_uncovered(
+        string does, int frames, double seconds, float distance, bool arrives)
     {
-        var inside = Watched("inside", Root, new(0, 0, 200, 200)).Object;
-        inside.IsActive = !opens;
+        void ShowNext() => Watched("next", Root, new(0, 0, 200, 200));
+        if (does != "opens") ShowNext();
         var icon = Add<Button>("icon", Root, new(0, 0, 200, 200));
-        icon.Clicked.Add(() => (inside.IsActive, icon.Object.IsActive) = (true, false));
+        icon.Clicked.Add(() =>
+        {
+            if (does == "opens") ShowNext();
+            else if (does == "uncovers") icon.Object.IsActive = false;
+            else icon.RectTransform.AnchoredPosition = new(500, 0);
+        });
         Tap(new(50, 50));
         Frames(frames - 1, seconds);
         var second = new Vector2(50 + distance, 50);
         World.Input.Feed(InputEvent.Press(second));
         World.Input.Feed(InputEvent.Release(second));
         Frames(1, seconds);
-        Assert.Equal(arrives, _told.Contains("inside down"));
-        Assert.Equal(arrives, _told.Contains("inside click"));
+        Assert.Equal(arrives, _told.Contains("next down"));
+        Assert.Equal(arrives, _told.Contains("next click"));
     }
 
     [Fact]

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kelvarin.Engine;
 
-// People double-click icons and buttons. The second click isn't meant for what the first one has opened in the same place.
+// People double-click icons and buttons. The second click isn't meant for what the first one has opened or uncovered in the same place.
 partial class PointerEvents
 {
     /// <summary>Seconds between two clicks that can be a double click.</summary>
@@ -12,18 +12,25 @@ partial class PointerEvents
     const float DoubleClickDistance = 48;
 
     /// <param name="TreeVersion">That of the world at the release. Whatever was activated later has appeared since.</param>
-    /// <param name="Control">The <see cref="ActivationOf"/> the control that was clicked.</param>
-    readonly record struct ClickRecord(double Time, Vector2 Position, int TreeVersion, int Control);
+    readonly record struct ClickRecord(double Time, Vector2 Position, int TreeVersion, SceneObject? Control);
 
-    ClickRecord _lastClick = new(double.NegativeInfinity, default, 0, 0);
+    ClickRecord _lastClick = new(double.NegativeInfinity, default, 0, null);
 
     /// <summary>
-    /// Whether a press here could now be ignored as the second half of a double click. It is only if the control has just appeared, but
-    /// that may still happen before the press arrives; so scripts wait whenever the last click went to another control.
+    /// Whether a press here could be ignored as the second half of a double click. What the last click does may still be to come, so
+    /// scripts wait whenever it went to another control.
     /// </summary>
-    public bool MayIgnorePress(Vector2 point) => FollowsClick(point) && ActivationOf(TopAt(point)) != _lastClick.Control;
+    public bool MayIgnorePress(Vector2 point)
+    {
+        var top = TopAt(point);
+        return IsSecondClick(point, top) || FollowsClick(point) && ControlAt(top) != _lastClick.Control;
+    }
 
-    bool IsSecondClick(Vector2 point, SceneObject? top) => FollowsClick(point) && ActivationOf(top) > _lastClick.TreeVersion;
+    bool IsSecondClick(Vector2 point, SceneObject? top)
+    {
+        bool hasUncovered = _lastClick.Control is { IsActivated: false };
+        return FollowsClick(point) && (hasUncovered || ControlAt(top)?.ActivationVersion > _lastClick.TreeVersion);
+    }
 
     bool FollowsClick(Vector2 point)
     {
@@ -32,11 +39,10 @@ partial class PointerEvents
         return earliest - _lastClick.Time < DoubleClickTime && Vector2.Distance(point, _lastClick.Position) <= DoubleClickDistance;
     }
 
-    /// <summary>When the control at this object was activated, as a version of the tree; 0 if there is none.</summary>
-    static int ActivationOf(SceneObject? top)
+    /// <summary>The innermost object here that takes presses or clicks.</summary>
+    static SceneObject? ControlAt(SceneObject? top)
     {
-        // The inner one of two handlers counts, which is always activated after the outer one.
         var (pressed, clicked) = (FindHandler(top, PointerEventKind.Down), FindHandler(top, PointerEventKind.Click));
-        return Math.Max(pressed?.ActivationVersion ?? 0, clicked?.ActivationVersion ?? 0);
+        return pressed is null || clicked?.IsDescendantOf(pressed) == true ? clicked : pressed;
     }
 }

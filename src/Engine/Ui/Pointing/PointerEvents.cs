@@ -137,7 +137,7 @@ public sealed partial class PointerEvents : WorldPart
         track.IsHeld = false;
         var e = track.Event;
         if (canClick && !e.IsDragging && !track.IsIgnored)
-            _lastClick = new(World.Clock.UnscaledTime, e.Position, World.TreeVersion, ActivationOf(e.Entered));
+            _lastClick = new(World.Clock.UnscaledTime, e.Position, World.TreeVersion, ControlAt(e.Entered));
         e.IsCancelled = !canClick;
         LetGo(e);
         e.IsCancelled = false;
