@@ -21,6 +21,7 @@ public sealed class BoxTests : AssetWorld
         Store("cfg.msgboxcfg", pictures);
         Store("pfb.simplemsgbox", BoxTree());
         Store("pfb.messagebox", MessageTree());
+        Store("pfb.flytip", With<FlyTip>(Thing("tip", With<CanvasGroup>(Thing("hint", Image(), With<LayoutElement>(Text()))))));
         NewCanvas();
     }
 
@@ -144,6 +145,19 @@ public sealed class BoxTests : AssetWorld
         Assert.True(Box.Object.IsActiveInTree && FrameStack.BlocBackrack);
         Press("confirm");
         Assert.Equal("Ok", answer);
+    }
+
+    [Fact]
+    public void A_toast_without_a_canvas_keeps_its_time_for_the_next_one()
+    {
+        CanvasHelper.Clear();
+        FlyTip.Show("gone");
+        for (int i = 0; i < 20; i++) Frame(0.25);
+        NewCanvas();
+        Frame();
+        Assert.True(FlyTip.Instance.Object.IsActiveInTree);
+        for (int i = 0; i < 20; i++) Frame(0.25);
+        Assert.False(FlyTip.Instance.Object.IsActive);
     }
 
     [Fact]

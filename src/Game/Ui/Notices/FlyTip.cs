@@ -44,7 +44,8 @@ public partial class FlyTip : AssetRootWidget
         var room = _hintText.Object.Require<LayoutElement>();
         room.PreferredWidth = Math.Min(_hintText.Layout.PreferredWidth, _textWidth);
         Object.IsActive = true;
-        _anim.Restart();
+        // While a scene is loading, the toast waits for its canvas. Its time must not run out meanwhile.
+        if (Object.IsActiveInTree) _anim.Restart();
     }
 
     /// <summary>Starts the animation; the toast may have been waiting for the next scene's canvas.</summary>
