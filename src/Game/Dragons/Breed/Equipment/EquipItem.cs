@@ -8,7 +8,7 @@ public sealed partial class EquipItem : TabItem, IRecyclable
 {
     [Stored] SceneObject _selectedObj, _equipSignObj, _fullLevelObj, _upgradeAnimObj;
 
-    /// <summary>Visible while an upgrade is unanswered.</summary>
+    /// <summary>Covers the icon while an upgrade is unanswered.</summary>
     [Stored] SceneObject _upgradeSignObj;
 
     [Stored] Image _equipIcon;
@@ -83,7 +83,9 @@ public sealed partial class EquipItem : TabItem, IRecyclable
         _materialsCount.Text = string.Format(materials, cost.UpgradeMatCount, bag.Materials);
         _materialsCount.Object.Parent!.IsActive = !isFull;
         _fullLevelObj.IsActive = isFull;
-        _upgradeSignObj.IsActive = bag.IsUpgrading(equipInfo.EquipId);
+        bool isUpgrading = bag.IsUpgrading(equipInfo.EquipId);
+        if (isUpgrading && !_upgradeSignObj.IsActive) WaitSync.FadeInLate(_upgradeSignObj);
+        _upgradeSignObj.IsActive = isUpgrading;
         Buttons.Show(ButtonPanel.ButtonType.Upgrade, !isFull);
     }
 

@@ -100,7 +100,13 @@ public sealed partial class EquipPanel : Frame, IMessageListener
         }
         if (item.IsEquiped) Player.Current.Dragons.UpgradeEquip(Manager.DragonInfo.Id);
         else Bag.UpgradeReq(item.EquipInfo.EquipId);
-        item.RefreshMutable();
+        RefreshItems();
+    }
+
+    /// <summary>All of them, since each shows the material in stock.</summary>
+    void RefreshItems()
+    {
+        foreach (var item in _freeList.Used) item.RefreshMutable();
     }
 
     static string? GetUpgradeRefusal(EquipInfo piece)
@@ -124,7 +130,7 @@ public sealed partial class EquipPanel : Frame, IMessageListener
             _ => null,
         };
         if (text is not null) FlyTip.Show(text);
-        foreach (var item in _freeList.Used) item.RefreshMutable();
+        RefreshItems();
         if (reply.Result != UpgradeResult.Success) return;
         AudioManager.Play(AudioChannelType.Foreground, _upgradeSound);
         _freeList.Used.FirstOrDefault(item => item.EquipInfo.EquipId == Bag.LastUpgradeId)?.PlayUpgradeAnim();
