@@ -38,6 +38,9 @@ partial class Chat
         return _rooms!;
     }
 
+    /// <summary>False once the player has left the room or acknowledged that it was deleted; true while the rooms haven't loaded.</summary>
+    public bool IsInRoom(int roomId) => _rooms?.Contains(roomId) != false;
+
     /// <summary>The player's rooms without the deleted ones, which take no place.</summary>
     public async CoroutineTask<int> CountLivingRoomsAsync()
     {

@@ -29,6 +29,12 @@ public sealed partial class RoomChatPanel : ChatPanel
         Open();
     }
 
+    public override void OnResume()
+    {
+        if (Chat.IsInRoom(_roomId)) base.OnResume();
+        else FrameStack.Close(this);
+    }
+
     /// <summary>Tells the player that the room has been deleted, if the server has said so.</summary>
     public void OnRoomDelete()
     {

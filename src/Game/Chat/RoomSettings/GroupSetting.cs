@@ -58,12 +58,13 @@ public sealed partial class GroupSetting : RoomPage
         _exitButton.Interactable = seconds == 0;
     }
 
-    void Exit()
+    async void Exit()
     {
-        if (FrameStack.Top != this) return;
-        // The room chat reads the room's record when it resumes, and the page under it must not list the room any more.
-        FrameStack.Backrack();
+        // The pages that are still open find there that the player has left.
+        await Chat.GetRoomsAsync().While(this);
+        // The room may have been deleted while the question was open.
+        if (!IsInFrameStack) return;
         Chat.ExitRoomReq(_roomInfo.RoomId);
-        FrameStack.Backrack();
+        FrameStack.Close(this);
     }
 }

@@ -3,7 +3,8 @@ using NetMsg.Chat;
 namespace Kelvarin.Game;
 
 /// <summary>
-/// A page about one room, above its conversation. When the room is deleted, the page closes, and the conversation tells the player.
+/// A page about one room, above its conversation. When the room is deleted, the page closes, and the conversation tells the player. Both
+/// close when the player has left the room.
 /// </summary>
 public abstract partial class RoomPage : ChatFrame, IMessageListener
 {
@@ -16,10 +17,10 @@ public abstract partial class RoomPage : ChatFrame, IMessageListener
         if (IsRunning && iUnPackable is NoticeDeleteRoomP deletion && deletion.RoomId == RoomId) FrameStack.Close(this);
     }
 
-    /// <summary>The room may have been deleted while another screen covered this one.</summary>
+    /// <summary>The player may have left the room while another screen covered this one, or it was deleted.</summary>
     public override void OnResume()
     {
-        if (Chat.GetRecommendInfo(RoomId) is null) base.OnResume();
+        if (Chat.IsInRoom(RoomId) && Chat.GetRecommendInfo(RoomId) is null) base.OnResume();
         else FrameStack.Close(this);
     }
 }
