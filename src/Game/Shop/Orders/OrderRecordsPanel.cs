@@ -57,9 +57,9 @@ public sealed partial class OrderRecordsPanel : Frame
     /// <summary>Shows an order as closed, also when its row comes into view again.</summary>
     public void ShowClosed(OrderInfo order, int closeTime)
     {
-        int index = _orderInfos.FindIndex(known => known.GameOrderId == order.GameOrderId);
+        int index = _orderInfos.FindIndex(known => known.GameOrderId == order.GameOrderId && known.CloseTime == 0);
         if (index < 0) return;
-        _orderInfos[index] = order with { CloseTime = closeTime };
+        _orderInfos[index] = _orderInfos[index] with { CloseTime = closeTime };
         _loopList.Refresh();
     }
 }
