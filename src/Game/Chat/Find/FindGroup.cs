@@ -39,7 +39,8 @@ public sealed partial class FindGroup : ChatFrame
         if (result == JoinRoomResult.Again) ShowCaution(texts.AddAgain);
         else if (result == JoinRoomResult.Full) ShowCaution(texts.Full);
         else if (result != JoinRoomResult.Success) ShowCaution(texts.JRInvalid);
-        else if (FrameStack.Top == opener) manager.RoomChatPanel.Display(roomId);
+        // After a call, the phone app may lie over the chat.
+        else if (FrameStack.Top == opener && opener is ChatFrame) manager.RoomChatPanel.Display(roomId);
     }
 
     /// <summary>Opens a room that the player is in, and otherwise asks whether to join it.</summary>
