@@ -43,7 +43,7 @@ public partial class DNAAnimation : Widget
         DnaRectTrans.Object.IsActive = true;
         _DnaScaneTween.Restart();
         StartMoveAnimation();
-        AudioManager.Play(AudioChannelType.Foreground, Helper.getCfg<EggCfgs>(AssetRoot).DnaAnimAudio);
+        if (IsVisible) AudioManager.Play(AudioChannelType.Foreground, Helper.getCfg<EggCfgs>(AssetRoot).DnaAnimAudio);
     }
 
     public void StartMoveAnimation()

@@ -6,7 +6,7 @@ namespace Kelvarin.Game;
 public enum EggStateType { Identify, Analysis, None }
 
 /// <summary>A row of the egg app. While it is selected, its buttons take the place of its description.</summary>
-public partial class EggItem : Selectable, IPointerClick, IRecyclable, IAssetNode
+public partial class EggItem : Selectable, IRecyclable, IAssetNode
 {
     const float FlashSecondsPerSlot = 0.3f;
 
@@ -109,8 +109,11 @@ public partial class EggItem : Selectable, IPointerClick, IRecyclable, IAssetNod
             .Repeat(-1);
     }
 
-    /// <summary>A press doesn't choose the row yet, since it may begin a scroll.</summary>
-    public void OnPointerClick(PointerEvent e) => Choose();
+    public override void OnSelect(PointerEvent? e)
+    {
+        base.OnSelect(e);
+        Choose();
+    }
 
     /// <summary>Shows this row's buttons, and hides those of the previous one.</summary>
     public void Choose()
