@@ -155,7 +155,8 @@ public sealed class PlayerTests : IDisposable
 
         void Note(LogEntry entry)
         {
-            if (entry.Type == LogType.Warning) warnings.Add(entry.Message);
+            // The servers of other tests log beside this game.
+            if (entry.Type == LogType.Warning && Log.CurrentGame() is not null) warnings.Add(entry.Message);
         }
     }
 
