@@ -140,6 +140,24 @@ public sealed class PointerTests : UiWorld
     }
 
     [Fact]
+    public void A_double_click_presses_a_button_once_if_that_has_ended_the_click()
+    {
+        int clicks = 0;
+        var back = Add<Button>("back", Root, new(0, 0, 200, 200));
+        back.Clicked.Add(() =>
+        {
+            clicks++;
+            World.Part<PointerEvents>().EndClick();
+        });
+        Tap(new(50, 50));
+        Tap(new(50, 50));
+        Assert.Equal(1, clicks);
+        Frames(20);
+        Tap(new(50, 50));
+        Assert.Equal(2, clicks);
+    }
+
+    [Fact]
     public void What_has_opened_during_a_long_press_takes_the_next_tap()
     {
         Feed(InputEvent.Press(new(50, 50)));

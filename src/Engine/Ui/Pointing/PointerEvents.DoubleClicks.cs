@@ -12,9 +12,16 @@ partial class PointerEvents
     const float DoubleClickDistance = 48;
 
     /// <param name="TreeVersion">That of the world at the release. Whatever was activated later has appeared since.</param>
-    readonly record struct ClickRecord(double Time, Vector2 Position, int TreeVersion, SceneObject? Control);
+    /// <param name="IsDone">Set by <see cref="EndClick"/>.</param>
+    readonly record struct ClickRecord(double Time, Vector2 Position, int TreeVersion, SceneObject? Control, bool IsDone = false);
 
     ClickRecord _lastClick = new(double.NegativeInfinity, default, 0, null);
+
+    /// <summary>
+    /// Call this when a control stays where it is but now does something else, such as the back button that several pages share. The
+    /// second half of a double click isn't meant for that either.
+    /// </summary>
+    public void EndClick() => _lastClick = _lastClick with { IsDone = true };
 
     /// <summary>
     /// Whether a press here could be ignored as the second half of a double click. What the last click does may still be to come, so
@@ -28,8 +35,8 @@ partial class PointerEvents
 
     bool IsSecondClick(Vector2 point, SceneObject? top)
     {
-        bool hasUncovered = _lastClick.Control is { IsActivated: false };
-        return FollowsClick(point) && (hasUncovered || ControlAt(top)?.ActivationVersion > _lastClick.TreeVersion);
+        bool isDone = _lastClick.IsDone || _lastClick.Control is { IsActivated: false };
+        return FollowsClick(point) && (isDone || ControlAt(top)?.ActivationVersion > _lastClick.TreeVersion);
     }
 
     bool FollowsClick(Vector2 point)

@@ -66,6 +66,7 @@ public sealed partial class FindFriend : ChatFrame
     void SetState(ButtonStateType state, MutexShowItem widget)
     {
         _state = state;
+        World.Part<PointerEvents>().EndClick();
         _button.SetText(ChatCfg.Str.BtnFuncText[(int)state]);
         _button.Get<UiInteractAudio>()!.SetAudioIndex((int)state);
         _widgets.NotifySelected(widget);

@@ -45,6 +45,8 @@ public static class FrameStack
 
     static void CloseTop(int frames = 1)
     {
+        // The back button may be shared with the next frame, which a double click would close too.
+        World.Current.Part<PointerEvents>().EndClick();
         Frame? next = null;
         for (; frames > 0; frames--) next = Pop() ?? next;
         // Closing may have opened another one.
