@@ -18,8 +18,8 @@ partial class PointerEvents
     ClickRecord _lastClick = new(double.NegativeInfinity, default, 0, null);
 
     /// <summary>
-    /// Call this when a control stays where it is but now does something else, such as the back button that several pages share. The
-    /// second half of a double click isn't meant for that either.
+    /// Keeps the second half of a double click from the clicked control too. Call this when that now does something else, such as the
+    /// back button that several pages share, or when it would pay again.
     /// </summary>
     public void EndClick() => _lastClick = _lastClick with { IsDone = true };
 
