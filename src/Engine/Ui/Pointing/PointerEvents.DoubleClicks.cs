@@ -19,7 +19,7 @@ partial class PointerEvents
 
     /// <summary>
     /// Keeps the second half of a double click from the clicked control too. Call this when that now does something else, such as the
-    /// back button that several pages share, or when it would pay again.
+    /// back button that several pages share; <see cref="Button.IgnoresDoubleClick"/> does it for every click.
     /// </summary>
     public void EndClick() => _lastClick = _lastClick with { IsDone = true };
 

@@ -29,10 +29,7 @@ public sealed partial class StorePanel : AssetNodeWidget
         _goodsItems = [.. Enumerable.Range(0, store.Cfg.OfferCount).Select(_ => items.Alloc(_goodsContainer.Object))];
         foreach (var (i, item) in _goodsItems.Index()) item.Initialize($"Goods{i}", () => _store.SelectGoods(i));
         _refreshCost.Text = $"{Texts.SubSign}{store.Cfg.RedrawCost}";
-        // A double click pays once.
-        _refreshBtn.Clicked.Add(World.Part<PointerEvents>().EndClick);
         _refreshBtn.Clicked.Add(OnRefreshClick);
-        _buyBtn.Clicked.Add(World.Part<PointerEvents>().EndClick);
         _buyBtn.Clicked.Add(OnBuyClick);
     }
 
