@@ -9,7 +9,8 @@ public partial class Button : Selectable, IPointerClick
     [Stored] public bool IsDefault { get; set; }
 
     /// <summary>
-    /// A double click raises <see cref="Clicked"/> once: for a button that pays, uses up a try, or does something else after the first click.
+    /// A double click raises <see cref="Clicked"/> once. For a button that pays, uses up a try, or does something else after the first
+    /// click.
     /// </summary>
     [Stored] public bool IgnoresDoubleClick { get; set; }
 
