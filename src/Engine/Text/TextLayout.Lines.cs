@@ -44,6 +44,7 @@ public sealed partial class TextLayout
         _scale = BestFit ? FittingScale() : 1;
         bool isCentred = (int)Alignment % 3 == 1;
         var block = Flow(isCentred ? EvenWidth(LineWidth) : LineWidth, _scale, keep: true);
+        if (AvoidsLoneEnd && !isCentred) JoinLoneEnds();
 
         var (top, bottom) = (0f, block.Height);
         var lines = _lines.AsSpan(0, _lineCount);
@@ -77,6 +78,38 @@ public sealed partial class TextLayout
             (min, max) = (Vector2.Min(min, corner), Vector2.Max(max, corner + shape.Size * size));
         }
         return min.X <= max.X ? Rect.FromMinMax(min, max) : new(0, 0, line.Width, Font.LineHeight(line.Size));
+    }
+
+    /// <summary>
+    /// Moves the last break of each paragraph that ends in a single character, so that this gets company from the line before. The number
+    /// of lines, their heights and the greatest width stay the same.
+    /// </summary>
+    void JoinLoneEnds()
+    {
+        for (int i = 1; i < _lineCount; i++)
+        {
+            ref var before = ref _lines[i - 1];
+            ref var end = ref _lines[i];
+            if (before.NewLine || before.BreaksWord || !IsLoneEnd(end)) continue;
+            // A slightly narrower line breaks one step earlier. What follows must not become the longer of the two.
+            var shorter = NextLine(before.Start, before.Width - 2 * Tolerance, _scale);
+            var longer = NextLine(shorter.End, shorter.Width, _scale);
+            if (shorter.BreaksWord || longer.End != end.End || shorter.Size != before.Size || longer.Size != end.Size) continue;
+            (shorter.Top, longer.Top) = (before.Top, end.Top);
+            (before, end) = (shorter, longer);
+        }
+    }
+
+    /// <summary>Whether a paragraph's last line consists of one character and its punctuation.</summary>
+    bool IsLoneEnd(in Line line)
+    {
+        if (!line.NewLine && line.End < _letterCount) return false;
+        int characters = 0;
+        foreach (ref var letter in _letters.AsSpan(line.Start..line.End))
+        {
+            if (letter.Kind is BreakKind.Word or BreakKind.Wide && !letter.Joined && ++characters > 1) return false;
+        }
+        return characters == 1;
     }
 
     /// <summary>

@@ -59,6 +59,12 @@ public sealed partial class TextLayout
     public float MinSize { get; set => ChangeLines(ref field, value); } = 10;
     public float MaxSize { get; set => ChangeLines(ref field, value); } = 40;
 
+    /// <summary>
+    /// Whether a character that would stand alone on the last line gets company from the line before. Not for a text that is being typed,
+    /// whose characters would jump. Centred text is balanced anyway.
+    /// </summary>
+    public bool AvoidsLoneEnd { get; set => ChangeLines(ref field, value); }
+
     public int LineCount => Arranged()._lineCount;
 
     /// <summary>The effective font size: <see cref="Size"/>, or the result of <see cref="BestFit"/>.</summary>

@@ -17,7 +17,8 @@ public sealed partial class DialogueMessageBox : AssetRootWidget
     [Stored] Image _speakerHead;
     [Stored] Label _speakerName;
 
-    float _boxDefaultH, _txtDefaultH, _boxDefaultY;
+    float _boxDefaultH, _boxDefaultY;
+    Vector2 _txtDefaultSize;
 
     /// <summary>The box, created on first use.</summary>
     public static DialogueMessageBox Instance => CanvasHelper.Popup<DialogueMessageBox>();
@@ -31,7 +32,7 @@ public sealed partial class DialogueMessageBox : AssetRootWidget
     protected override void OnWake()
     {
         base.OnWake();
-        (_boxDefaultH, _txtDefaultH) = (_B1TyingBox.Height, B1TypingText.RectTransform.Height);
+        (_boxDefaultH, _txtDefaultSize) = (_B1TyingBox.Height, B1TypingText.RectTransform.Size);
         _boxDefaultY = _B1TyingBox.AnchoredPosition.Y;
     }
 
@@ -99,9 +100,9 @@ public sealed partial class DialogueMessageBox : AssetRootWidget
 
     void CheckFitBoxSize(string content)
     {
-        B1TypingText.Text = content;
-        float height = Math.Max(_txtDefaultH, B1TypingText.Layout.PreferredHeight(B1TypingText.RectTransform.Width));
-        B1TypingText.RectTransform.Height = height;
-        _B1TyingBox.Height = _boxDefaultH * height / _txtDefaultH;
+        var size = B1TypingText.BubbleSize(content, _txtDefaultSize.X);
+        size.Y = Math.Max(_txtDefaultSize.Y, size.Y);
+        B1TypingText.RectTransform.Size = size;
+        _B1TyingBox.Height = _boxDefaultH * size.Y / _txtDefaultSize.Y;
     }
 }

@@ -40,4 +40,18 @@ public class TypedTextTests
         for (int i = 0; i < 4; i++, world.NextFrame()) time.Advance(0.3);
         Assert.Equal(("0123456789", "+ 250"), (label.Text, number.Text));
     }
+
+    [Fact]
+    public void No_character_changes_its_line_when_the_typing_ends()
+    {
+        using var world = new World(new ManualTime());
+        var label = new SceneObject("line").Add<Label>();
+        (label.FontSize, label.Layout.Area) = (10, new(0, 0, 40, 100));
+        var typing = label.TypeTo("一二三四五", 5);
+        foreach (int typed in (int[])[4, 5])
+        {
+            typing.GoTo(typed);
+            Assert.Equal(0, label.Layout.LineOf(new(3)));
+        }
+    }
 }

@@ -47,6 +47,32 @@ public class TextLayoutTests
         Assert.Equal(lines, Lines(layout));
     }
 
+    [Theory]
+    [InlineData("一二三四五", "一二三|四五")]
+    [InlineData("一二三四五。", "一二三|四五。")]
+    [InlineData("一二三四五六七八九", "一二三四|五六七|八九")]
+    [InlineData("一二三四五\n六\n七八九十一", "一二三|四五\n|六\n|七八九|十一")]
+    [InlineData("一二三四 五", "一二三|四 五")]
+    [InlineData("一二三四👍🏽", "一二三|四👍🏽")]
+    [InlineData("一二<b>三四五</b>", "一二<b>三|四五</b>")]
+    [InlineData("一二三四五六", "一二三四|五六")]
+    // The company would leave a gap, or make the last line higher.
+    [InlineData("一Kelvar五", "一Kelvar|五")]
+    [InlineData("一二<size=20>三</size>四", "一二<size=20>三</size>|四")]
+    public void A_last_character_gets_company_where_that_costs_nothing(string text, string lines)
+    {
+        var layout = Layout(text, 40);
+        layout.RichText = true;
+        int count = layout.LineCount;
+        layout.AvoidsLoneEnd = true;
+        foreach (var alignment in (Alignment[])[Alignment.TopLeft, Alignment.BottomRight])
+        {
+            layout.Alignment = alignment;
+            Assert.Equal(lines, Lines(layout));
+            Assert.Equal(count, layout.LineCount);
+        }
+    }
+
     [Fact]
     public void A_word_longer_than_a_line_begins_on_its_own_and_is_cut()
     {

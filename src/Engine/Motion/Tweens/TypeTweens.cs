@@ -14,7 +14,10 @@ public static class TypeTweens
 {
     static readonly Typing _typing = new();
 
-    /// <summary>Types out a text character by character at a constant rate. Rich-text tags are never split.</summary>
+    /// <summary>
+    /// Types out a text character by character at a constant rate. Rich-text tags are never split. The label keeps the line breaks that it
+    /// had while typing, so that no character jumps at the end.
+    /// </summary>
     /// <param name="scramble">Characters that are shown at random in place of the rest; empty hides it.</param>
     public static Tween TypeTo(this Label label, string text, float duration, string scramble = "")
     {
@@ -32,7 +35,10 @@ public static class TypeTweens
 
         public override void Show(TweenState run, float progress)
         {
-            if (((TypedText)run.Extra!).At(run.IsFrom ? 1 - progress : progress, run.Duration) is { } text) ((Label)run.Target).Text = text;
+            if (((TypedText)run.Extra!).At(run.IsFrom ? 1 - progress : progress, run.Duration) is not { } text) return;
+            var label = (Label)run.Target;
+            label.Layout.AvoidsLoneEnd = false;
+            label.Text = text;
         }
     }
 }

@@ -19,7 +19,7 @@ public enum TextOverflow
 public partial class Label : Graphic
 {
     /// <summary>The text's layout. Its area is only guaranteed to be current during drawing.</summary>
-    public TextLayout Layout { get; } = new() { RichText = true, Truncate = true };
+    public TextLayout Layout { get; } = new() { RichText = true, Truncate = true, AvoidsLoneEnd = true };
 
     [Stored]
     public string Text
@@ -127,7 +127,15 @@ public partial class Label : Graphic
     protected internal override bool DrawsEffect => true;
 
     /// <summary>Set by a text field: the caret, the selection and the scroll offset.</summary>
-    internal TextMarks? Marks;
+    internal TextMarks? Marks
+    {
+        get;
+        set
+        {
+            field = value;
+            Layout.AvoidsLoneEnd = value is null;
+        }
+    }
 
     /// <summary>Updates the layout's area and returns the layout, for position queries.</summary>
     internal TextLayout UpdateLayout()

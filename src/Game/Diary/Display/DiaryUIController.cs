@@ -25,6 +25,7 @@ public sealed partial class DiaryUIController : AssetRepeaterWidget
     Label _contentText = null!;
     RectTransform _textContentRect = null!;
     Vector2 _textPlace;
+    float _textWidth;
     SceneObject _indicatorArrow = null!, _chatInfo = null!;
 
     static DiaryScene Scene => DiaryScene.Current;
@@ -35,6 +36,7 @@ public sealed partial class DiaryUIController : AssetRepeaterWidget
         _contentText = HeadFrame.Object.GetChildComponent<Label>(0)!;
         _textContentRect = _contentText.RectTransform;
         _textPlace = _textContentRect.AnchoredPosition;
+        _textWidth = _textContentRect.Width;
         _indicatorArrow = HeadFrame.Object.Child(1);
         _headIcon = HeadFrame.Object.GetChildComponent<Image>(2)!;
         _chatInfo = _chatBtn.Object.Child(0);
@@ -59,6 +61,7 @@ public sealed partial class DiaryUIController : AssetRepeaterWidget
         _contentText.KillTweens();
         _contentText.Text = "";
         _textContentRect.AnchoredPosition = _textPlace;
+        _textContentRect.Width = _contentText.BubbleSize(say.Content, _textWidth).X;
         _speakerName.Text = say.Actor == DiaryScene.PlayerName ? "我" : say.Actor;
         _headIcon.Sprite = Scene.GetHeadImage(say.Head);
         _contentText.TypeTo(say.Content, say.Content.Length / _typeSpeed).OnUpdate(TextFloating).OnComplete(() =>
