@@ -160,6 +160,20 @@ public sealed class BoxTests : AssetWorld
         Assert.False(FlyTip.Instance.Object.IsActive);
     }
 
+    [Theory]
+    [InlineData("已保存", 2)]
+    [InlineData("一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十", 4)]
+    public void A_toast_stays_until_it_has_been_read(string text, int seconds)
+    {
+        FlyTip.Show("一张更早的提示");
+        for (int i = 0; i < 4; i++) Frame(0.25);
+        FlyTip.Show(text);
+        for (int i = 0; i < seconds * 4 - 1; i++) Frame(0.25);
+        Assert.True(FlyTip.Instance.Object.IsActive);
+        for (int i = 0; i < 4; i++) Frame(0.25);
+        Assert.False(FlyTip.Instance.Object.IsActive);
+    }
+
     [Fact]
     public void No_layout_leaves_anything_behind_for_the_next()
     {

@@ -3,7 +3,7 @@ namespace Kelvarin.Game;
 /// <summary>Says in the middle of the board which skill or mark is acting. The battle doesn't wait for it to be read.</summary>
 public sealed partial class SkillCaption : Widget
 {
-    const float FadeTime = 0.15f, StayTime = 2.2f;
+    const float FadeTime = 0.15f;
 
     readonly TimerValueRef _hideTimer = new();
 
@@ -17,7 +17,7 @@ public sealed partial class SkillCaption : Widget
         _group.KillTweens();
         _group.FadeTo(1, FadeTime);
         _hideTimer.Stop();
-        this.AddTimer(StayTime, FadeOut, valueRef: _hideTimer);
+        this.AddTimer(TextHelper.ReadingTime(text) + FadeTime, FadeOut, valueRef: _hideTimer);
     }
 
     public void FadeOut()

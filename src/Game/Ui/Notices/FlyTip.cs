@@ -1,10 +1,10 @@
 namespace Kelvarin.Game;
 
-/// <summary>A toast: <c>FlyTip.Show("已保存");</c> A new toast replaces the visible one.</summary>
+/// <summary>A toast: <c>FlyTip.Show("已保存");</c> It stays as long as its text takes to read, or until the next one.</summary>
 [Child<Label>(0, 1)]
 public partial class FlyTip : AssetRootWidget
 {
-    const float _defaultShowTime = 2, _defaultAnchorPosY = 100, _defaultAnimDuration = 0.4f, _fadeTime = 0.15f;
+    const float _defaultAnchorPosY = 100, _defaultAnimDuration = 0.4f, _fadeTime = 0.15f;
 
     /// <summary>The width at which the text wraps.</summary>
     const float _textWidth = 780;
@@ -13,9 +13,10 @@ public partial class FlyTip : AssetRootWidget
 
     RectTransform _hintRect = null!;
     Label _hintText = null!;
+    CanvasGroup _group = null!;
     Tween _anim;
 
-    public static FlyTip Instance => CanvasHelper.Popup<FlyTip>(static tip => tip.Initialize());
+    public static FlyTip Instance => CanvasHelper.Popup<FlyTip>();
 
     /// <param name="sound">Replaces the toast's own sound.</param>
     public static void Show(string hint, string? sound = null) => Instance.ShowFlyTip(hint, sound ?? Instance._audio);
@@ -23,16 +24,11 @@ public partial class FlyTip : AssetRootWidget
     /// <summary>Shows why something can't be done, and sounds like it.</summary>
     public static void Refuse(string hint) => Show(hint, Instance._refusalAudio);
 
-    void Initialize()
+    protected override void OnCreate()
     {
         _hintRect = Object.Child(0).Rect!;
         _hintText = _hintRect.GetChildComponent<Label>(1)!;
-        var group = _hintRect.Object.Require<CanvasGroup>();
-        _anim = this.Sequence()
-            .Append(_hintRect.MoveYTo(_defaultAnchorPosY, _defaultAnimDuration).Ease(Ease.OutQuint)).Join(group.FadeTo(1, _fadeTime))
-            .Insert(_defaultShowTime - _fadeTime, group.FadeTo(0, _fadeTime))
-            .Append(() => Object.IsActive = false)
-            .KeepAlive().Pause();
+        _group = _hintRect.Object.Require<CanvasGroup>();
     }
 
     void ShowFlyTip(string hint, string sound)
@@ -43,15 +39,24 @@ public partial class FlyTip : AssetRootWidget
         _hintText.Text = hint;
         var room = _hintText.Object.Require<LayoutElement>();
         room.PreferredWidth = Math.Min(_hintText.Layout.PreferredWidth, _textWidth);
-        Object.IsActive = true;
-        // While a scene is loading, the toast waits for its canvas. Its time must not run out meanwhile.
-        if (Object.IsActiveInTree) _anim.Restart();
+        if (Object.IsActiveInTree) Play();
+        else Object.IsActive = true;
     }
 
-    /// <summary>Starts the animation; the toast may have been waiting for the next scene's canvas.</summary>
+    /// <summary>Also when a scene has loaded: the toast waits for its canvas, and its time must not run out meanwhile.</summary>
     protected override void OnEnable()
     {
         base.OnEnable();
-        _anim.Restart();
+        Play();
+    }
+
+    void Play()
+    {
+        _anim.Kill();
+        (_hintRect.AnchoredPosition, _group.Alpha) = (_hintRect.AnchoredPosition with { Y = 0 }, 0);
+        _anim = this.Sequence()
+            .Append(_hintRect.MoveYTo(_defaultAnchorPosY, _defaultAnimDuration).Ease(Ease.OutQuint)).Join(_group.FadeTo(1, _fadeTime))
+            .Insert(TextHelper.ReadingTime(_hintText.Text) - _fadeTime, _group.FadeTo(0, _fadeTime))
+            .Append(() => Object.IsActive = false);
     }
 }

@@ -94,5 +94,8 @@ public static class TextHelper
         }
     }
 
+    /// <summary>The seconds that a text which vanishes by itself has to stay, so that it can be noticed and read.</summary>
+    public static float ReadingTime(string text) => Math.Max(2, 0.14f * text.Length);
+
     public static bool IsRichText(string text) => text.Contains("</");
 }
