@@ -60,8 +60,8 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
     {
         base.Show();
         Manager.SetTitleText(Cfgs.Strings.DuelDiary);
-        ShowCover(Cfgs.Length > 0);
-        DiaryInfo.Object.IsActive = false;
+        // The cover comes with its seals or its buttons, when the server has said which.
+        NoDiary.Object.IsActive = DiaryFace.Object.IsActive = DiaryInfo.Object.IsActive = false;
         RefreshDiary(_currentDiaryId);
     }
 
@@ -92,10 +92,10 @@ public sealed partial class DiaryPanel : Widget, IMessageListener
             ShowCover(false);
             return;
         }
-        ShowCover(true);
         _currentDiaryId = diaryId;
-        DiaryFace.Get<Image>()!.Sprite = cfg.Cover.LoadSprite(AssetRoot);
         _currentDiary = await Player.Current.Journal.GetDiary(diaryId).While(refresh);
+        ShowCover(true);
+        DiaryFace.Get<Image>()!.Sprite = cfg.Cover.LoadSprite(AssetRoot);
         if (_currentDiary is null) ShowSeals(cfg);
         else
         {
