@@ -154,7 +154,7 @@ public sealed class Input
             case InputEventKind.KeyDown:
                 Modifiers = input.Modifiers;
                 // Some systems also send the keys that control the input method: there Escape cancels the composition and isn't "back".
-                if (input.Key == Key.None || !Composition.IsEmpty) break;
+                if (input.Key == Key.None || !Composition.IsEmpty || IsForWindow(input)) break;
                 _pressed[(int)input.Key] |= !input.IsRepeat;
                 _held[(int)input.Key] = true;
                 _events.Add(input);
@@ -178,6 +178,10 @@ public sealed class Input
                 break;
         }
     }
+
+    /// <summary>With Alt, these keys mean the whole screen, the window's menu or another window, never an answer to the game.</summary>
+    static bool IsForWindow(in InputEvent input) =>
+        (input.Modifiers & KeyModifiers.Alt) != 0 && input.Key is (Key.Enter or Key.Space or Key.Escape or Key.Tab);
 
     void TakePointer(in InputEvent input)
     {

@@ -71,6 +71,25 @@ public class InputTests
         Assert.Equal(KeyModifiers.None, _input.Modifiers);
     }
 
+    [Theory]
+    [InlineData(Key.Enter, false)]
+    [InlineData(Key.Space, false)]
+    [InlineData(Key.Escape, false)]
+    [InlineData(Key.Tab, false)]
+    [InlineData(Key.Left, true)]
+    public void With_alt_some_keys_belong_to_the_window(Key key, bool isHeard)
+    {
+        Frame(InputEvent.KeyDown(key, KeyModifiers.Alt));
+        Assert.Equal((isHeard, isHeard), (_input.WasPressed(key), _input.IsHeld(key)));
+        Frame(InputEvent.KeyUp(key, KeyModifiers.Alt));
+
+        // One that was held before Alt is still let go.
+        Frame(InputEvent.KeyDown(key, KeyModifiers.Shift));
+        Assert.True(_input.WasPressed(key));
+        Frame(InputEvent.KeyUp(key, KeyModifiers.Alt));
+        Assert.Equal(("KeyUp", false), (Kinds, _input.IsHeld(key)));
+    }
+
     [Fact]
     public void A_composition_keeps_the_keyboard_until_its_text_comes()
     {

@@ -61,6 +61,72 @@ public sealed class TextFieldTests : UiWorld
     }
 
     [Fact]
+    public void Chinese_words_end_at_its_punctuation()
+    {
+        _field.Text = "他说：「下雨了，带伞」。";
+        Tap(new(150, 150));
+        Keys(KeyModifiers.None, Key.End);
+        Keys(KeyModifiers.Control, Key.Backspace);
+        Assert.Equal("他说：「下雨了，", _field.Text);
+        Keys(KeyModifiers.Control, Key.Left, Key.Delete);
+        Assert.Equal(("他说：「", 4), (_field.Text, _field.CaretPosition));
+        Keys(KeyModifiers.Control, Key.Home, Key.Right);
+        Assert.Equal(4, _field.CaretPosition);
+    }
+
+    [Fact]
+    public void What_cannot_be_inserted_leaves_the_selection()
+    {
+        (_field.ContentType, _field.Text) = (ContentType.IntegerNumber, "12345");
+        Tap(new(150, 150));
+        Keys(KeyModifiers.Control, Key.A);
+        Type("a");
+        // A picture has no text.
+        foreach (string copied in new[] { "", "甲乙" })
+        {
+            World.Input.Clipboard.Text = copied;
+            Keys(KeyModifiers.Control, Key.V);
+        }
+        Assert.Equal("12345", _field.Text);
+        Type("6");
+        Assert.Equal("6", _field.Text);
+    }
+
+    [Fact]
+    public void Enter_sends_once_however_long_it_is_held_and_never_closes_an_unfinished_text()
+    {
+        _field.EnterButton = Add<Button>("send", Root, new(400, 100, 100, 100));
+        _field.EnterButton.Clicked.Add(() =>
+        {
+            _told.Add($"sent {_field.Text}");
+            _field.SetWithoutNotify("");
+            _field.Select();
+        });
+        Tap(new(150, 150));
+        Type("好");
+        Feed(InputEvent.KeyDown(Key.Enter), InputEvent.KeyDown(Key.Enter, isRepeat: true));
+        Feed(InputEvent.KeyDown(Key.Enter, isRepeat: true), InputEvent.KeyUp(Key.Enter));
+        Assert.Equal(["好", "end 好", "sent 好"], _told);
+
+        (_field.LineType, _field.EnterButton) = (LineType.MultiLineSubmit, null);
+        Type("一行");
+        Keys(KeyModifiers.None, Key.Enter, Key.Enter);
+        Type("还有");
+        Assert.Equal("一行还有", _field.Text);
+    }
+
+    [Fact]
+    public void Cancelling_restores_the_text_that_the_editing_began_with()
+    {
+        _field.Text = "小火龙";
+        Assert.Null(_field.CancelAction);
+        Tap(new(150, 150));
+        Type("的");
+        _field.CancelAction!();
+        Assert.Equal(("小火龙", "end 小火龙", false), (_field.Text, _told[^1], _field.IsEditing));
+    }
+
+    [Fact]
     public void Up_and_down_keep_the_column()
     {
         (_field.LineType, _field.Text) = (LineType.MultiLineNewline, "一二三\n四\n五六七");

@@ -4,6 +4,7 @@ namespace Kelvarin.Engine;
 partial class TextField
 {
     const double DoubleTap = 0.35;
+    const string ChineseMarks = "，。、；：？！…—～“”「」『』《》〈〉（）【】";
 
     double _caretMoved, _lastTap = double.NegativeInfinity;
     bool _caretAtLineEnd;
@@ -70,8 +71,8 @@ partial class TextField
     {
         if (!IsEditing || !IsInteractable) return;
         if (input.Kind == InputEventKind.Text) Insert(input.Text);
-        else if (input.Kind == InputEventKind.Compose && HasSelection && input.Text.Length > 0) Insert("");
-        else if (input.Kind == InputEventKind.KeyDown) Press(input.Key, input.Modifiers);
+        else if (input.Kind == InputEventKind.Compose && HasSelection && input.Text.Length > 0) ReplaceSelection("");
+        else if (input.Kind == InputEventKind.KeyDown) Press(input.Key, input.Modifiers, input.IsRepeat);
     }
 
     /// <summary>Updates the blinking caret and the input method's composition.</summary>
@@ -83,7 +84,7 @@ partial class TextField
         else World.Part<PointerEvents>().Select(null);
     }
 
-    void Press(Key key, KeyModifiers modifiers)
+    void Press(Key key, KeyModifiers modifiers, bool isRepeat)
     {
         bool extend = (modifiers & KeyModifiers.Shift) != 0, byWord = (modifiers & KeyModifiers.Control) != 0;
         var layout = TextComponent.Live()?.UpdateLayout();
@@ -119,6 +120,11 @@ partial class TextField
             case Key.Enter when LineType == LineType.MultiLineNewline:
                 Insert("\n");
                 break;
+            // Held a little too long, it would also answer what the first press has led to.
+            case Key.Enter when isRepeat:
+            // Meant as a line break. If it ended the editing, the next one would press the dialog's main button.
+            case Key.Enter when LineType == LineType.MultiLineSubmit && EnterButton is null:
+                break;
             case Key.Enter:
                 World.Part<PointerEvents>().Select(null);
                 if (EnterButton.Live() is { Object: { IsActivated: true } button })
@@ -132,7 +138,7 @@ partial class TextField
                 break;
             case Key.C or Key.X when byWord && HasSelection && !IsSecret:
                 World.Input.Clipboard.Text = _text[SelectionStart..SelectionEnd];
-                if (key == Key.X) Insert("");
+                if (key == Key.X) ReplaceSelection("");
                 break;
             case Key.V when byWord:
                 Insert(World.Input.Clipboard.Text);
@@ -166,20 +172,29 @@ partial class TextField
     {
         if (ReadOnly) return;
         if (!HasSelection) SelectionAnchorPosition = Math.Min(to, _text.Length);
-        if (HasSelection) Insert("");
+        if (HasSelection) ReplaceSelection("");
     }
 
-    /// <summary>Replaces the selection with text, applying the content type and the character limit.</summary>
+    /// <summary>
+    /// Replaces the selection with what the content type and the character limit let in. If that is nothing, the selection stays: the
+    /// clipboard may hold a picture.
+    /// </summary>
     void Insert(string added)
     {
-        if (ReadOnly) return;
         string before = _text[..SelectionStart], after = _text[SelectionEnd..];
         int remaining = CharacterLimit > 0 ? Math.Max(0, CharacterLimit - before.Length - after.Length) : int.MaxValue;
         added = Allowed(added, before, after, remaining);
-        string text = before + added + after;
+        if (added != "") ReplaceSelection(added);
+    }
+
+    void ReplaceSelection(string added)
+    {
+        if (ReadOnly) return;
+        int start = SelectionStart;
+        string text = _text[..start] + added + _text[SelectionEnd..];
         bool isSame = text == _text;
         _text = text;
-        MoveCaret(new Caret(before.Length + added.Length), extend: false);
+        MoveCaret(new Caret(start + added.Length), extend: false);
         if (isSame) return;
         Show();
         ValueChanged.Invoke(text);
@@ -187,15 +202,18 @@ partial class TextField
 
     int WordBefore(int index)
     {
-        while (index > 0 && char.IsWhiteSpace(_text[index - 1])) index--;
-        while (index > 0 && !char.IsWhiteSpace(_text[index - 1])) index--;
+        while (index > 0 && IsBetweenWords(_text[index - 1])) index--;
+        while (index > 0 && !IsBetweenWords(_text[index - 1])) index--;
         return index;
     }
 
     int WordAfter(int index)
     {
-        while (index < _text.Length && !char.IsWhiteSpace(_text[index])) index++;
-        while (index < _text.Length && char.IsWhiteSpace(_text[index])) index++;
+        while (index < _text.Length && !IsBetweenWords(_text[index])) index++;
+        while (index < _text.Length && IsBetweenWords(_text[index])) index++;
         return index;
     }
+
+    /// <summary>Chinese has no blanks: without its punctuation, a whole text would be one word.</summary>
+    static bool IsBetweenWords(char c) => char.IsWhiteSpace(c) || ChineseMarks.Contains(c);
 }

@@ -26,7 +26,7 @@ public enum LineType
     /// <summary>Enter ends the editing.</summary>
     SingleLine,
 
-    /// <summary>Wraps long lines but accepts no line feeds.</summary>
+    /// <summary>Wraps long lines but accepts no line feeds. Enter ends the editing only if there is a button for it.</summary>
     MultiLineSubmit,
     MultiLineNewline,
 }
@@ -34,7 +34,7 @@ public enum LineType
 /// <summary>A text input control. It is in edit mode while it is selected.</summary>
 public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
 {
-    string _text = "";
+    string _text = "", _textBefore = "";
 
     /// <summary>The label that shows the text; the field controls its content.</summary>
     [Stored] public Label? TextComponent { get; set; }
@@ -72,6 +72,12 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
     public Signal<string> EndEdit { get; } = new();
 
     public bool IsEditing { get; private set; }
+
+    /// <summary>
+    /// Ends the editing with the text that it began with; null while nothing is edited. Where a name is edited in place, the back key does
+    /// this first.
+    /// </summary>
+    public Action? CancelAction => IsEditing ? Cancel : null;
 
     public bool IsSecret => ContentType is ContentType.Password or ContentType.Pin;
 
@@ -114,6 +120,7 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
         base.OnSelect(e);
         if (!IsInteractable || IsEditing) return;
         IsEditing = true;
+        _textBefore = _text;
         CaretPosition = SelectionAnchorPosition = _text.Length;
         Show();
     }
@@ -122,6 +129,12 @@ public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
     {
         base.OnDeselect(e);
         StopEditing();
+    }
+
+    void Cancel()
+    {
+        Text = _textBefore;
+        World.Part<PointerEvents>().Select(null);
     }
 
     void StopEditing()
