@@ -24,6 +24,8 @@ public sealed partial class MainSetting : RoomPage
     protected override string Title => StrCfg.GroupSeting;
     protected override int RoomId => _roomId;
 
+    public override Action? BackAction => _roomNameInput.CancelAction ?? _changDescribeInput.CancelAction ?? base.BackAction;
+
     public void Display(int roomId)
     {
         _roomId = roomId;

@@ -42,7 +42,7 @@ public sealed partial class BreedManager : AssetRepeaterWindow, IMessageListener
     /// <summary>Set while a reply is awaited that leaving the scene would lose.</summary>
     public bool IgnoresBackKey { get; set; }
 
-    public override Action? BackAction => IgnoresBackKey ? null : base.BackAction;
+    public override Action? BackAction => IgnoresBackKey ? null : _changeNameInput.CancelAction ?? base.BackAction;
     public override bool IsIdle => false;
     public ModuleEnum ModuleEnum => ModuleEnum.Wallpaper | ModuleEnum.Dragon | ModuleEnum.Equip;
 
