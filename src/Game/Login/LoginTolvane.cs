@@ -184,10 +184,12 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         }
     }
 
-    public void ShowMessage(string text)
+    public async void ShowMessage(string text)
     {
-        MessageBox.Refuse(text);
+        var message = MessageBox.Refuse(text);
         Clear();
+        await message.GetAwaiter().While(this);
+        if (IsVisible) _name.Select();
     }
 
     public void Clear()
