@@ -13,11 +13,13 @@ public sealed partial class DiaryChatPanel : Widget
     /// <summary>Its first template is for the others' lines, the second for one's own.</summary>
     [Stored] ListView _loopList;
     [Stored] ChatEmojiPanel _chatEmojiPanel;
+    [Stored, Sound] string _sentSound = "", _receivedSound = "";
 
     readonly List<(NoticeChatP Line, bool IsNew)> _chatHistories = [];
 
     protected override void OnCreate()
     {
+        _input.CharacterLimit = ChatLimits.Line;
         _loopList.Begin(0, OnGetItemByIndex);
         _closeBtn.Clicked.Add(Hide);
         _sendBtn.Clicked.Add(OnSendBtnClick);
@@ -47,9 +49,12 @@ public sealed partial class DiaryChatPanel : Widget
         if (_chatHistories.Count >= _maxChatCount) _chatHistories.RemoveRange(0, _chatHistories.Count - _maxChatCount + 1);
         _chatHistories.Add((msg, true));
         ShowNewest();
+        if (!IsOwn(msg)) AudioManager.Play(AudioChannelType.Foreground, _receivedSound);
         // A later redraw, such as after scrolling, doesn't let it grow again.
         if (_chatHistories.Count > 0) _chatHistories[^1] = (msg, false);
     }
+
+    static bool IsOwn(NoticeChatP line) => line.PlayerId == Kelvarin.Game.Player.Instance?.PlayerId;
 
     void ShowNewest()
     {
@@ -62,8 +67,7 @@ public sealed partial class DiaryChatPanel : Widget
     {
         if (index < 0 || index >= _chatHistories.Count) return null;
         var (line, isNew) = _chatHistories[index];
-        bool isOwn = line.PlayerId == Kelvarin.Game.Player.Instance?.PlayerId;
-        if (loopList.NewItem(isOwn ? 1 : 0) is not { } item) return null;
+        if (loopList.NewItem(IsOwn(line) ? 1 : 0) is not { } item) return null;
         var bubble = item.Get<HeadDialogItem>()!;
         if (!item.IsInitialized)
         {
@@ -77,19 +81,22 @@ public sealed partial class DiaryChatPanel : Widget
 
     void OnSendBtnClick()
     {
-        if (_input.Text == "")
+        _chatEmojiPanel.Hide();
+        string line = VisibleText.Of(_input.Text).SensitiveFilter();
+        _input.Text = "";
+        if (line == "")
         {
-            _chatEmojiPanel.Hide();
             FlyTip.Refuse(Helper.getCfg<Kelvarin.Rules.StringCfg>(AssetRoot).InputInfoNull);
             return;
         }
-        Send(_input.Text);
-        _input.Text = "";
+        Send(line);
+        _input.Select();
     }
 
     void Send(string line)
     {
         _chatEmojiPanel.Hide();
+        AudioManager.Play(AudioChannelType.Foreground, _sentSound);
         DiaryScene.Current.RoomManager!.SendChat(line);
     }
 
