@@ -152,9 +152,9 @@ public sealed unsafe class WindowInput : IDisposable
 
     void FollowMouseCapture(bool isCaptured)
     {
-        // The pointer comes back where it rested.
+        // The pointer comes back where it rested, unless the player is using it in another program.
         var center = Screen.ToWindow(Screen.Area.Center);
-        if (!isCaptured && _input.CanCaptureMouse) SDL_WarpMouseInWindow(_window.Handle, center.X, center.Y);
+        if (!isCaptured && _input is { CanCaptureMouse: true, HasFocus: true }) SDL_WarpMouseInWindow(_window.Handle, center.X, center.Y);
         _input.CanCaptureMouse = SDL_SetWindowRelativeMouseMode(_window.Handle, isCaptured) || !isCaptured;
     }
 

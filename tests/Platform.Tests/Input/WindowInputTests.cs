@@ -52,6 +52,24 @@ public sealed unsafe class WindowInputTests(WindowFixture fixture)
         Assert.False(SDL_GetWindowRelativeMouseMode(fixture.Window.Handle));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_mouse_that_is_let_go_returns_to_the_middle_only_in_the_active_window(bool isActive)
+    {
+        fixture.Window.Step(_ => { });
+        SDL_WarpMouseInWindow(fixture.Window.Handle, 3, 3);
+        using var source = new WindowInput(fixture.Window, _input);
+        _input.Feed(isActive ? InputEvent.FocusGained : InputEvent.FocusLost);
+        _input.BeginFrame();
+        _input.IsMouseCaptured = true;
+        _input.CanCaptureMouse = true;
+        _input.IsMouseCaptured = false;
+        float x;
+        SDL_GetMouseState(&x, null);
+        Assert.Equal(isActive ? Screen.Width / 8 : 3, x);
+    }
+
     static SDL_Event Key(SDL_EventType type, SDL_Keycode key, SDL_Keymod held) =>
         new() { key = new() { type = type, key = key, mod = held } };
 
