@@ -72,6 +72,7 @@ sealed class App : IDisposable
     {
         World.NextFrame();
         World.Draw(queue);
+        Window.KeepsScreenOn = World.Part<Videos>().KeepsScreenOn && !Window.IsHidden;
         if (_restsSince is { } since) Tidy(since);
         if (World.WantsToQuit) Window.Close();
     }

@@ -20,6 +20,14 @@ public sealed class Videos : WorldPart
 {
     /// <summary>Returns null if the file can't be decoded. Called on any thread.</summary>
     public Func<VideoRequest, VideoFile?> Open { get; set; } = static _ => null;
+
+    /// <summary>
+    /// Whether a film has played in this frame, so that the screen should stay on. One that loops would keep it on for ever, and doesn't
+    /// count.
+    /// </summary>
+    public bool KeepsScreenOn { get; internal set; }
+
+    protected internal override void OnInput() => KeepsScreenOn = false;
 }
 
 /// <summary>A video that is decoded once, from start to end.</summary>

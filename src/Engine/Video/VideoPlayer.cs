@@ -159,6 +159,7 @@ public sealed partial class VideoPlayer : Component, IContentValidator
     protected override void OnFrame()
     {
         if (_frames is null || _isPaused) return;
+        if (!IsLooping) World.Part<Videos>().KeepsScreenOn = true;
         // The clock starts with the first frame.
         if (_shown > 0) Advance();
         else if (_frames.HasFrame) StartSound();

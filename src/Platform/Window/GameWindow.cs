@@ -47,6 +47,8 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         // A captured mouse should feel like the pointer.
         SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_SYSTEM_SCALE, "1"u8);
+        // Otherwise the screen would never lock while the game is open.
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
         // Otherwise an unneeded library is loaded first and prints errors. Other systems may have these variables too, for X programs.
         if (OperatingSystem.IsLinux() && IsSet("DISPLAY") && !IsSet("WAYLAND_DISPLAY"))
             SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "x11"u8, SDL_HintPriority.SDL_HINT_DEFAULT);
@@ -94,6 +96,18 @@ public sealed unsafe class GameWindow : IDisposable
     public GlRenderer Renderer { get; }
 
     public bool IsHidden { get; private set; }
+
+    /// <summary>While true, the system neither dims nor locks the screen when nobody touches the computer.</summary>
+    public bool KeepsScreenOn
+    {
+        get => !SDL_ScreenSaverEnabled();
+        set
+        {
+            if (value == KeepsScreenOn) return;
+            if (value) SDL_DisableScreenSaver();
+            else SDL_EnableScreenSaver();
+        }
+    }
 
     /// <summary>
     /// Calls <paramref name="frame"/> 60 times a second, never more, and shows what it put into the queue, until the player or

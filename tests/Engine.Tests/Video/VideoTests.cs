@@ -67,10 +67,12 @@ public sealed class VideoTests : TestWorld
         Pass(1);
         Await(() => _player.FramesShown >= 24);
         Assert.InRange(_player.Target!.Pixels[0], 20, 26);
+        Assert.True(World.Part<Videos>().KeepsScreenOn);
         _player.Pause();
         byte at = _player.Target.Pixels[0];
         Pass(1);
         Assert.Equal(at, _player.Target.Pixels[0]);
+        Assert.False(World.Part<Videos>().KeepsScreenOn);
         _player.Play();
         Pass(1.5);
         Await(() => _ends.Count > 0);

@@ -70,6 +70,16 @@ public sealed unsafe class WindowInputTests(WindowFixture fixture)
         Assert.Equal(isActive ? Screen.Width / 8 : 3, x);
     }
 
+    [Fact]
+    public void The_screen_may_lock_except_during_a_film()
+    {
+        Assert.True(SDL_ScreenSaverEnabled());
+        fixture.Window.KeepsScreenOn = true;
+        Assert.False(SDL_ScreenSaverEnabled());
+        fixture.Window.KeepsScreenOn = false;
+        Assert.True(SDL_ScreenSaverEnabled());
+    }
+
     static SDL_Event Key(SDL_EventType type, SDL_Keycode key, SDL_Keymod held) =>
         new() { key = new() { type = type, key = key, mod = held } };
 
