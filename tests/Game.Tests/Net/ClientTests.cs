@@ -95,7 +95,7 @@ public sealed class ClientTests : IDisposable
     public async Task Messages_come_in_order_and_a_closing_server_is_told_once()
     {
         using var stream = await ConnectAsync();
-        byte[] bytes = [.. Frames.Of(new HeartP(7)), 0, 2, 0xAA, 1, .. Frames.Of(new NoticeRoomMsgP(1, new(2, 3, "hi", 4)))];
+        byte[] bytes = [.. Frames.Of(new HeartP(7)), 0, 2, 0xFF, 0x7F, .. Frames.Of(new NoticeRoomMsgP(1, new(2, 3, "hi", 4)))];
         for (int i = 0; i < bytes.Length; i += 3)
         {
             await stream.WriteAsync(bytes.AsMemory(i, Math.Min(3, bytes.Length - i)));

@@ -12,7 +12,7 @@ public class ReceiverTests
     {
         var longest = new NoticeRoomMsgP(1, new(2, 3, "", 4));
         longest.Info.Content = new('a', 65534 - 8);
-        byte[] bytes = [.. Frames.Of(new HeartP(7)), 0, 2, 0xAA, 1, .. Frames.Of(new NoticeNewTrendP()),
+        byte[] bytes = [.. Frames.Of(new HeartP(7)), 0, 2, 0xFF, 0x7F, .. Frames.Of(new NoticeNewTrendP()),
             .. Frames.Of(new HeartP(300)), .. Frames.Of(longest)];
         int small = bytes.Length - 65536;
         for (int piece = 1; piece <= small + 1; piece++)
