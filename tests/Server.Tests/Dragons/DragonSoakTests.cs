@@ -232,8 +232,9 @@ public sealed class DragonSoakTests : IDisposable
     bool Fight()
     {
         int id = AnyDragon()!.Id, experience = _random.Next(60_000);
-        OnServer(player => World.Module<DragonModule>().Find(player, id)!.ModifyExp(experience));
+        // The phone books first, as after a real fight: a push that already holds the experience may arrive at any time.
         Me.Dragons.AddExperience(id, experience);
+        OnServer(player => World.Module<DragonModule>().Find(player, id)!.ModifyExp(experience));
         Me.Dragons.UpdateHealthByRatio(id, _random.NextSingle());
         return true;
     }
