@@ -92,7 +92,7 @@ sealed class GuideFamily() : DialogueFamily("guide", typeof(IGuideNode))
         || graph.Nodes.Any(node => node is ShowSystemNotice { Show: true } notice && notice.FocusName == name)
         || graph.Table<NpcCfgs>().Npcs.Keys.Any(id => name == $"Npc{id}")
         || graph.Table<FoodCfgs>().Table.Any(food => name == $"Food{food.Id}")
-        || graph.Table<CardCfgs>().Table.Any(card => card.Name == name.Split(CardFocusAble.Separator)[0]);
+        || graph.Table<CardCfgs>().Table.Any(card => !card.IsFiller && card.Name == name.Split(CardFocusAble.Separator)[0]);
 
     static bool IsAppIcon(string name) => Enumerable.Range((int)AppType.Map, AppType.End - AppType.Map).Any(app => name == $"App{app}");
 

@@ -102,7 +102,7 @@ public class LockstepTests
         (setup.Seed, setup.Offensive) = (seed, 1);
         for (int i = 0; i < 2; i++)
         {
-            List<int> all = [.. Enumerable.Range(1, 71).Where(id => id != 65)];
+            List<int> all = [.. Tables.Battle.Cards.Table.Where(card => !card.IsFiller).Select(card => card.Id)];
             random.Shuffle(all);
             (setup.Fighters[i].PlayerId, setup.Fighters[i].Type, setup.Fighters[i].Decks) = (i + 1, (FighterType)i, all[..16]);
             setup.Fighters[i].StaminaUnLocked = 8;

@@ -13,18 +13,16 @@ public class TableTests
     public void The_tables_fit_the_skills()
     {
         var tables = Tables.Battle;
-        Assert.Equal(71, tables.Cards.Length);
-        Assert.Equal(71, tables.Skills.Length);
-        for (int id = 1; id <= tables.Cards.Length; id++)
+        var cards = tables.Cards.Table.Where(card => !card.IsFiller).ToList();
+        foreach (var card in cards)
         {
-            var (card, skill) = (tables.Cards[id]!, tables.Skills[id]!);
+            var (id, skill) = (card.Id, tables.Skills[card.Id]!);
             Assert.Equal((id, id, id), (card.Id, skill.Id, tables.CardOfSkin(id).Id));
             Assert.True(card is { Price: > 0, Hp: > 0 } && skill.Describe != "", card.Name);
-            if (id == 65) continue;
             bool isActive = Arena.With($"0:{id}").Server.Board[0].Card!.Skill is ActiveSkill;
             Assert.True(isActive == (skill.UseType == CardSkillCfg.SkillUseType.ActiveSkill), card.Name);
         }
-        Assert.Equal(71, tables.Cards.Table.Select(c => c.Name).Distinct().Count());
+        Assert.Equal(cards.Count, cards.Select(card => card.Name).Distinct().Count());
     }
 
     [Fact]

@@ -40,6 +40,7 @@ public class ContentTests
         Names<AppStoreCfgs>(store => store._table[1].AppCfgId = 8, "app 8 is offered twice");
         Names<WishMissionCfgs>(missions => missions._table[0].Rewards = [new FoodReward { CfgId = 99 }], "there is no food 99");
         Names<PayCfg>(pay => pay.AppKey = "k", "the services' settings");
+        Names<CardCfgs>(cards => cards._table = [.. cards._table, new() { Id = 72, Skins = [72] }], "72 is a skin of another card");
     }
 
     static void Names<T>(Action<T> spoil, string fault) where T : class

@@ -8,8 +8,14 @@ sealed class CardChecks : ITableCheck
     {
         var (cards, skills, skins, mails, numbers) = (tables.Get<CardCfgs>(), tables.Get<CardSkillCfgs>(),
             tables.Get<CardSkinCfgs>(), tables.Get<MailableCardCfgs>(), tables.Get<NumberCfg>());
-        foreach (var card in cards.Table)
+        foreach (var card in cards.Table.Where(card => !card.IsFiller))
         {
+            if (skins.Contains(card.Id) && skins[card.Id].CardId != card.Id)
+            {
+                faults.Add(card,
+                    $"{card.Id} is a skin of another card: make this row a filler, and give {card.Name} the next free number");
+                continue;
+            }
             faults.Require(skills[card.Id] is not null, skills, $"row {card.Id} is missing: the card {card.Name} needs its skill");
             faults.Require(card.Skins is [var first, ..] && first == card.Id, card, $"the first skin of {card.Name} must be {card.Id}");
             foreach (int skin in card.Skins)
