@@ -46,6 +46,7 @@ sealed class Phone : IDisposable
         _name = name;
         if (sharesClock || save is not null) town = _server = new(_time, save);
         else if (town is null) _services = new(_folder, program: Path.Combine(_built, "Kelvarin.Desktop"), start: ManualTime.Evening);
+        if (save is not null) _server!.Run(GiveAccountToFirstPlayer);
         LoginConfig.Services = _services is null ? () => town!.Services.Address : _services.Address;
         Log.MessageLogged += Hear;
         Logic.Initialize();
@@ -61,6 +62,10 @@ sealed class Phone : IDisposable
         using var zip = ZipFile.OpenRead(save);
         return new(zip.Entries.Max(entry => entry.LastWriteTime.DateTime), TimeSpan.Zero);
     }
+
+    /// <summary>Whoever made the save had an account with a password.</summary>
+    void GiveAccountToFirstPlayer() =>
+        _server!.Services.World.State.Get<Server.Account>(QuickLogin.AccountOf(_name)).PlayerId = new Server.PlayerIds().Next;
 
     public void LogIn()
     {

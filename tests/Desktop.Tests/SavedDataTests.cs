@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using Kelvarin.Data;
+using Kelvarin.Game;
 using Kelvarin.Tests;
 
 namespace Kelvarin.Desktop.Tests;
@@ -41,7 +42,11 @@ public sealed class SavedDataTests
         {
             using var store = new KeyValueStore(half);
             foreach (string table in store.Tables())
-                foreach (var key in store.Keys(table)) lost.UnionWith(Serializer.FindLost(store.Get(table, key)));
+            {
+                // The remembered login is encrypted.
+                foreach (var key in store.Keys(table).Where(key => key != GameUtils.LastLogin))
+                    lost.UnionWith(Serializer.FindLost(store.Get(table, key)));
+            }
         }
         Directory.Delete(folder, recursive: true);
         Assert.Empty(lost.Except(_abandoned));

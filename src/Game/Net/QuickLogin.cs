@@ -20,12 +20,14 @@ public sealed class QuickLogin(string name, bool isNewcomer = false) : INotifier
     public NotifierEventType AttentionEvents => NotifierEventType.ConnectSuccess;
     public void DispatchEvent(NotifierEvent e) => _isConnected = true;
 
+    public static string AccountOf(string name) => $"visitor{name}";
+
     public async Task Run()
     {
         if (Gate.IsConnected) Gate.DoUnLogin();
         // The login scene would answer the new connection with a login of its own, and the phone needs its player.
         if (AssetManager.CurrentScene is not ("" or LoadScene.DiaryLaunch)) LoadScene.Load(LoadScene.DiaryLaunch, silent: true);
-        string service = (await Task.Run(LoginConfig.Load)).LoginServerUrl, account = $"visitor{name}", digest = account.ToSha1();
+        string service = (await Task.Run(LoginConfig.Load)).LoginServerUrl, account = AccountOf(name), digest = account.ToSha1();
         await Ask<ICreateState>(URL.CreateAccount(service, account, digest, "undefined", "undefined"));
         long time = TimerManager.UtcTimeStamp;
         if (await Ask<ILoginState>(
