@@ -30,9 +30,9 @@ try
             _ => $"{entry.Type}: {entry.Message}\n{entry.StackTrace}",
         });
     };
+    CreateDataFolder(options.DataFolder);
     if (options.RunsOnlyServices) return StandaloneServices.Run(options);
     // Compiles the methods that the last game used on another core, ahead of their first call.
-    DataFolder.Create(options.DataFolder);
     ProfileOptimization.SetProfileRoot(options.DataFolder);
     ProfileOptimization.StartProfile("jit.profile");
     Font.Preload();
@@ -53,4 +53,17 @@ catch (Exception e) when (e is ArgumentException or WindowException or Unauthori
     Console.Error.WriteLine(e.Message);
     if (e is WindowException problem && Console.IsErrorRedirected) problem.ShowBox();
     return 2;
+}
+
+static void CreateDataFolder(string folder)
+{
+    try
+    {
+        DataFolder.Create(folder);
+    }
+    catch (Exception e) when (e is UnauthorizedAccessException or IOException)
+    {
+        string reason = e.Message.TrimEnd('.');
+        throw new IOException($"The data folder {folder} can't be created ({reason}). Choose another one with: --data DIR", e);
+    }
 }

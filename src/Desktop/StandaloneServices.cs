@@ -10,7 +10,6 @@ static class StandaloneServices
     /// <summary>Runs until Ctrl+C or SIGTERM, also without any input. Returns the exit code.</summary>
     public static int Run(Options options)
     {
-        DataFolder.Create(options.DataFolder);
         var log = new GameLogger(options.DataFolder);
         Log.MessageLogged += _ => log.Flush(force: true);
         try

@@ -10,14 +10,16 @@ public sealed class StandaloneServicesTests : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    Process Start(int port)
+    static Process Start(int port, string folder)
     {
         string program = Path.Combine(AppContext.BaseDirectory.Replace("Desktop.Tests", "Desktop"), "Kelvarin.Desktop");
-        return Process.Start(new ProcessStartInfo(program, ["--services-only", "--port", $"{port}", "--data", _folder])
+        return Process.Start(new ProcessStartInfo(program, ["--services-only", "--port", $"{port}", "--data", folder])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
             RedirectStandardError = true,
+            // As for the user of a system service, who has no home.
+            Environment = { ["HOME"] = "/dev/null" },
         })!;
     }
 
@@ -27,14 +29,14 @@ public sealed class StandaloneServicesTests : IDisposable
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
         int port = ((IPEndPoint)listener.LocalEndpoint).Port;
-        using (var refused = Start(port))
+        using (var refused = Start(port, _folder))
         {
             await refused.WaitForExitAsync();
             Assert.Equal(2, refused.ExitCode);
         }
 
         listener.Stop();
-        using var services = Start(port);
+        using var services = Start(port, _folder);
         try
         {
             services.StandardInput.Close();
@@ -49,5 +51,16 @@ public sealed class StandaloneServicesTests : IDisposable
             services.Kill(entireProcessTree: true);
             await services.WaitForExitAsync();
         }
+    }
+    [Fact]
+    public async Task A_data_folder_that_cannot_be_created_takes_one_line()
+    {
+        string file = Path.Combine(_folder, "file"), folder = Path.Combine(file, "data");
+        File.WriteAllText(file, "");
+        using var refused = Start(8080, folder);
+        string output = await refused.StandardError.ReadToEndAsync();
+        await refused.WaitForExitAsync();
+        Assert.Equal(2, refused.ExitCode);
+        Assert.StartsWith($"The data folder {folder} can't be created", Assert.Single(output.TrimEnd().Split('\n')));
     }
 }

@@ -3,10 +3,13 @@ namespace Kelvarin.Data;
 /// <summary>The folder of all data that the game keeps on this machine.</summary>
 public static class DataFolder
 {
-    /// <summary>To use another folder, set this once at start-up, before anything is read or written.</summary>
-    public static string Root { get; set; } =
-        Path.Combine(
-            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Kelvarin");
+    /// <summary>
+    /// May not exist yet, and can't always be created: the user of a service may have no home. To use another folder, set this once at
+    /// start-up, before anything is read or written.
+    /// </summary>
+    public static string Root { get; set; } = Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+        "Kelvarin");
 
     /// <summary>Creates a folder that only the current user can read, because it holds logins, chats and service keys.</summary>
     public static void Create(string folder)
