@@ -13,11 +13,11 @@ public sealed class DocsTests(XmlSamples xml) : IClassFixture<XmlSamples>
     }
 
     [Fact]
-    public void Links_lead_to_existing_files() => AssertNone(
+    public void Links_lead_to_existing_files_and_sections() => AssertNone(
         from file in Page.AllFiles
         from link in new Page(file).Links
-        where !Path.Exists(Path.Combine(Page.Root, Path.GetDirectoryName(file)!, link))
-        select $"{file}: {link} doesn't exist");
+        where !Path.Exists(Path.Combine(Page.Root, link.File)) || link.Anchor != "" && !new Page(link.File).Anchors.Contains(link.Anchor)
+        select $"{file}: there is no {link.File}#{link.Anchor}");
 
     [Fact]
     public void Excerpts_match_their_files() => AssertNone(

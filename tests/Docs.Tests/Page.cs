@@ -29,8 +29,21 @@ sealed partial class Page(string file)
 
     string Text { get; } = System.IO.File.ReadAllText(Path.Combine(Root, file)).ReplaceLineEndings("\n");
 
-    /// <summary>The targets of links to other files, without their anchors.</summary>
-    public IEnumerable<string> Links => Link().Matches(BlockOrSetting().Replace(Text, "")).Select(link => link.Groups[1].Value);
+    string Prose => BlockOrSetting().Replace(Text, "");
+
+    /// <summary>
+    /// The targets of links within the repository: a path from the repository's root, and a heading's anchor or an empty text.
+    /// </summary>
+    public IEnumerable<(string File, string Anchor)> Links =>
+        from link in Link().Matches(Prose)
+        let path = link.Groups["file"].Value
+        let target = path == "" ? Path.Combine(Root, file) : Path.Combine(Root, Path.GetDirectoryName(file)!, path)
+        select (Path.GetRelativePath(Root, target), link.Groups["anchor"].Value);
+
+    /// <summary>The headings' anchors, as web pages of Markdown files have them.</summary>
+    public IEnumerable<string> Anchors =>
+        from heading in Heading().Matches(Prose)
+        select Regex.Replace(heading.Groups[1].Value.ToLowerInvariant(), @"[^\w -]", "").Replace(' ', '-');
 
     public IEnumerable<Excerpt> Excerpts
     {
@@ -88,6 +101,9 @@ sealed partial class Page(string file)
         RegexOptions.Multiline | RegexOptions.Singleline)]
     private static partial Regex BlockOrSetting();
 
-    [GeneratedRegex(@"\]\(([\w./-]+)(?:#[^)]*)?\)")]
+    [GeneratedRegex(@"\]\((?<file>[\w./-]*)(?:#(?<anchor>[^)]*))?\)")]
     private static partial Regex Link();
+
+    [GeneratedRegex("^#+ (.*)$", RegexOptions.Multiline)]
+    private static partial Regex Heading();
 }
