@@ -54,6 +54,13 @@ public partial class HeadFramesWidget : Widget
         var achievements = await setting.GetAchievementAsync().While(this.BeginRefresh());
         ShowDescription(Describe(frame, achievements));
         if (!setting.IsFrameUnlock(frame.FrameId)) return;
+        if (!setting.IsFrameRwdGeted(frame.FrameId) && frame.ExtraReward.ToCompound() is { } due && !Player.Current.HasRoomFor(due))
+        {
+            FlyTip.Refuse(_manager.StrCfgs.NoRoomForStamina);
+            // Only a selection asks, so the next tap has to select the frame again.
+            World.Part<PointerEvents>().Select(null);
+            return;
+        }
 
         // Not scoped with While: the reward must be booked even if this window is gone by then.
         var result = await setting.ClickHeadFrame(frame.FrameId);

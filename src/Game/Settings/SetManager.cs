@@ -108,6 +108,7 @@ public partial class SetManager : AppWindow, INotifierEventListener
             case UseGiftCodeResult.AlreadyUsed: FlyTip.Refuse(StrCfgs.GiftCodeHasUsed); break;
             case UseGiftCodeResult.AccountUsed: FlyTip.Refuse(StrCfgs.GiftCodeAccountUsed); break;
             case UseGiftCodeResult.Invalid: FlyTip.Refuse(StrCfgs.GiftCodeInvalid); break;
+            case UseGiftCodeResult.NoRoom: FlyTip.Refuse(StrCfgs.NoRoomForStamina); break;
         }
     }
 

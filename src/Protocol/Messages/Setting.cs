@@ -31,7 +31,7 @@ namespace NetMsg.Setting;
 
 public enum BuyHeadResult { Success, NoMoney, Again }
 public enum ClickFrameResult { Invalid, GetedReward, ChangedFrame }
-public enum UseGiftCodeResult { Success, AlreadyUsed, AccountUsed, Invalid }
+public enum UseGiftCodeResult { Success, AlreadyUsed, AccountUsed, Invalid, NoRoom }
 public enum AchievementType
 {
     None,

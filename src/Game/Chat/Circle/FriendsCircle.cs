@@ -127,10 +127,13 @@ public sealed partial class FriendsCircle : Widget, IMessageListener
             SimpleMsgBox.Instance.DisplayCaution(Manager.StrCfgs.InputInfoNull);
             return;
         }
+        int before = Player.Current.Stamina;
         Chat.SendFriendCircle(text, Reward);
+        int gained = Player.Current.Stamina - before;
         DropPost();
         _loopList.SetCount(Chat.CircleInfosCount);
-        SimpleMsgBox.Instance.DisplayRwd(MsgBoxRwdType.BatteryRwd, Reward);
+        // A post doesn't wait for the battery to have room.
+        if (gained > 0) SimpleMsgBox.Instance.DisplayRwd(MsgBoxRwdType.BatteryRwd, gained);
         RefreshSendButton();
     }
 }

@@ -52,7 +52,7 @@ public sealed partial class ActivityRewardItem : AssetNodeWidget
     async void OnGetClick()
     {
         var (player, texts) = (Player.Current, Texts);
-        if (player.Stamina >= player.GetMaxStamina())
+        if (!player.HasRoomFor(new(NetMsg.Player.RewardType.Stamina, [], _stamina)))
         {
             _ = SimpleMsgBox.Instance.DisplayCaution(texts.BatteryFullTip);
             return;

@@ -66,9 +66,11 @@ partial class RoomModule
         var claims = player.Get<PlayerChat>().Claims;
         int claimed = claims.GetValueOrDefault(room.Id), bit = 1 << request.Level;
         if ((claimed & bit) != 0) return new(GetActivityRewardR.Again);
-        if (activity < reward.ActivityNum) return new(GetActivityRewardR.NoReward);
+        var stamina = new CompoundReward(RewardType.Stamina, [], reward.Stamina);
+        if (activity < reward.ActivityNum || !World.Module<PlayerModule>().HasRoomFor(player, stamina))
+            return new(GetActivityRewardR.NoReward);
         claims[room.Id] = claimed | bit;
-        World.Grant(player, new(RewardType.Stamina, [], reward.Stamina));
+        World.Grant(player, stamina);
         return new(GetActivityRewardR.Success);
     }
 

@@ -90,7 +90,10 @@ sealed class SettingModule : Module
         {
             if (Array.Find(Cfg.UsableFrames, frame => frame.FrameId == request.Index) is not { } frame || !IsEarned(settings, frame))
                 return new(ClickFrameResult.Invalid);
-            if (settings.Rewarded.Add(frame.FrameId) && frame.ExtraReward.ToCompound() is { } reward)
+            var reward = settings.Rewarded.Contains(frame.FrameId) ? null : frame.ExtraReward.ToCompound();
+            if (reward is not null && !World.Module<PlayerModule>().HasRoomFor(player, reward)) return new(ClickFrameResult.Invalid);
+            settings.Rewarded.Add(frame.FrameId);
+            if (reward is not null)
             {
                 World.Grant(player, reward);
                 return new(ClickFrameResult.GetedReward);
@@ -121,12 +124,12 @@ sealed class SettingModule : Module
     public UseGiftCodeP UseCode(Player player, UseGiftCodeQ request)
     {
         if (!GiftCode.All.TryGetValue(request.GiftCode.Trim(), out var code)) return new(UseGiftCodeResult.Invalid, null);
-        if (!player.Get<PlayerSettings>().UsedCodes.Add(code.Text)) return new(UseGiftCodeResult.AccountUsed, null);
-        if (code.IsSingleUse && !World.State.Get<SpentCodes>(0).Texts.Add(code.Text))
-        {
-            player.Get<PlayerSettings>().UsedCodes.Remove(code.Text);
-            return new(UseGiftCodeResult.AlreadyUsed, null);
-        }
+        var (used, spent) = (player.Get<PlayerSettings>().UsedCodes, World.State.Get<SpentCodes>(0).Texts);
+        if (used.Contains(code.Text)) return new(UseGiftCodeResult.AccountUsed, null);
+        if (spent.Contains(code.Text)) return new(UseGiftCodeResult.AlreadyUsed, null);
+        if (!World.Module<PlayerModule>().HasRoomFor(player, code.Reward)) return new(UseGiftCodeResult.NoRoom, null);
+        used.Add(code.Text);
+        if (code.IsSingleUse) spent.Add(code.Text);
         World.Grant(player, code.Reward);
         return new(UseGiftCodeResult.Success, code.Reward);
     }
