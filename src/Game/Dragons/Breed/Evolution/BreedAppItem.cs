@@ -15,7 +15,9 @@ public sealed partial class BreedAppItem : Selectable, IRecyclable
     public void Display(Dragon dragon)
     {
         Dragon = dragon;
-        dragon.Cfg.ShowIn(_icon, _name, _mergeSelectPanel.AssetRoot);
+        _icon.Sprite = dragon.Cfg.CurThemeAppIcon.LoadSprite(_mergeSelectPanel.AssetRoot);
+        // Two of a kind look alike, and the chosen one is lost.
+        _name.Text = dragon.DisplayName;
     }
 
     public override void OnSelect(PointerEvent? e)
