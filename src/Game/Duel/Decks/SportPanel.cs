@@ -42,16 +42,12 @@ public sealed partial class SportPanel : DeckEditPanel
         RefreshPowerCost();
     }
 
-    public override void Hide()
-    {
-        base.Hide();
-        Player.Instance?.Persistent.DuelPowerCost = _powerCostToggle.IsOn;
-    }
-
     protected override CoroutineTask SaveDeck(List<int> deck) => Player.Current.Card.SetCardGroupInfo(DeckSelectIndex, deck);
 
+    /// <summary>Only the player's own choice is kept: a used-up battery switches the payment off just for now.</summary>
     void OnPowerCostChanged(bool isOn)
     {
+        Player.Current.Persistent.DuelPowerCost = isOn;
         if (!isOn) _msgPanel.Display(() => _powerCostToggle.IsOn = true);
         RefreshPowerCost();
     }
@@ -71,7 +67,7 @@ public sealed partial class SportPanel : DeckEditPanel
             return;
         }
         var player = Player.Current;
-        bool isPaid = player.Persistent.DuelPowerCost = _powerCostToggle.IsOn;
+        bool isPaid = _powerCostToggle.IsOn;
         if (isPaid && !player.CheckDeductStamina(Manager.DuelCfg.PowerCost))
         {
             FlyTip.Refuse(Manager.StrCfg.BTNoPower);
