@@ -70,7 +70,7 @@ public sealed partial class GuideManager : AssetRootWidget, IKeyLayer
         if (IsGraphRunning) Instance.Abort();
     }
 
-    /// <summary>For a player who turns back before the screen that a guide has led to.</summary>
+    /// <summary>For a player who turns back before the screen that a guide has led to, or comes back from it.</summary>
     public static void StopKeeping() => _keptFor.Value = null;
 
     /// <summary>Runs the graph of that name as the given guide. Does nothing while another graph runs.</summary>

@@ -48,6 +48,8 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
         base.OnWake();
         _instance.Value = this;
         WindowManager.Prepare();
+        // Back from wherever the last guide has led: it may not be due again, and calls would be refused for good.
+        GuideManager.StopKeeping();
         _homePageCfg = Helper.lazyCfg<HomePageCfg>(AssetRoot);
         Notifier.NoticeChanged += SetNotice;
         ShowTime();
