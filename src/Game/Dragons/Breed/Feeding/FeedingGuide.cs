@@ -22,8 +22,21 @@ public sealed partial class FeedingGuide : Component
         {
             GuideManager.CheckGuide([GuideNameEnum.BreedGuide]);
             if (GuideManager.IsGraphRunning) Run(ShowWayBack(done));
+            else Run(SkipOnceFed(player));
         }
-        else for (var guide = GuideNameEnum.CanBreedGuide; guide <= GuideNameEnum.BreedGuide; guide++) done[guide] = true;
+        else SkipGuides(done);
+    }
+
+    /// <summary>Who feeds the dragon before the guides ask for it isn't told later that it is hungry.</summary>
+    IEnumerator<Wait> SkipOnceFed(Player player)
+    {
+        while (player.Food.GetCount(_foodId) >= _count) yield return Wait.Frame;
+        SkipGuides(player.Guides);
+    }
+
+    static void SkipGuides(Player.Guide done)
+    {
+        for (var guide = GuideNameEnum.CanBreedGuide; guide <= GuideNameEnum.BreedGuide; guide++) done[guide] = true;
     }
 
     /// <summary>The guide leaves the player at the shelves, two steps from the phone.</summary>
