@@ -64,7 +64,7 @@ public sealed class BadInputTests : IDisposable
         ticket = (LoginSuccess)_server.SignIn("first", "geheim");
         _server.Clock.Advance(TimeSpan.FromHours(2));
         using var late = new RawClient(ticket.Server!);
-        Assert.Equal(LoginResult.Timeout, late.LogIn("first", ticket));
+        Assert.Equal(LoginResult.InvalidToken, late.LogIn("first", ticket));
     }
 
     [Fact]

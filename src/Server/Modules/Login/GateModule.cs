@@ -64,7 +64,8 @@ sealed class GateModule : Module
         int at = account.Tickets.FindIndex(ticket => ticket == new Ticket(request.Token, request.TimeStamp));
         if (at < 0) return new(LoginResult.InvalidToken);
         account.Tickets.RemoveAt(at);
-        if (World.Now - request.TimeStamp > TicketLifetime) return new(LoginResult.Timeout);
+        // Not Timeout, which tells the player that the phone's clock is wrong.
+        if (World.Now - request.TimeStamp > TicketLifetime) return new(LoginResult.InvalidToken);
         connection.Account = request.Account;
         if (account.PlayerId == 0) return new(LoginResult.NotExists);
         Enter(connection, account.PlayerId);
