@@ -6,6 +6,7 @@ using NetMsg.CardBattle;
 using NetMsg.Gate;
 using NetMsg.Mail;
 using NetMsg.Player;
+using NetMsg.Setting;
 using NetWorkMsg;
 using Script.AOT.Jsons;
 using Script.UI.CardBattle.Servers;
@@ -121,7 +122,7 @@ public sealed class NetworkBattleTests : IDisposable
             list.Add(battle.Server.StateHash);
         };
         Client[] players = [Join("one"), Join("two")];
-        int[] score = new int[2], wins = new int[2], coins = new int[2];
+        int[] score = new int[2], rankedWins = new int[2], wins = new int[2], coins = new int[2];
         var dans = Tables.Load<DuelDanCfgs>();
         int[] rewards = Tables.Load<CardBattleCfg>().GetSystemLvlReward(3);
 
@@ -150,7 +151,9 @@ public sealed class NetworkBattleTests : IDisposable
             {
                 bool isWon = loser != 0 && loser != players[i].Id;
                 var result = isWon ? BattleResult.Win : loser == 0 ? BattleResult.Tie : BattleResult.Lost;
-                if (type == MatchType.Rank) (score[i], wins[i]) = (dans.ChangeScore(score[i], isWon), wins[i] + (isWon ? 1 : 0));
+                if (isWon) wins[i]++;
+                if (isWon && type == MatchType.Rank) rankedWins[i]++;
+                if (type == MatchType.Rank) score[i] = dans.ChangeScore(score[i], isWon);
                 else coins[i] += rewards[(int)result];
             }
         }
@@ -158,8 +161,10 @@ public sealed class NetworkBattleTests : IDisposable
         for (int i = 0; i < 2; i++)
         {
             var figures = players[i].Line.Request(new GetWinProbabilityQ());
-            Assert.Equal((score[i], wins[i], (count + 1) / 2), (figures.Score, figures.TotalWin, figures.TotalBattle));
+            Assert.Equal((score[i], rankedWins[i], (count + 1) / 2), (figures.Score, figures.TotalWin, figures.TotalBattle));
             Assert.Equal(coins[i], players[i].Line.Request(new GetCardsInfoQ()).Gold);
+            var achievements = players[i].Line.Request(new GetAchievementInfoQ()).Infos;
+            Assert.Equal(wins[i], achievements.Find(info => info.AchievementId == (int)AchievementType.CardFightWinTimes)?.Times ?? 0);
         }
     }
 

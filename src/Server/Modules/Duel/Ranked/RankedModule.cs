@@ -1,4 +1,5 @@
 using NetMsg.Card;
+using NetMsg.Setting;
 using Script.AOT.Jsons;
 
 namespace Kelvarin.Server;
@@ -97,7 +98,9 @@ sealed class RankedModule : Module
         rank.Score = cfg.ChangeScore(rank.Score, isWon);
         ladder.Scores[id] = rank.Season == ladder.Season ? rank.Score : cfg.InheritScore(rank.Score);
         (rank.SeasonBattles, rank.Battles) = (rank.SeasonBattles + 1, rank.Battles + 1);
-        if (isWon) (rank.SeasonWins, rank.Wins) = (rank.SeasonWins + 1, rank.Wins + 1);
+        if (!isWon) return;
+        (rank.SeasonWins, rank.Wins) = (rank.SeasonWins + 1, rank.Wins + 1);
+        World.Module<SettingModule>().CountAchievement(player, AchievementType.CardFightWinTimes);
     }
 
     /// <summary>Reports a new season once.</summary>
