@@ -5,7 +5,7 @@ public sealed partial class RechargeItem : StoreItem
 {
     [Stored] Image _firstChargeIcon;
 
-    /// <summary>Shows the bonus of a selected recharge.</summary>
+    /// <summary>Shows the bonus of a selected recharge. Until then, a tap here selects it.</summary>
     [Stored] Button _firstChargeBtn;
     [Stored] Label _firstChargeDesc;
 
@@ -23,7 +23,7 @@ public sealed partial class RechargeItem : StoreItem
 
     protected override void OnSelectStateChanged(bool selected)
     {
-        _firstChargeBtn.Interactable = selected;
+        _firstChargeBtn.Object.IsActive = selected;
         base.OnSelectStateChanged(selected);
     }
 }
