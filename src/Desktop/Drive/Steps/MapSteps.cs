@@ -21,7 +21,8 @@ sealed class MapSteps(Driver driver)
         window.ShowMonsters([.. metres.Split(' ').Select((distance, i) =>
         {
             var at = MapBridge.PlaceAt(place, i * 70, float.Parse(distance, CultureInfo.InvariantCulture));
-            return new TargetInfo(monsters[i], at.x, at.y, TargetReward.None);
+            // The first leaves no reward, so that both looks are seen.
+            return new TargetInfo(monsters[i], at.x, at.y, (TargetReward)(i % 4));
         })]);
     }
 

@@ -10,6 +10,9 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
     /// <summary>The round window of the pin, above its tip.</summary>
     const float WindowHeight = 100, WindowRadius = 74;
 
+    /// <summary>The reward's mark, which leaves the window.</summary>
+    const float BadgeRadius = 34;
+
     /// <summary>The distance between two markers at which both can be seen and picked.</summary>
     internal const float Room = 160;
 
@@ -94,8 +97,9 @@ public sealed partial class MonsterMarker : AssetNodeWidget, IRecyclable, IConte
     /// <summary>Whether a point of the view is on the marker.</summary>
     internal bool IsHit(Vector2 point)
     {
-        var way = (point - Rect.AnchoredPosition) / _scale - new Vector2(0, WindowHeight);
-        return way.Length() < WindowRadius;
+        var place = (point - Rect.AnchoredPosition) / _scale;
+        return Vector2.Distance(place, new(0, WindowHeight)) < WindowRadius
+            || (_badge.IsActive && Vector2.Distance(place, _badge.Rect!.AnchoredPosition) < BadgeRadius);
     }
 
     public void Recycle()
