@@ -59,10 +59,11 @@ public partial class DriftBottlePanel : Widget, IKeyLayer
         RefreshBtns();
     }
 
-    /// <summary>Draws a theme and, independently, a picture.</summary>
+    /// <summary>Draws another theme than the last one and, independently, a picture.</summary>
     void RefreshTheme()
     {
-        _themeIndex = World.Random.Next(Cfg.Themes.Length);
+        int others = Cfg.Themes.Length - 1;
+        if (others > 0) _themeIndex = (_themeIndex + 1 + World.Random.Next(others)) % Cfg.Themes.Length;
         _themeText.Text = Cfg.Themes[_themeIndex];
         _theme.Sprite = Cfg.ThemeSprites[World.Random.Next(Cfg.ThemeSprites.Length)].LoadSprite(AssetRoot);
         if (_content.Placeholder is Label hint) hint.Text = Cfg.ThemeDescs[_themeIndex];
