@@ -50,6 +50,7 @@ public partial class ChangeNameBox : AssetRootWidget
                 _radioGroup.NotifySelected(_inputObj);
                 _titleTxt.Text = Cfg.ChangeNameTitle;
                 _nameInput.RestoreDraft(Draft);
+                _nameInput.Select();
                 _confirmAction = OnConfirmChangeName;
                 break;
         }

@@ -35,8 +35,14 @@ public sealed partial class FoodPanel : Frame, IMessageListener
 
     public void OnFoodButtonClick()
     {
-        if (IsVisible) Feeding();
-        else Show();
+        if (IsVisible)
+        {
+            Feeding();
+            return;
+        }
+        // A double click must not feed what was chosen last time.
+        World.Part<PointerEvents>().EndClick();
+        Show();
     }
 
     public override void Show()
