@@ -221,6 +221,16 @@ public sealed class ListViewTests : UiWorld
         Assert.Equal(4, nearest[^1]);
         Assert.Equal([(3, 500), (4, 0)], _list.Shown.ToArray().Select(item => (item.Index, (int)MathF.Round(item.SnapDistance))));
 
+        // A notch of the wheel turns a page, and so do the small steps of a touchpad that make up one.
+        Feed(InputEvent.Wheel(new(250, 500), new(0, 2)));
+        Frames(120);
+        Assert.Equal(0, _list.ShownItem(2)!.Corner.X, 0.1);
+        for (int i = 0; i < 4; i++) Feed(InputEvent.Wheel(new(250, 500), new(0, -0.25f)));
+        Frames(120);
+        Assert.Equal(0, _list.ShownItem(3)!.Corner.X, 0.1);
+        _list.SnapTo(4);
+        Frames(120);
+
         // The page on which it rested is gone, and stays so when others come.
         _list.SetCount(3, resetPosition: false);
         Frames(60);

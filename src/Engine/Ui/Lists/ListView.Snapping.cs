@@ -45,6 +45,9 @@ partial class ListView
         if (IsGliding) ClearSnap();
     }
 
+    /// <summary>Less than an item would snap back.</summary>
+    private protected override float NotchLength => ItemSnapEnable ? Math.Max(ScrollSensitivity, _usual) : ScrollSensitivity;
+
     void Snap()
     {
         if (!ItemSnapEnable || IsDragging || _shown.Count == 0) return;

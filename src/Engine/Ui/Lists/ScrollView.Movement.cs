@@ -69,9 +69,9 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
             return;
         _speed = default;
         _isStartNear = _isEndNear = false;
-        if (Vertical) _glide.Y -= e.Notches.Y * ScrollSensitivity;
+        if (Vertical) _glide.Y -= e.Notches.Y * NotchLength;
         // Otherwise the vertical wheel also scrolls a horizontal-only view.
-        if (Horizontal) _glide.X += (e.Notches.X != 0 || Vertical ? e.Notches.X : -e.Notches.Y) * ScrollSensitivity;
+        if (Horizontal) _glide.X += (e.Notches.X != 0 || Vertical ? e.Notches.X : -e.Notches.Y) * NotchLength;
     }
 
     protected override void OnDisable()
@@ -95,6 +95,8 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
     }
 
     private protected bool IsGliding => _glide != default;
+
+    private protected virtual float NotchLength => ScrollSensitivity;
 
     /// <summary>Advances one axis by one frame and returns the new speed.</summary>
     float Move(Axis axis, float speed, float dragged, ref float glide, float seconds)

@@ -49,7 +49,7 @@ public partial class ScrollView : UiComponent
     /// <summary>The fraction of the speed that remains after one second.</summary>
     [Stored] public float DecelerationRate { get; set; } = 0.135f;
 
-    /// <summary>Units scrolled per wheel notch.</summary>
+    /// <summary>Units scrolled per wheel notch. A list that snaps moves at least to its next item.</summary>
     [Stored] public float ScrollSensitivity { get; set; } = 160;
 
     [Stored] public ScrollBar? HorizontalScrollbar { get; set => Link(ref field, value, OnHorizontalBar); }
