@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 // Input gating: the layer receives every pointer event and passes on the one that the current node waits for.
-partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag, IDrag, IEndDrag
+partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag, IDragFilter, IEndDrag
 {
     /// <summary>The tag of the guide's own objects, which never count as being under the pointer.</summary>
     const string GuideTag = "Guide";
@@ -11,13 +11,23 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
     readonly List<SceneObject> _hits = [];
 
     /// <summary>The drag that was passed on and hasn't ended yet.</summary>
-    (SceneObject Target, Vector2 Start)? _drag;
+    SceneObject? _drag;
 
     readonly record struct CallBackParameter(PointerEvent PointerData, SceneObject? Target, WaitingInputType Type);
 
     public void OnPointerClick(PointerEvent e) => CheckInput(e, WaitingInputType.Click);
     public void OnPointerDown(PointerEvent e) => CheckInput(e, WaitingInputType.PointerDown);
-    public void OnPointerUp(PointerEvent e) => CheckInput(e, WaitingInputType.PointerUp);
+
+    /// <summary>An icon opens neither after a swipe nor when the press was broken off.</summary>
+    public void OnPointerUp(PointerEvent e)
+    {
+        if (e.IsTapOn(Object)) CheckInput(e, WaitingInputType.PointerUp);
+    }
+
+    /// <summary>Where the guide waits for a tap, the layer leaves it a tap when the hand slips.</summary>
+    bool IDragFilter.FollowsDrag(PointerEvent e) =>
+        CurrentNode is IWaitingInput { WaitingInputType: WaitingInputType.BeginDrag or WaitingInputType.Drag or WaitingInputType.EndDrag };
+
     public void OnBeginDrag(PointerEvent e) => CheckInput(e, WaitingInputType.BeginDrag);
     public void OnDrag(PointerEvent e) => CheckInput(e, WaitingInputType.Drag);
     public void OnEndDrag(PointerEvent e) => CheckInput(e, WaitingInputType.EndDrag);
@@ -47,7 +57,8 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
 
     bool AcceptClick(PointerEvent e, IWaitingInput node)
     {
-        if (!IsInArea(e, GetFocus(node.FocusName)?.Object)) return false;
+        var focus = GetFocus(node.FocusName)?.Object;
+        if (!IsInArea(e.PressPosition, focus) || !IsInArea(e.Position, focus)) return false;
         Spotlight.ClearDragOrClick();
         // A picture or a text inside a button may be what is hit.
         var target = PointerEvents.FindHandler(FindFocusAreaRaycast(e.Position), KindOf(node.WaitingInputType));
@@ -78,7 +89,7 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
     {
         if (GetFocus(node.DragTarget)?.Object is not { } dragged) return false;
         var field = GetFocus(node.FieldTarget)?.Object;
-        bool isOnField = IsInArea(e, field);
+        bool isOnField = !e.IsCancelled && IsInArea(e.Position, field);
         if (isOnField)
         {
             Spotlight.ClearDragOrClick();
@@ -89,11 +100,10 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
         return isOnField;
     }
 
-    /// <summary>Drops what is being dragged where it was picked up.</summary>
+    /// <summary>Breaks the drag off, so that nothing is dropped.</summary>
     void CancelDrag()
     {
-        if (_drag is not { } drag) return;
-        DispatchEvent(new() { Position = drag.Start, PressPosition = drag.Start }, drag.Target, WaitingInputType.EndDrag);
+        if (_drag is not null) DispatchEvent(new() { IsCancelled = true }, _drag, WaitingInputType.EndDrag);
     }
 
     SceneObject? FindFocusAreaRaycast(Vector2 point)
@@ -110,21 +120,21 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
         return hit is not null;
     }
 
-    static bool IsInArea(PointerEvent e, SceneObject? target) => target?.Rect?.ContainsScreenPoint(e.Position) ?? false;
+    static bool IsInArea(Vector2 point, SceneObject? target) => target?.Rect?.ContainsScreenPoint(point) ?? false;
 
     void DispatchEvent(PointerEvent e, SceneObject? target, WaitingInputType kind)
     {
         if (target.Live() is not { } receiver) return;
-        if (kind == WaitingInputType.BeginDrag) _drag = (receiver, e.PressPosition);
+        if (kind == WaitingInputType.BeginDrag) _drag = receiver;
 
-        // For the engine the layer is what is being dragged; the receiver must see the real object.
-        var layer = e.Dragged;
-        e.Dragged = _drag?.Target;
+        // For the engine the layer is under the pointer and being dragged; the receiver must see the real objects.
+        var layer = (e.Dragged, e.Entered);
+        (e.Dragged, e.Entered) = (_drag, receiver);
         if (kind == WaitingInputType.EndDrag) _drag = null;
         var events = World.Part<PointerEvents>();
         if (kind == WaitingInputType.PointerDown) events.Bubble(receiver, KindOf(kind), e);
         else events.Send(receiver, KindOf(kind), e);
-        e.Dragged = layer;
+        (e.Dragged, e.Entered) = layer;
     }
 
     static PointerEventKind KindOf(WaitingInputType kind) => kind switch

@@ -35,10 +35,10 @@ public sealed partial class IllustratedStrategyPanel : ChatFrame
         foreach (var (i, button) in _questionBtns.Index())
         {
             button.On(PointerEventKind.Down).Add(_ => Press(button, -PressDepth));
-            button.On(PointerEventKind.Up).Add(_ =>
+            button.On(PointerEventKind.Up).Add(e =>
             {
                 Press(button, PressDepth);
-                Explain((QuestionType)i);
+                if (e.IsTapOn(button.Object)) Explain((QuestionType)i);
             });
         }
         _illustratedBtn.Clicked.Add(() =>

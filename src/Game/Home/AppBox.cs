@@ -2,7 +2,7 @@ namespace Kelvarin.Game;
 
 /// <summary>An app's icon on the home page: a tap opens the app, a long press lets it be dragged elsewhere.</summary>
 [Child<Transform>(1)]
-public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAble, IAssetNode, IThemeElement
+public partial class AppBox : Selectable, IBeginDrag, IDragFilter, IEndDrag, IFocusAble, IAssetNode, IThemeElement
 {
     IAssetRoot? _root;
     Label _appName = null!;
@@ -112,9 +112,12 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
         base.OnPointerUp(e);
         if (Home is not { } home) return;
         home.OnPointerUp(e);
-        if (home.State == MenuState.Normal && !e.IsCancelled && !e.IsDragging) AppLauncher.Open(AppId);
+        if (home.State == MenuState.Normal && e.IsTapOn(Object)) AppLauncher.Open(AppId);
         else if (home.State == MenuState.OnDrag && !IsInDragging) home.ChangeState(MenuState.Normal);
     }
+
+    /// <summary>The pages turn sideways, and an icon can be moved after a long press.</summary>
+    bool IDragFilter.FollowsDrag(PointerEvent e) => Home is { } home && (home.State == MenuState.OnDrag || _isCanSlide && e.IsHorizontal);
 
     public void OnBeginDrag(PointerEvent e)
     {
@@ -149,6 +152,7 @@ public partial class AppBox : Selectable, IBeginDrag, IDrag, IEndDrag, IFocusAbl
         {
             if (IsInDragging)
             {
+                if (e.IsCancelled) _dragIn = null;
                 Drop();
                 AudioManager.PlayNoWait(AudioChannelType.Foreground, "sound_toggle");
             }

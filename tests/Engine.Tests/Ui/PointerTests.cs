@@ -30,7 +30,7 @@ public sealed class PointerTests : UiWorld
         public List<string> Told = [];
         public void OnBeginDrag(PointerEvent e) => Told.Add($"{Object.Name} begin");
         public void OnDrag(PointerEvent e) => Told.Add($"{Object.Name} drag");
-        public void OnEndDrag(PointerEvent e) => Told.Add($"{Object.Name} end");
+        public void OnEndDrag(PointerEvent e) => Told.Add($"{Object.Name} {(e.IsCancelled ? "cancel" : "end")}");
     }
 
     Witness Watched(string name, SceneObject parent, Data.Rect area)
@@ -81,6 +81,67 @@ public sealed class PointerTests : UiWorld
         Drag(new(150, 150), new(250, 150), 1);
         Feed(InputEvent.Release(new(250, 150)));
         Heard("card down", "card begin", "card drag", "card up", "card end");
+    }
+
+    /// <param name="rows">How many rows the list around the button has; three fit into it, and without any there is no list.</param>
+    [Theory]
+    [InlineData(0, 60, 0, true)]
+    [InlineData(0, 130, 0, false)]
+    // Released beside the button.
+    [InlineData(0, 0, 60, false)]
+    [InlineData(3, 0, 30, true)]
+    [InlineData(9, 0, 30, false)]
+    [InlineData(9, 60, 0, true)]
+    [InlineData(9, 130, 0, false)]
+    public void A_hand_that_slips_still_clicks_where_nothing_follows_it(int rows, float x, float y, bool clicks)
+    {
+        int count = 0;
+        var parent = Root;
+        if (rows > 0)
+        {
+            var list = Add<ScrollView>("list", Root, new(0, 0, 300, 300));
+            list.Horizontal = false;
+            parent = Add<Image>("content", list.Object, new(0, 0, 300, rows * 100)).Object;
+            list.Content = parent.Rect;
+        }
+        Add<Button>("button", parent, new(0, 0, 300, 100)).Clicked.Add(() => count++);
+        var end = new Vector2(50 + x, 50 + y);
+        Drag(new(50, 50), end);
+        Feed(InputEvent.Release(end));
+        Assert.Equal(clicks ? 1 : 0, count);
+    }
+
+    [Fact]
+    public void A_slip_that_turns_into_the_way_of_the_list_still_scrolls_it()
+    {
+        var list = Add<ScrollView>("list", Root, new(0, 0, 300, 300));
+        list.Horizontal = false;
+        list.Content = Add<Image>("content", list.Object, new(0, 0, 300, 900)).RectTransform;
+        Drag(new(50, 250), new(80, 250));
+        Assert.False(list.IsDragging);
+        Feed(InputEvent.Move(new(80, 150)));
+        Assert.Equal(-100, list.Content.AnchoredPosition.Y, 1);
+    }
+
+    [Fact]
+    public void A_drag_that_is_broken_off_drops_nothing()
+    {
+        Add<Mover>("card", Root, new(0, 0, 100, 100)).Told = _told;
+        Drag(new(50, 50), new(150, 50), 1);
+        Feed(InputEvent.FocusLost);
+        Heard("card begin", "card drag", "card cancel");
+    }
+
+    [Fact]
+    public void Nothing_beyond_the_screen_takes_taps_but_drags_go_on_there()
+    {
+        Watched("hidden", Root, new(-300, 0, 290, 100));
+        Add<Mover>("card", Root, new(0, 0, 100, 100)).Told = _told;
+        Tap(new(-50, 50));
+        Heard();
+        Drag(new(50, 50), new(-50, 50), 1);
+        Feed(InputEvent.Release(new(-50, 50)));
+        Heard("card begin", "card drag", "card end");
     }
 
     [Fact]

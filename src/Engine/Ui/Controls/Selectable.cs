@@ -111,7 +111,7 @@ public partial class Selectable : UiComponent, IPointerDown, IPointerUp, IPointe
 
     public virtual void OnPointerUp(PointerEvent e)
     {
-        bool isTap = _isPressed && !e.IsDragging && !e.IsUsed && !e.IsCancelled && e.Entered?.IsDescendantOf(Object) == true;
+        bool isTap = _isPressed && e.IsTapOn(Object);
         _isPressed = false;
         if (isTap && IsInteractable) World.Part<PointerEvents>().Select(Object, e);
         RefreshState();

@@ -54,7 +54,7 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     public virtual void OnBeginDrag(PointerEvent e)
     {
         // A drag across the slider scrolls the parent and leaves the value alone.
-        if (_passed.Begin(this, e, isMine: ForwardedDrag.IsHorizontal(e) != HandleTrack.IsVertical(Direction)) && IsInteractable)
+        if (_passed.Begin(this, e, isMine: e.IsHorizontal != HandleTrack.IsVertical(Direction)) && IsInteractable)
             Value = _before;
     }
 

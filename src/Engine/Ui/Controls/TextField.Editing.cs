@@ -42,7 +42,7 @@ partial class TextField
     }
 
     public void OnBeginDrag(PointerEvent e) =>
-        _passed.Begin(this, e, isMine: LineType != LineType.SingleLine || ForwardedDrag.IsHorizontal(e));
+        _passed.Begin(this, e, isMine: LineType != LineType.SingleLine || e.IsHorizontal);
     public void OnEndDrag(PointerEvent e) => _passed.End(this, e);
 
     public void OnDrag(PointerEvent e)

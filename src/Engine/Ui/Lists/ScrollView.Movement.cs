@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Kelvarin.Engine;
 
 // Dragging, inertia, the wheel and the elastic ends.
-partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
+partial class ScrollView : IPrepareDrag, IBeginDrag, IDragFilter, IEndDrag, IWheel
 {
     /// <summary>The fraction of a drag that the content follows beyond an end.</summary>
     const float Resistance = 0.55f;
@@ -33,9 +33,23 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDrag, IEndDrag, IWheel
         World.Part<PointerEvents>().Bubble(Object.Parent, PointerEventKind.PrepareDrag, e);
     }
 
+    /// <summary>Content that fits into the view doesn't move, and a drag across it is the parent's.</summary>
+    bool IDragFilter.FollowsDrag(PointerEvent e)
+    {
+        if (!IsMine(e))
+        {
+            var outer = PointerEvents.FindHandler(Object.Parent, PointerEventKind.Drag);
+            return outer is not null && PointerHandlers.FollowsDrag(outer, e);
+        }
+        var (before, after) = Hidden(e.IsHorizontal ? Axis.X : Axis.Y);
+        return before + after > 1 || MovementType == MovementType.Unrestricted;
+    }
+
+    bool IsMine(PointerEvent e) => e.IsHorizontal ? Horizontal : Vertical;
+
     public virtual void OnBeginDrag(PointerEvent e)
     {
-        if (!_passed.Begin(this, e, isMine: ForwardedDrag.IsHorizontal(e) ? Horizontal : Vertical))
+        if (!_passed.Begin(this, e, IsMine(e)))
         {
             (IsDragging, _dragged, _speed, _glide) = (true, default, default, default);
             _isStartNear = _isEndNear = false;

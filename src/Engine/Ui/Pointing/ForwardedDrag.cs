@@ -39,8 +39,4 @@ struct ForwardedDrag
         if (!_outer.IsDestroyed) control.World.Part<PointerEvents>().Send(_outer, kind, e);
         return true;
     }
-
-    /// <summary>Whether the pointer has moved more horizontally than vertically since the press.</summary>
-    public static bool IsHorizontal(PointerEvent e) =>
-        Math.Abs(e.Position.X - e.PressPosition.X) >= Math.Abs(e.Position.Y - e.PressPosition.Y);
 }

@@ -39,12 +39,21 @@ public sealed class PointerEvent
     /// <summary>The topmost object under the pointer.</summary>
     public SceneObject? Entered { get; set; }
 
-    /// <summary>The pointer has passed the drag threshold, so no click will follow.</summary>
+    /// <summary>Whether the pointer has moved at least as far sideways as up or down since the press.</summary>
+    public bool IsHorizontal => Math.Abs(Position.X - PressPosition.X) >= Math.Abs(Position.Y - PressPosition.Y);
+
+    /// <summary>The press has become a drag or a swipe, so no click will follow.</summary>
     public bool IsDragging { get; set; }
 
-    /// <summary>During the up event: the press was broken off, by a loss of focus for example, and must not act as a tap.</summary>
+    /// <summary>
+    /// During the up and end-drag events: the press was broken off, by a loss of focus for example, and must act neither as a tap nor as a
+    /// drop.
+    /// </summary>
     public bool IsCancelled { get; set; }
 
     /// <summary>The press was consumed, for example to stop a scrolling list, so no click will follow.</summary>
     public bool IsUsed { get; set; }
+
+    /// <summary>During the up event: whether this release completes a tap on that object.</summary>
+    public bool IsTapOn(SceneObject target) => !IsDragging && !IsUsed && !IsCancelled && Entered?.IsDescendantOf(target) == true;
 }

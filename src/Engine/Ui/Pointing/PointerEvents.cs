@@ -11,6 +11,11 @@ public sealed partial class PointerEvents : WorldPart
 {
     internal const float DefaultDragThreshold = 16;
 
+    /// <summary>
+    /// How far a pressed pointer may move where nothing follows it. People click while the mouse still moves; a longer way is a swipe.
+    /// </summary>
+    const float SlipDistance = 120;
+
     /// <summary>How far a pressed pointer may move, in logical units, before the press becomes a drag.</summary>
     public float DragThreshold { get; set; } = DefaultDragThreshold;
 
@@ -118,14 +123,18 @@ public sealed partial class PointerEvents : WorldPart
 
         if (!e.IsDragging)
         {
-            if (Vector2.Distance(position, e.PressPosition) < DragThreshold) return;
+            float way = Vector2.Distance(position, e.PressPosition);
+            if (way < DragThreshold) return;
+            var dragged = e.Dragged.Live();
+            bool isFollowed = dragged is not null && PointerHandlers.FollowsDrag(dragged, e);
+            if (!isFollowed && way < SlipDistance) return;
             e.IsDragging = true;
-            if (e.Dragged.Live() is not { } dragged) return;
+            if (dragged is null) return;
             // Release the pressed object when the drag belongs to another one.
             if (e.Pressed is not null && e.Pressed != dragged) LetGo(e);
             // What is dragged expects a press first.
             if (track.IsIgnored) Send(e.Pressed = dragged, PointerEventKind.Down, e);
-            e.Delta = position - e.PressPosition;
+            if (isFollowed) e.Delta = position - e.PressPosition;
             Send(dragged, PointerEventKind.BeginDrag, e);
         }
         if (e.Dragged.Live() is { } moved) Send(moved, PointerEventKind.Drag, e);
@@ -140,7 +149,6 @@ public sealed partial class PointerEvents : WorldPart
             _lastClick = new(World.Clock.UnscaledTime, e.Position, World.TreeVersion, ControlAt(e.Entered));
         e.IsCancelled = !canClick;
         LetGo(e);
-        e.IsCancelled = false;
         if (e.IsDragging)
         {
             if (e.Dragged.Live() is { } dragged) Send(dragged, PointerEventKind.EndDrag, e);
@@ -148,7 +156,7 @@ public sealed partial class PointerEvents : WorldPart
         else if (canClick && !e.IsUsed && track.ClickTarget.Live() is { } target
             && FindHandler(TopAt(e.Position), PointerEventKind.Click) == target)
             Send(target, PointerEventKind.Click, e);
-        (e.IsDragging, e.Dragged, track.ClickTarget) = (false, null, null);
+        (e.IsDragging, e.IsCancelled, e.Dragged, track.ClickTarget) = (false, false, null, null);
 
         if (e.Pointer == InputEvent.Mouse) return;
         Hover(track, null);

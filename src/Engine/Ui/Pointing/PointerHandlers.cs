@@ -21,6 +21,16 @@ public interface IBeginDrag { void OnBeginDrag(PointerEvent e); }
 /// <summary>An object can be dragged only if it has this handler.</summary>
 public interface IDrag { void OnDrag(PointerEvent e); }
 
+/// <summary>
+/// For objects that follow only some drags, such as a list along its axis. Whatever none of the object's handlers follows is a slip of the
+/// hand at first, and the press can still become a click.
+/// </summary>
+public interface IDragFilter : IDrag
+{
+    /// <summary>Whether anything would follow the way from the press to the event's position.</summary>
+    bool FollowsDrag(PointerEvent e);
+}
+
 /// <summary>Sent when a drag ends, after the up event.</summary>
 public interface IEndDrag { void OnEndDrag(PointerEvent e); }
 
@@ -48,6 +58,14 @@ static class PointerHandlers
         PointerEventKind.Deselect => component is IDeselect,
         _ => false,
     } || component is EventTrigger { IsRunning: true } trigger && trigger.HasListeners(kind);
+
+    /// <summary>Whether something on this object follows the drag, which it is about to receive.</summary>
+    public static bool FollowsDrag(SceneObject target, PointerEvent e)
+    {
+        foreach (var component in target.ComponentSpan)
+            if (Handles(component, PointerEventKind.Drag) && (component is not IDragFilter filter || filter.FollowsDrag(e))) return true;
+        return false;
+    }
 
     public static void Deliver(Component component, PointerEventKind kind, PointerEvent e)
     {

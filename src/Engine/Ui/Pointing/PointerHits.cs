@@ -2,13 +2,15 @@ using System.Numerics;
 
 namespace Kelvarin.Engine;
 
-/// <summary>Hit testing that matches drawing: masks clip, and later siblings are on top.</summary>
+/// <summary>Hit testing that matches drawing: masks and the screen clip, and later siblings are on top.</summary>
 static class PointerHits
 {
     /// <summary>Collects the objects at a screen point, topmost first.</summary>
     public static void Find(World world, Vector2 point, List<SceneObject> found)
     {
         found.Clear();
+        // Beyond the screen nothing is drawn: the window's bars are there.
+        if (!Screen.Area.Contains(point)) return;
         foreach (var canvas in world.Part<Canvases>().Layers())
             if (canvas.TryGetRay(point, out var ray)) Visit(canvas.Object, ray, new(Blocks(canvas.Object.Parent)), found);
         found.Reverse();

@@ -66,7 +66,8 @@ public sealed partial class HandCardOperator : Operator, IPointerDown, IPointerU
 
     void IEndDrag.OnEndDrag(PointerEvent e)
     {
-        if (EndDrag()) DragItem.Drop();
+        if (e.IsCancelled) ForceClose();
+        else if (EndDrag()) DragItem.Drop();
     }
 
     public override void ForceClose()

@@ -42,6 +42,6 @@ public sealed partial class CardEditItem : CardFace, IPointerClick, IBeginDrag, 
     public void OnEndDrag(PointerEvent e)
     {
         CardEditDragItem.HideIfShown();
-        if (Panel is not null && Panel.DeckRect.ContainsScreenPoint(e.Position)) Panel.AddDeck(this);
+        if (!e.IsCancelled && Panel is not null && Panel.DeckRect.ContainsScreenPoint(e.Position)) Panel.AddDeck(this);
     }
 }

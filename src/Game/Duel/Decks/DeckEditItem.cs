@@ -74,6 +74,6 @@ public sealed partial class DeckEditItem : Widget, IBeginDrag, IDrag, IEndDrag
     public void OnEndDrag(PointerEvent e)
     {
         CardEditDragItem.HideIfShown();
-        if (Interactable && _panel.CardRect.ContainsScreenPoint(e.Position)) _panel.RemoveDeck(this);
+        if (!e.IsCancelled && Interactable && _panel.CardRect.ContainsScreenPoint(e.Position)) _panel.RemoveDeck(this);
     }
 }

@@ -85,7 +85,7 @@ public partial class PopStarPanel : Frame, IIdleModifier
         _backBtn.Clicked.Add(OnBackBtnClick);
         var press = _startBtn.Get<EventTrigger>()!;
         press.On(PointerEventKind.Down).Add(_ => OnStarBtnDown());
-        press.On(PointerEventKind.Up).Add(_ => OnStarBtnUp());
+        press.On(PointerEventKind.Up).Add(OnStarBtnUp);
     }
 
     public override void Show()
@@ -115,9 +115,10 @@ public partial class PopStarPanel : Frame, IIdleModifier
 
     void OnStarBtnDown() => _startBtn.Object.Rect!.AnchoredPosition = new(0, _buttonTravel);
 
-    void OnStarBtnUp()
+    void OnStarBtnUp(PointerEvent e)
     {
         _startBtn.Object.Rect!.AnchoredPosition = default;
+        if (!e.IsTapOn(_startBtn.Object)) return;
         _animator.SetTrigger(_gameStart);
         CurLevel = 1;
     }

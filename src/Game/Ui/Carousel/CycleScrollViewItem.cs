@@ -1,7 +1,7 @@
 namespace Kelvarin.Game;
 
 /// <summary>One item of a <see cref="CycleScrollView"/>. Dragging it turns the carousel, and a tap centres it.</summary>
-public partial class CycleScrollViewItem : AssetNodeWidget, IDrag, IEndDrag, IPointerClick
+public partial class CycleScrollViewItem : AssetNodeWidget, IDragFilter, IEndDrag, IPointerClick
 {
     CycleScrollView _cycleScrollView = null!;
 
@@ -15,6 +15,8 @@ public partial class CycleScrollViewItem : AssetNodeWidget, IDrag, IEndDrag, IPo
 
     internal void Initialize(CycleScrollView view, int index, float centerOffset) =>
         (_cycleScrollView, CurveOffSetIndex, CenterOffSet) = (view, index, centerOffset);
+
+    bool IDragFilter.FollowsDrag(PointerEvent e) => e.IsHorizontal;
 
     public virtual void OnDrag(PointerEvent e) => _cycleScrollView.OnDrag(e.Delta.X);
     public virtual void OnEndDrag(PointerEvent e) => _cycleScrollView.OnEndDrag();
