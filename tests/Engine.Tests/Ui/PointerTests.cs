@@ -112,6 +112,19 @@ public sealed class PointerTests : UiWorld
     }
 
     [Fact]
+    public void A_slip_on_a_button_inside_a_text_field_selects_no_text()
+    {
+        int clicks = 0;
+        var field = Add<TextField>("field", Root, new(0, 0, 500, 100));
+        Add<Button>("clear", field.Object, new(400, 0, 100, 100)).Clicked.Add(() => clicks++);
+        Tap(new(50, 50));
+        Assert.True(field.IsEditing);
+        Drag(new(430, 50), new(460, 50));
+        Feed(InputEvent.Release(new(460, 50)));
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
     public void A_slip_that_turns_into_the_way_of_the_list_still_scrolls_it()
     {
         var list = Add<ScrollView>("list", Root, new(0, 0, 300, 300));

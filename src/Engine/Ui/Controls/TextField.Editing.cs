@@ -41,8 +41,12 @@ partial class TextField
         Show();
     }
 
-    public void OnBeginDrag(PointerEvent e) =>
-        _passed.Begin(this, e, isMine: LineType != LineType.SingleLine || e.IsHorizontal);
+    /// <summary>A drag selects text. A button inside the field takes the focus away, and can be pressed with a hand that slips.</summary>
+    bool IDragFilter.FollowsDrag(PointerEvent e) => IsMine(e) ? IsEditing : ForwardedDrag.IsFollowed(this, e);
+
+    bool IsMine(PointerEvent e) => LineType != LineType.SingleLine || e.IsHorizontal;
+
+    public void OnBeginDrag(PointerEvent e) => _passed.Begin(this, e, IsMine(e));
     public void OnEndDrag(PointerEvent e) => _passed.End(this, e);
 
     public void OnDrag(PointerEvent e)

@@ -32,7 +32,7 @@ public enum LineType
 }
 
 /// <summary>A text input control. It is in edit mode while it is selected.</summary>
-public partial class TextField : Selectable, IBeginDrag, IDrag, IEndDrag
+public partial class TextField : Selectable, IBeginDrag, IDragFilter, IEndDrag
 {
     string _text = "", _textBefore = "";
 

@@ -36,11 +36,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDragFilter, IEndDrag, IWhe
     /// <summary>Content that fits into the view doesn't move, and a drag across it is the parent's.</summary>
     bool IDragFilter.FollowsDrag(PointerEvent e)
     {
-        if (!IsMine(e))
-        {
-            var outer = PointerEvents.FindHandler(Object.Parent, PointerEventKind.Drag);
-            return outer is not null && PointerHandlers.FollowsDrag(outer, e);
-        }
+        if (!IsMine(e)) return ForwardedDrag.IsFollowed(this, e);
         var (before, after) = Hidden(e.IsHorizontal ? Axis.X : Axis.Y);
         return before + after > 1 || MovementType == MovementType.Unrestricted;
     }

@@ -33,6 +33,10 @@ struct ForwardedDrag
         _outer = null;
     }
 
+    /// <summary>Whether a drag that this control forwards would move anything.</summary>
+    public static bool IsFollowed(Component control, PointerEvent e) =>
+        PointerEvents.FindHandler(control.Object.Parent, PointerEventKind.Drag) is { } outer && PointerHandlers.FollowsDrag(outer, e);
+
     readonly bool Send(Component control, PointerEventKind kind, PointerEvent e)
     {
         if (_outer is null) return false;
