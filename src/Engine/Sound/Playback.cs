@@ -54,6 +54,9 @@ sealed class Playback
 
     public bool IsFinished { get; private set; }
 
+    /// <summary>False while it is paused, muted or too far away.</summary>
+    public bool IsAudible => !IsFinished && TargetGain != Vector2.Zero;
+
     /// <summary>Playback position in frames of the clip.</summary>
     public long Position => Clip.Frames == 0 ? 0 : _position % Clip.Frames;
 

@@ -55,6 +55,12 @@ public sealed class SoundMixer : WorldPart
         }
     }
 
+    /// <summary>Returns the names of the clips that can be heard right now; several times for one that plays several times.</summary>
+    public string[] GetAudible()
+    {
+        lock (_mixing) return [.. _playing.Where(sound => sound.IsAudible).Select(sound => sound.Clip.Name)];
+    }
+
     internal void Start(Playback playback)
     {
         lock (_mixing)
