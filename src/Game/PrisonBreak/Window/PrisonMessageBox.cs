@@ -22,13 +22,13 @@ public partial class PrisonMessageBox : Widget, IKeyLayer
         _wrongAlert.Clicked.Add(_inputField.Select);
     }
 
-    public void DisplayNoPower() => Display(_noPower, _confirmBtn, Texts.PrisonHintTitle);
+    public void DisplayNoPower() => DisplayHint(_noPower, "sound_refuse");
 
-    public void DisplayEggNimiety() => Display(_eggNimiety, _confirmBtn, Texts.PrisonHintTitle);
+    public void DisplayEggNimiety() => DisplayHint(_eggNimiety, "sound_refuse");
 
     public void DisplayExchange(string commodityName, int num)
     {
-        Display(_exchange, _confirmBtn, Texts.PrisonHintTitle);
+        DisplayHint(_exchange, "sound_coin");
         _exchangeHint.Text = string.Format(Texts.ExchangeFmt, commodityName, num);
     }
 
@@ -39,6 +39,12 @@ public partial class PrisonMessageBox : Widget, IKeyLayer
         ResetInputField();
         _placeHolder.Text = folder.PasswordHint;
         _decodeBtn.Clicked.Add(() => OnDecodeBtnClick(folder));
+    }
+
+    void DisplayHint(MutexShowItem page, string sound)
+    {
+        Display(page, _confirmBtn, Texts.PrisonHintTitle);
+        AudioManager.PlayNoWait(AudioChannelType.Foreground, sound);
     }
 
     void Display(MutexShowItem page, Button button, string title)
