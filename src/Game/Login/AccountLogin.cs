@@ -66,7 +66,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         _instance.Value = this;
         _loginCfg = Helper.lazyCfg<LoginCfg>(AssetRoot);
         // The previous player's mute settings don't apply to the next one.
-        AudioManager.Unmute();
+        OnMuteChange(IsMuted);
         ShowLoginPanel();
         _muteToggle.IsOn = IsMuted;
         _muteToggle.ValueChanged.Add(OnMuteChange);
@@ -86,7 +86,7 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
     {
         // In this order: no music begins while the television is still on.
         ShowRadioPanel(_loginTolvanePanel);
-        OnMuteChange(IsMuted);
+        PlayLoginMusic();
     }
 
     public void ShowRegisterPanel()
@@ -114,11 +114,16 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         if (!IsDestroyed) ShowLoginPanel();
     }
 
+    /// <summary>Does nothing while the television is on.</summary>
+    public void PlayLoginMusic()
+    {
+        if (!_startPanel.IsFilmOn) PlayMusic(LoginCfg.LoginMusic);
+    }
+
     public void OnMuteChange(bool isMute)
     {
         _startPanel.MuteFilm(isMute);
-        if (isMute) AudioManager.Pause(AudioChannelType.Background);
-        else if (!_startPanel.IsFilmOn) PlayMusic(LoginCfg.LoginMusic);
+        AudioManager.Mute(sounds: false, music: isMute);
         if (isMute != IsMuted) Database.UpdateGameUtils(GameUtils.IsLoginBgmMute, isMute);
     }
 

@@ -91,7 +91,7 @@ public partial class StartPanel : MutexShowItem
         if (_tvTrans.Live() is not { Object.IsDestroyed: false }) return;
         _tvTrans.Object.IsActive = false;
         _animTrans.Object.IsActive = true;
-        if (AccountLogin.Instance is { } login && IsVisible) login.OnMuteChange(Database.GetGameUtils(GameUtils.IsLoginBgmMute, false));
+        if (IsVisible) AccountLogin.Instance?.PlayLoginMusic();
     }
 
     protected override void OnDisable() => SwitchOff();

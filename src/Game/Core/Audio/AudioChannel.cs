@@ -27,9 +27,11 @@ public sealed partial class AudioChannel : AssetNodeWidget
     AudioSource _audioSource = null!;
     Func<bool> _isPlaying = null!;
     Routine? _endWatch;
-    string _audioName = "";
 
     public AudioChannelType ChannelType { get; private set; }
+
+    /// <summary>The sound that was last played by name; empty if it was stopped or another clip has replaced it.</summary>
+    public string AudioName { get; private set; } = "";
 
     /// <summary>Ready when there is no sound or it has ended.</summary>
     public PlayStateType State { get; private set; }
@@ -61,7 +63,7 @@ public sealed partial class AudioChannel : AssetNodeWidget
 
     public AudioChannel Play(string audioName, bool isLoop = false)
     {
-        if (audioName == _audioName) return Play();
+        if (audioName == AudioName) return Play();
         Stop();
         SoundClip clip;
         try
@@ -74,7 +76,7 @@ public sealed partial class AudioChannel : AssetNodeWidget
             return Play(SoundClip.FromSamples(audioName, [], 44100));
         }
         Play(clip, isLoop);
-        _audioName = audioName;
+        AudioName = audioName;
         return this;
     }
 
@@ -82,7 +84,7 @@ public sealed partial class AudioChannel : AssetNodeWidget
     {
         if (clip == _audioSource.Clip) return Play();
         Stop();
-        (_audioName, _audioSource.Loop, _audioSource.Clip) = ("", isLoop, clip);
+        (AudioName, _audioSource.Loop, _audioSource.Clip) = ("", isLoop, clip);
         return Play();
     }
 
@@ -106,7 +108,7 @@ public sealed partial class AudioChannel : AssetNodeWidget
         State = PlayStateType.Ready;
         _audioSource.Stop();
         _endWatch?.Stop();
-        (_audioSource.Clip, _audioName) = (null, "");
+        (_audioSource.Clip, AudioName) = (null, "");
         foreach (var awaiter in _awaiters) AudioManager.FreeActionAwaiter(awaiter);
         _awaiters.Clear();
     }

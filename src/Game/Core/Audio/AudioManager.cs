@@ -81,32 +81,39 @@ public static class AudioManager
 
     public static bool IsPlaying(AudioChannelType type) => _channels.Value[(int)type].State == PlayStateType.Playing;
 
-    /// <summary>Called before a scene is unloaded.</summary>
+    /// <summary>Called before a scene is unloaded. The chime for news rings out: it often comes just before the phone appears.</summary>
     public static void Clear()
     {
-        foreach (var channel in _channels.Value) channel.Live()?.Stop();
+        foreach (var channel in _channels.Value)
+            if (channel.Live() is { } there && there.AudioName != Notifier.Chime) there.Stop();
     }
 
-    /// <summary>Applies the player's mute settings. Muted sounds still play silently, so that awaits on them return.</summary>
+    /// <summary>Applies the player's mute settings; while nobody is logged in, the music follows the login screen's switch.</summary>
     public static void RefreshMuteState()
     {
-        if (PlayerPersistent.Current is not { } settings) return;
-        bool isAllMuted = settings is { SoundMute: true, MusicMute: true };
+        if (PlayerPersistent.Current is { } settings) Mute(settings.SoundMute, settings.MusicMute);
+        else Mute(sounds: false, music: Database.GetGameUtils(GameUtils.IsLoginBgmMute, false));
+    }
+
+    /// <summary>Muted sounds still play silently, so that awaits on them return.</summary>
+    public static void Mute(bool sounds, bool music)
+    {
+        bool isAllMuted = sounds && music;
         World.Current.Part<SoundMixer>().Volume = isAllMuted ? 0 : 1;
         if (isAllMuted) return;
-        _channels.Value[(int)AudioChannelType.Foreground].Mutex = _channels.Value[(int)AudioChannelType.Mutex].Mutex = settings.SoundMute;
-        _channels.Value[(int)AudioChannelType.Background].Mutex = settings.MusicMute;
+        _channels.Value[(int)AudioChannelType.Foreground].Mutex = _channels.Value[(int)AudioChannelType.Mutex].Mutex = sounds;
+        _channels.Value[(int)AudioChannelType.Background].Mutex = music;
+    }
+
+    /// <summary>Makes a source as loud as the music, or as silent.</summary>
+    public static void MatchMusic(AudioSource source)
+    {
+        var music = _channels.Value[(int)AudioChannelType.Background];
+        (source.Volume, source.IsMuted) = (music.Volume, music.Mutex);
     }
 
     /// <summary>Whether the sound exists; playing a missing one would fail.</summary>
     public static bool Has(string audioName) => AssetManager.GetResourceUpdateTime(audioName.Audio()) > 0;
-
-    /// <summary>Unmutes all channels, for when no player is logged in.</summary>
-    public static void Unmute()
-    {
-        World.Current.Part<SoundMixer>().Volume = 1;
-        foreach (var channel in _channels.Value) channel.Mutex = false;
-    }
 
     internal static ActionAwaiter AllocActionAwaiter() => _awaiterCaches.Value.TryPop(out var awaiter) ? awaiter : new ActionAwaiter();
 

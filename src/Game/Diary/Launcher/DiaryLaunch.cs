@@ -27,7 +27,11 @@ public partial class DiaryLaunch : RadioGroup
         _privacyButton.Clicked.Add(() => _privacyPanel.IsActive = true);
         _okButton.Clicked.Add(Accept);
         _lookButton.Clicked.Add(() => WebPage.ShowFile(PolicyPage.OriginalAsset()));
-        if (AudioManager.IsReady) AudioManager.PlayNoWait(AudioChannelType.Background, _music, isLoop: true);
+        if (AudioManager.IsReady)
+        {
+            AudioManager.RefreshMuteState();
+            AudioManager.PlayNoWait(AudioChannelType.Background, _music, isLoop: true);
+        }
         ShowStartPanel();
         _privacyPanel.IsActive = !IsOpenPrivacyPanel();
     }

@@ -9,14 +9,17 @@ public sealed partial class Cinema : Component
     /// <summary>Returns the cinema that shows this player's films.</summary>
     public static Cinema Of(VideoPlayer player) => player.Object.GetInParents<Cinema>()!;
 
-    /// <summary>Plays a film from its start, silently if the player has muted the music, which waits meanwhile.</summary>
+    /// <summary>Plays a film from its start, as loud as the music, which waits meanwhile.</summary>
     public void Play(string file)
     {
         Object.IsActive = true;
         _film.Stop();
         _film.Source = file;
-        _film.Get<AudioSource>()!.IsMuted = PlayerPersistent.Current is { MusicMute: true };
-        if (AudioManager.IsReady) AudioManager.HoldMusic(_film);
+        if (AudioManager.IsReady)
+        {
+            AudioManager.MatchMusic(_film.Get<AudioSource>()!);
+            AudioManager.HoldMusic(_film);
+        }
         _film.Play();
     }
 
