@@ -78,7 +78,7 @@ public sealed partial class NpcChatHeadDialogItem : HeadDialogItem
     {
         _chatNpcPanel.LastPlayVoiceItem = null;
         VoiceAnim.StopAnimation();
-        AudioManager.Stop(AudioChannelType.Mutex);
+        AudioManager.EndMutex();
     }
 
     public void DisplayInputAnimation() => InputAnimation.Object.IsActive = true;
