@@ -124,6 +124,19 @@ public sealed class AudioTests : AssetWorld
     }
 
     [Fact]
+    public void Effects_that_begin_together_are_heard_once()
+    {
+        SoundClip bump = Clip(0.5), coin = Clip(0.5);
+        AudioSource[] balls = [.. Enumerable.Range(0, 3).Select(_ => new SceneObject("ball").Add<AudioSource>())];
+        foreach (var ball in balls) ball.PlayEffect(bump);
+        balls[0].PlayEffect(coin);
+        Assert.Equal(2, World.Part<SoundMixer>().GetAudible().Length);
+        Frame();
+        balls[1].PlayEffect(bump);
+        Assert.Equal(3, World.Part<SoundMixer>().GetAudible().Length);
+    }
+
+    [Fact]
     public void A_film_gives_the_music_back_unless_a_call_has_taken_it()
     {
         Component film = new SceneObject("film").Add<AudioSource>(), call = new SceneObject("call").Add<AudioSource>();

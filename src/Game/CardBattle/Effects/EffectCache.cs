@@ -7,8 +7,6 @@ public sealed partial class EffectCache : AssetNodeWidget
 
     [Stored] AudioSource _speaker;
 
-    (string Name, int Frame) _lastSound;
-
     /// <summary>An idle effect of that name, or a new one. It is inactive.</summary>
     public BattleEffect GetEffect(string name)
     {
@@ -28,12 +26,5 @@ public sealed partial class EffectCache : AssetNodeWidget
         idle.Push(effect);
     }
 
-    /// <summary>An effect that starts on several cards at once is heard once.</summary>
-    public void PlaySound(string name)
-    {
-        var sound = (name, World.Clock.Frame);
-        if (sound == _lastSound) return;
-        _lastSound = sound;
-        _speaker.PlayEffect(name.LoadAudioClip(AssetRoot));
-    }
+    public void PlaySound(string name) => _speaker.PlayEffect(name.LoadAudioClip(AssetRoot));
 }

@@ -11,7 +11,7 @@ public sealed partial class ViewTargetDrawAnimController : DrawAnimController
 
     public override ActionAwaiter DrawCard(RenderDrawCard drawCard, Action<RenderDrawCard, int> onDrawCard)
     {
-        AudioManager.PlayNoWait(AudioChannelType.Foreground, Cfg.DrawPileOutAudio);
+        CardBattleManager.Current.Effects.PlaySound(Cfg.DrawPileOutAudio);
         return base.DrawCard(drawCard, onDrawCard);
     }
 
@@ -23,7 +23,7 @@ public sealed partial class ViewTargetDrawAnimController : DrawAnimController
 
     protected override void PlayPileIn()
     {
-        AudioManager.PlayNoWait(AudioChannelType.Foreground, Cfg.DrawPileInAudio);
+        CardBattleManager.Current.Effects.PlaySound(Cfg.DrawPileInAudio);
         _cardItem.Object.IsActive = false;
         base.PlayPileIn();
     }
@@ -32,6 +32,6 @@ public sealed partial class ViewTargetDrawAnimController : DrawAnimController
     {
         _cardItem.Display(RenderDrawCard.Cards[Index], null, true);
         Animator.SetTrigger("normaldrawing");
-        AudioManager.PlayNoWait(AudioChannelType.Foreground, Cfg.DrawingAudio);
+        CardBattleManager.Current.Effects.PlaySound(Cfg.DrawingAudio);
     }
 }
