@@ -46,9 +46,14 @@ public sealed partial class GroupSetting : RoomPage
         base.OnEnable();
         _head.Sprite = Manager.GetGroupHeadSprite(_roomInfo.Head);
         (_name.Text, _describe.Text) = (_roomInfo.Name, _roomInfo.Describe);
-        for (int i = 0; i < _rewardItems.Count; i++) _rewardItems[i].Refresh(_roomInfo, _roomInfo.TotalActivity, ChatCfg.ActivityReward[i]);
+        ShowRewards();
         Run(RoomLifeText.CountDown(() => _roomInfo.JoinTime + ChatCfg.ExitCooDownlTime, ShowExitCooldown));
         Run(RoomLifeText.CountDown(() => _roomInfo.LifeTime, left => _roomTimer.Text = RoomLifeText.Long(left)));
+    }
+
+    protected override void ShowRewards()
+    {
+        for (int i = 0; i < _rewardItems.Count; i++) _rewardItems[i].Refresh(_roomInfo, _roomInfo.TotalActivity, ChatCfg.ActivityReward[i]);
     }
 
     void ShowExitCooldown(int seconds)

@@ -65,10 +65,15 @@ public sealed partial class MainSetting : RoomPage
         _changeHeadImg.Sprite = Manager.GetGroupHeadSprite(room.Head);
         (_roomNameInput.Text, _changDescribeInput.Text) = (room.Name, room.Describe);
         _roomTypeDropdown.SetWithoutNotify(room.Type - 1);
-        _hostReward.Refresh(room, room.OwnerActivity, ChatCfg.HostActivityReward);
+        ShowRewards();
         RefreshTagRow();
         _content.IsActive = true;
         Run(RoomLifeText.CountDown(() => room.LifeTime, ShowLife));
+    }
+
+    protected override void ShowRewards()
+    {
+        if (_roomInfo is { } room) _hostReward.Refresh(room, room.OwnerActivity, ChatCfg.HostActivityReward);
     }
 
     protected override void OnDisable()

@@ -14,8 +14,13 @@ public abstract partial class RoomPage : ChatFrame, IMessageListener
 
     public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
     {
-        if (IsRunning && iUnPackable is NoticeDeleteRoomP deletion && deletion.RoomId == RoomId) FrameStack.Close(this);
+        if (!IsRunning) return;
+        if (iUnPackable is NoticeDeleteRoomP deletion && deletion.RoomId == RoomId) FrameStack.Close(this);
+        else if (iUnPackable is OnDayRefreshP day && day.RoomId == RoomId) ShowRewards();
     }
+
+    /// <summary>Shows what can be claimed today; called again when a new day begins.</summary>
+    protected virtual void ShowRewards() { }
 
     /// <summary>The player may have left the room while another screen covered this one, or it was deleted.</summary>
     public override void OnResume()

@@ -107,7 +107,9 @@ public sealed partial class MapManager : AssetRepeaterWindow, IMessageListener, 
 
     public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable message)
     {
-        if (message is GetDiaryQuestP) RefreshDailyQuest();
+        if (message is not GetDiaryQuestP) return;
+        RefreshDailyQuest();
+        MesssagePanel.RefreshQuestBox();
     }
 
     public void DispatchEvent(NotifierEvent e) => RefreshBatteryPower();

@@ -35,6 +35,12 @@ partial class MesssagePanel
         _questItem.Object.Child(2).Child(0).Get<Label>()!.Text = $"{QuestFood.Name}{StrCfg.MulSign}{QuestReward.Amount}";
     }
 
+    /// <summary>A new day brings other monsters, also while the box shows them.</summary>
+    public void RefreshQuestBox()
+    {
+        if (IsVisible && _group.LastSelected == _questItem) DisplayQuestBox();
+    }
+
     /// <summary>Shows the quest's reward, and claims it.</summary>
     public void DisplayRwdBox()
     {
