@@ -27,10 +27,10 @@ partial class Player
         return _payFlags;
     }
 
-    /// <summary>Records a purchase. Load the flags first.</summary>
+    /// <summary>Records a purchase. Flags that aren't loaded yet will contain it.</summary>
     public void ModifyPayFlags(int cfgId)
     {
-        if (_payFlags is null) throw new InvalidOperationException("the flags were never asked for");
+        if (_payFlags is null) return;
         if (cfgId >= _payFlags.Length) _payFlags.Length = 2 * cfgId;
         _payFlags[cfgId] = true;
     }

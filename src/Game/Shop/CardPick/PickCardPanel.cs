@@ -50,6 +50,15 @@ public sealed partial class PickCardPanel : Frame, IMessageListener
         _cardType.Text = string.Format(texts.GroupLifeTime, pool.Card.Type);
         _reward.Text = string.Format(pool.RewardFmt, pool.RewardNum);
         _moneyCost.Text = string.Format(texts.MoneySign, pool.MoneyCost);
+        ShowPromise();
+    }
+
+    /// <summary>Only the first ten cards from a pool contain the one that it promises.</summary>
+    async void ShowPromise()
+    {
+        if (Player.Instance is not { } player) return;
+        var flags = await player.GetPayFlags().While(this);
+        _firstPickDesc.Object.Parent!.IsActive = !flags[Pool.PayCfgId];
     }
 
     public void OnShiftGroupClick()
@@ -63,7 +72,7 @@ public sealed partial class PickCardPanel : Frame, IMessageListener
     public void OnPreviewAllClick() => Manager.PreviewPanel.Show(Pool.Cards);
 
     /// <summary>The cards arrive as a push.</summary>
-    public void OnPickTenClick() => PayManager.Instance.Display(Helper.getCfg<PayCfg>(AssetRoot)[Pool.PayCfgId]!);
+    public void OnPickTenClick() => PayManager.Instance.Display(Helper.getCfg<PayCfg>(AssetRoot)[Pool.PayCfgId]!, ShowPromise);
 
     public void Dispatch(ModuleEnum module, uint tag, IUnPackable message)
     {

@@ -1,9 +1,10 @@
 using NetMsg.CrazyShopping;
+using NetMsg.Player;
 
 namespace Kelvarin.Game;
 
 /// <summary>The gift packs on sale.</summary>
-public sealed partial class GiftPackPanel : Frame
+public sealed partial class GiftPackPanel : Frame, IMessageListener
 {
     [Stored] Label _timeHint, _bottomText;
     [Stored] SceneObject _content;
@@ -13,6 +14,14 @@ public sealed partial class GiftPackPanel : Frame
 
     static BuyManager Manager => BuyManager.Current;
     static CrazyShopping Shop => Player.Current.CrazyShopping;
+
+    public ModuleEnum ModuleEnum => ModuleEnum.Player;
+
+    /// <summary>A new day restocks the packs.</summary>
+    public void Dispatch(ModuleEnum module, uint tag, IUnPackable message)
+    {
+        if (message is DayRefreshP && IsVisible) Refresh();
+    }
 
     protected override void OnCreate() => _freeUsedList = this.CreatePool<GiftPackItem>(item => item.Initialize(this));
 

@@ -21,7 +21,7 @@ partial class CrazyShopping
         return _services ??= JsonRecords.Read<ShopServices>(await Web.Get(address)) ?? throw new JsonException();
     }
 
-    /// <summary>Sends a signed request to the gateway, and credits a recharge like the server does. Cards arrive as a push.</summary>
+    /// <summary>Sends a signed request to the gateway, and books the purchase like the server does. Cards arrive as a push.</summary>
     public async Task<PaymentResult> PayAsync(string form, PayCommodityCfg commodity)
     {
         for (int attempt = 1; Player.Instance?.CrazyShopping == this; attempt++)
@@ -51,8 +51,9 @@ partial class CrazyShopping
     bool Book(string form, ShopServices services, PayCommodityCfg commodity)
     {
         if (!_paidOrders.Add(PaymentForm.Read(form, services.MerchantKey)!["mhtOrderNo"])) return false;
-        if (commodity is PayRechargeCommodityCfg recharge && Player.Instance?.CrazyShopping == this)
-            Player.Current.AddReward(recharge.ToReward());
+        if (Player.Instance?.CrazyShopping != this) return true;
+        if (commodity is PayRechargeCommodityCfg recharge) Player.Current.AddReward(recharge.ToReward());
+        Player.Current.ModifyPayFlags(commodity.Id);
         return true;
     }
 }

@@ -149,8 +149,6 @@ public sealed partial class RechargePanel : Frame
 
     async void OnPaid(PayRechargeCommodityCfg commodity)
     {
-        await Player.Current.GetPayFlags();
-        Player.Current.ModifyPayFlags(commodity.Id);
         if (IsDestroyed || !IsVisible) return;
         Manager.BuyAnimPanel.Display(commodity);
         await Display();
