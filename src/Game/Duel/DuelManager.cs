@@ -1,7 +1,9 @@
+using NetMsg.Card;
+
 namespace Kelvarin.Game;
 
 /// <summary>The duel app's window, which fills the scene "duel". Its pages and panels reach each other through it.</summary>
-public sealed partial class DuelManager : AssetRepeaterWindow
+public sealed partial class DuelManager : AssetRepeaterWindow, IMessageListener
 {
     const float UnselectedTabAlpha = 0.5f;
 
@@ -32,6 +34,7 @@ public sealed partial class DuelManager : AssetRepeaterWindow
     public static DuelManager Current => Instance ?? throw new InvalidOperationException("the duel scene isn't loaded");
 
     public override bool IsIdle => false;
+    public ModuleEnum ModuleEnum => ModuleEnum.Card;
 
     public DuelCfg DuelCfg => Helper.getCfg<DuelCfg>(AssetRoot);
     public StringCfg StrCfg => Helper.getCfg<StringCfg>(AssetRoot);
@@ -61,6 +64,12 @@ public sealed partial class DuelManager : AssetRepeaterWindow
         _galleryPanel.RefreshYellowDot();
         _duelTabBar.Show();
         _duelTabBar.NotifySelected(LoadScene.LastScene == LoadScene.Diary.Scene() ? _diaryTab : _matchTab);
+    }
+
+    /// <summary>The album can't listen: it sleeps until it is first opened, but its tab has a mark.</summary>
+    public void Dispatch(ModuleEnum module, uint tag, IUnPackable message)
+    {
+        if (message is GetSkinInfoP) _galleryPanel.OnDrawsArrived();
     }
 
     static void Highlight(TabItem tab, bool isSelected)

@@ -76,6 +76,9 @@ public sealed partial class DuelCfg : StoreCfg
     [Stored, Template] public string DrawPrefabName = "";
     [Stored, Sound] public string DrawAnimAudio = "";
     [Stored] public string DrawNoTimes = "";
+
+    /// <summary>Replaces a pool's odds once the player has all of its skins.</summary>
+    [Stored] public string DrawPoolComplete = "";
     [Stored] public string DrawLevelLimit = "";
     [Stored] public string DrawTitleSkin = "";
     [Stored] public string DrawTitleFood = "";

@@ -59,6 +59,6 @@ public sealed partial class DrawSkinPoolPanel : Frame
         int current = await Player.Current.Card.GetCurrentSkinPool().While(this);
         if (_dropdown.Value == current || !IsAllowed) return;
         Player.Current.Card.SwithSkinPool(_dropdown.Value);
-        _galleryPanel.RefreshDrawSkin(CurSkinPool);
+        _galleryPanel.RefreshDrawSkin();
     }
 }

@@ -17,9 +17,12 @@ partial class GalleryPanel
     DrawSkinAnimPanel? _drawSkinAnimPanel;
     Tween _hasTimesScaleTwner;
 
-    public async void RefreshDrawSkin(SkinPool pool)
+    /// <summary>Shows the pool in use, what it can give, and the draws that are left.</summary>
+    public async void RefreshDrawSkin()
     {
-        (_poolNameText.Text, _drawRatioText.Text) = (pool.PoolName, pool.DrawRatio);
+        var pool = Manager.DuelCfg.SkinPools[await Cards.GetCurrentSkinPool().While(this)];
+        bool isComplete = Array.TrueForAll(pool.Skins, Cards.OwnsSkin);
+        (_poolNameText.Text, _drawRatioText.Text) = (pool.PoolName, isComplete ? Manager.DuelCfg.DrawPoolComplete : pool.DrawRatio);
         int draws = await Cards.GetDrawSkinLeftTimes().While(this);
         _leftTimesText.Text = $"{draws}";
         _leftTimesEffect.Object.IsActive = draws > 0;
@@ -49,7 +52,7 @@ partial class GalleryPanel
         }
         _drawSkinAnimPanel ??= this.Instantiate<DrawSkinAnimPanel>(Object.Parent);
         _drawSkinAnimPanel.Display(pick);
-        _leftTimesText.Text = $"{await Cards.GetDrawSkinLeftTimes().While(this)}";
+        RefreshDrawSkin();
         RefreshNewSkinSymbol();
         // The new skin may belong to the selected card.
         OnSkinCardSelceted(_lastSelectCardId, Cards.HasNewSkin(_lastSelectCardId));

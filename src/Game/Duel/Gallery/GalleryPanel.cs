@@ -66,14 +66,20 @@ public sealed partial class GalleryPanel : Widget
         base.Show();
         Manager.SetTitleText(Manager.StrCfg.DuelGallery);
         RefreshYellowDot();
+        RefreshDrawSkin();
         var refresh = this.BeginRefresh();
-        int pool = await Cards.GetCurrentSkinPool().While(refresh);
-        RefreshDrawSkin(Manager.DuelCfg.SkinPools[pool]);
         await Cards.SyncCardsInfo().While(refresh);
         // The list is first filled here, when it is known which cards are owned.
         if (_selectedCards.Count == 0) ListCards();
         OnSkinCardSelceted(1, false);
         RefreshNewSkinSymbol();
+    }
+
+    /// <summary>The server has sent the draws, as it does at midnight.</summary>
+    public void OnDrawsArrived()
+    {
+        if (IsVisible) RefreshDrawSkin();
+        RefreshYellowDot();
     }
 
     public override void Hide()
