@@ -61,6 +61,7 @@ public sealed partial class ChatNpcPanel : ChatFrame
     public void SendGift(int giftId)
     {
         var gift = Helper.getCfg<GiftItemCfg>(AssetRoot)[giftId]!;
+        AudioManager.Play(AudioChannelType.Foreground, _sentSound);
         AddTip(ChatCfg.Str.LoginMessage);
         SwitchToDialog(gift.ActiveDialog, gift.NodeId);
         ActCurrentNode(Talk.NodeId);
