@@ -9,6 +9,9 @@ partial class Chat
     /// <summary>The player's own lines to friends have this machine's estimate of the server's time.</summary>
     const int ClockTolerance = 2;
 
+    /// <summary>Where lines have arrived that the player hasn't seen yet, not even in the list. They light the app's red dot.</summary>
+    readonly HashSet<(ChatType Type, long Id)> _unseen = [];
+
     static Drafts Drafts => Player.Current.Drafts;
 
     /// <summary>The name of a conversation's draft.</summary>
@@ -23,6 +26,21 @@ partial class Chat
     {
         if (FindRecentContact(conversation) is { } contact && IsUnread(contact))
             Drafts.Change(DraftOf(conversation)).ReadTime = contact.Time;
+        MarkSeen(conversation);
+    }
+
+    /// <summary>The player has seen in the list where there are new lines. They stay unread.</summary>
+    public void MarkAllSeen()
+    {
+        _unseen.Clear();
+        Notifier.ClrNotice(AppType.Chat, ChatNotice.FriendLine);
+        Notifier.ClrNotice(AppType.Chat, ChatNotice.RoomLine);
+    }
+
+    void MarkSeen((ChatType Type, long Id) conversation)
+    {
+        if (!_unseen.Remove(conversation) || _unseen.Any(other => other.Type == conversation.Type)) return;
+        Notifier.ClrNotice(AppType.Chat, NoticeOf(conversation.Type));
     }
 
     static (ChatType Type, long Id) ConversationOf(RecentContactInfo contact) => ConversationOf(contact.Type, contact.Id);
@@ -45,7 +63,7 @@ partial class Chat
             _recentContactInfos.Add(contact);
             string draft = DraftOf(ConversationOf(contact));
             if (Drafts.Find(draft).ReadTime == 0 && FirstReadTime(contact) is > 0 and var time) Drafts.Change(draft).ReadTime = time;
-            if (IsUnread(contact)) RaiseNotice(contact.Type);
+            if (contact.Type != RecentContactType.Npc && IsUnread(contact)) RaiseNotice(ConversationOf(contact));
         }
     }
 
@@ -70,14 +88,19 @@ partial class Chat
         {
             if (contact is null || !IsUnread(contact)) Drafts.Change(DraftOf(conversation)).ReadTime = time - 1;
             Notifier.Dispatch(NotifierEventType.NewChatInfo);
-            RaiseNotice(type);
+            RaiseNotice(conversation);
         }
         if (contact is null) AddRecentContact(type, id, time, text);
         else (contact.Time, contact.Message) = (time, text);
     }
 
-    static void RaiseNotice(RecentContactType type) =>
-        Notifier.SetNotice(AppType.Chat, type == RecentContactType.Room ? ChatNotice.RoomLine : ChatNotice.FriendLine);
+    void RaiseNotice((ChatType Type, long Id) conversation)
+    {
+        _unseen.Add(conversation);
+        Notifier.SetNotice(AppType.Chat, NoticeOf(conversation.Type));
+    }
+
+    static int NoticeOf(ChatType type) => type == ChatType.Room ? ChatNotice.RoomLine : ChatNotice.FriendLine;
 
     /// <summary>Keeps a line that is being sent. An emoji isn't worth it: it would come back as its code.</summary>
     static void KeepUnanswered((ChatType Type, long Id) conversation, string line)

@@ -13,7 +13,7 @@ public enum ChatType { None = -1, Friend, Room, Npc }
 /// <summary>The bits of the chat app's red dot.</summary>
 public static class ChatNotice
 {
-    public const int Invite = 0, FriendLine = 1, RoomLine = 2;
+    public const int Invite = 0, FriendLine = 1, RoomLine = 2, Character = 3;
 }
 
 /// <summary>
@@ -68,8 +68,11 @@ public sealed partial class Chat() : ServerModule(ModuleEnum.Chat)
         if (FindRecentContact(ConversationOf(type, id)) is null) _recentContactInfos.Add(new(type, id, time, message));
     }
 
-    public void RemoveRecentContact(RecentContactType type, long id) =>
+    public void RemoveRecentContact(RecentContactType type, long id)
+    {
         _recentContactInfos.RemoveAll(contact => contact.Type == type && contact.Id == id);
+        MarkSeen(ConversationOf(type, id));
+    }
 
     RecentContactInfo? FindRecentContact((ChatType Type, long Id) conversation) =>
         _recentContactInfos.Find(contact => ConversationOf(contact) == conversation);

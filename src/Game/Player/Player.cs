@@ -107,6 +107,8 @@ public sealed partial class Player
     /// <summary>A table, held as long as the player is logged in.</summary>
     internal T Cfg<T>() where T : class => Helper.getCfg<T>(_assets);
 
+    internal DialogueTree LoadDialogue(string name) => DialogueTree.Load(name, _assets);
+
     void Initialize(LoginInfoP info)
     {
         (PlayerId, Sex, Age, TodayOnLineTime) = (info.PlayerId, info.Sex, info.Age, info.TodayOnlineTime);

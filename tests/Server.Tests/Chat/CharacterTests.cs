@@ -6,6 +6,7 @@ using Logics.Gates;
 using NetMsg.App;
 using NetMsg.Chat;
 using Script.AOT.JsonFormatters;
+using Script.AssetManagers;
 
 namespace Kelvarin.Tests;
 
@@ -136,36 +137,50 @@ public sealed class CharacterTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_is_back_or_has_more_to_tell_raises_the_red_dot_once()
+    public void The_red_dot_calls_the_player_to_whoever_would_go_on_and_to_nobody_else()
     {
+        const int Line = 1, Choice = 2, Absence = 3, Rest = 4;
+        var talk = new DialogueTree(Line, new()
+        {
+            [Line] = new Say { NextId = Choice },
+            [Choice] = new Branch { Branches1 = new() { NextId = Absence }, Branches2 = new() { NextId = Absence } },
+            [Absence] = new Offline { Time = 30, NextId = Rest },
+            [Rest] = new Idle(),
+        });
+        AssetManager.UpdateResource(Talk(Teacher)!.Tree.Binary(), DatabaseHelper.Serialize(talk), 1);
+        Assert.True(HasDot());
+        Talk(Teacher)!.NodeId = Choice;
+        Assert.False(HasDot());
+        Talk(Teacher)!.NodeId = Absence;
         Talk(Teacher)!.OfflineTime = Gate.ServerTime + 30;
-        Assert.False(RaisesDot());
+        Assert.False(HasDot());
         Talk(Teacher)!.OfflineTime = Gate.ServerTime - 1;
         LogInAgain();
-        Assert.True(RaisesDot());
-        Assert.False(RaisesDot());
+        Assert.True(HasDot());
+        Talk(Teacher)!.NodeId = Rest;
         Talk(Teacher)!.OfflineTime = 0;
-        Assert.False(RaisesDot());
+        Assert.False(HasDot());
+
+        // News move the character up in the list, once.
         int before = RowTime();
         _server.Clock.Advance(TimeSpan.FromHours(1));
         Chat.EndCall(Talk(Courier)!, checkId: 14);
         HeadlessClient.Until(() => Chat.HasStep(Teacher));
-        Assert.True(RaisesDot());
+        Assert.True(HasDot());
         int news = RowTime();
         Assert.InRange(news - before, 3600, 3700);
         _server.Clock.Advance(TimeSpan.FromHours(1));
         LogInAgain();
-        Assert.True(RaisesDot());
+        Assert.True(HasDot());
         Assert.Equal(news, RowTime());
 
         static int RowTime() => HeadlessClient.Wait(Chat.GetRecentChatInfosAsync).First(row => row.Type == RecentContactType.Npc).Time;
 
-        static bool RaisesDot()
+        static bool HasDot()
         {
             _ = Contacts().Count();
-            Notifier.ClrNotice(AppType.Chat, ChatNotice.FriendLine);
             Chat.AnnounceCharacters();
-            return Notifier.CheckNotice(AppType.Chat, ChatNotice.FriendLine);
+            return Notifier.CheckNotice(AppType.Chat, ChatNotice.Character);
         }
     }
 

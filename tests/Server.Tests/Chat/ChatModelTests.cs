@@ -1,6 +1,7 @@
 using Kelvarin.Game;
 using Kelvarin.Server;
 using Logics.Gates;
+using NetMsg.App;
 using NetMsg.Chat;
 using NetMsg.Gate;
 using Script.AOT.JsonFormatters;
@@ -144,6 +145,16 @@ public sealed class ChatModelTests : IDisposable
         BobWritesToBoth();
         LogIn();
         Assert.Subset(Unread(), both);
+
+        // The red dot is only about what the player hasn't seen, even in the list.
+        Chat.MarkAllSeen();
+        BobWrites("到家了");
+        HeadlessClient.Until(HasDot);
+        Chat.MarkRead(friend);
+        Assert.False(HasDot());
+        Assert.Contains(_bob.StartRoom, Unread());
+
+        static bool HasDot() => Notifier.CheckNotice(AppType.Chat, ChatNotice.FriendLine);
 
         void BobWritesToBoth()
         {

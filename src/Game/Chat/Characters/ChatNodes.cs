@@ -11,6 +11,9 @@ public interface INpcChatNode : IDialogueNode
 
     /// <summary>Calls the <c>HandleDialogues</c> overload for the node's own class. The handler decides when to go on.</summary>
     void Execute(INpcChatHandler actor);
+
+    /// <summary>Whether nothing more happens here until the player replies, or does something elsewhere.</summary>
+    bool WaitsForPlayer => false;
 }
 
 /// <summary>Gives each node its effect.</summary>
@@ -65,6 +68,8 @@ public sealed partial class Branch : INpcChatNode
         [Stored, NodeOutput] public int NextId;
     }
 
+    public bool WaitsForPlayer => true;
+
     public Choises GetChoies(int index) => index != 0 ? Branches2 : Branches1;
     public int GetNextId(int index) => GetChoies(index).NextId;
     public void Execute(INpcChatHandler actor) => actor.HandleDialogues(this);
@@ -75,6 +80,8 @@ public sealed partial class ChatProcessCheck : INpcChatNode
 {
     /// <summary>The row of <see cref="ChatProcessCheckCfgs"/>.</summary>
     [Stored] public int CheckId;
+
+    public bool WaitsForPlayer => true;
 
     public int GetNextId(int index) => index;
     public void Execute(INpcChatHandler actor) => actor.HandleDialogues(this);
@@ -128,6 +135,8 @@ public sealed partial class Idle : INpcChatNode
 {
     /// <summary>Offers to give the character a present.</summary>
     [Stored] public bool ShowGift;
+
+    public bool WaitsForPlayer => true;
 
     public int GetNextId(int index) => 0;
     public void Execute(INpcChatHandler actor) => actor.HandleDialogues(this);

@@ -1,4 +1,3 @@
-using NetMsg.App;
 using NetMsg.Chat;
 
 namespace Kelvarin.Game;
@@ -23,8 +22,6 @@ public sealed partial class RecentContact : Widget, INotifierEventListener
     {
         base.Show();
         Manager.TitleArea.SetActive(true);
-        Notifier.ClrNotice(AppType.Chat, ChatNotice.FriendLine);
-        Notifier.ClrNotice(AppType.Chat, ChatNotice.RoomLine);
         ShowSystemNotice(Player.Current.Chat.HasInvite);
         Refresh();
         StopTimers();
@@ -45,6 +42,7 @@ public sealed partial class RecentContact : Widget, INotifierEventListener
     {
         _dirty = false;
         if (Player.Instance?.Chat is not { } chat) return;
+        chat.MarkAllSeen();
         var refresh = this.BeginRefresh();
         var contacts = await chat.GetRecentChatInfosAsync().While(refresh);
         var rows = _contactFList.Used;

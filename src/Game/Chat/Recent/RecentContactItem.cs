@@ -40,7 +40,7 @@ public sealed partial class RecentContactItem : Button, IFocusAble
     static string StatusOf(long npcId)
     {
         var texts = Manager.ChatCfg.Str;
-        string format = Player.Current.Chat.IsOnline(npcId, Manager) ? texts.LoginMessage : texts.OfflieMessage;
+        string format = Player.Current.Chat.IsOnline(npcId) ? texts.LoginMessage : texts.OfflieMessage;
         return string.Format(format, Manager.NpcCfg[(int)npcId]?.Name);
     }
 

@@ -66,7 +66,7 @@ sealed partial class ChatBotModule : Module
         player.Get<PlayerPhone>().Friends.AddRange(friends.Select(bot => bot.Id));
         foreach (int row in FirstRequests) Invites.Record(Bots.All[row - 1].Id, player.Id, roomId: 0);
         FriendLines.Keep(player, friends[0].Id, new("新邻居你好！我是小满，就住你隔壁。", World.Now - 3 * Minute));
-        FriendLines.Keep(player, friends[0].Id, new("养龙、决斗，有不懂的尽管问我～", World.Now - 2 * Minute));
+        FriendLines.Keep(player, friends[0].Id, new("有不懂的，翻翻「玩法图鉴」～", World.Now - 2 * Minute));
         // Somebody who is there to answer.
         if (friends.Find(World.IsOnline) is { } awake && awake != friends[0])
             FriendLines.Keep(player, awake.Id, new(Draw(awake, Topic.NewFriend), World.Now - Minute));
