@@ -15,7 +15,7 @@ static class RepairNotice
     {
         foreach (var repair in repairs)
         {
-            if (TextFor(repair) is { } text) await SimpleMsgBox.Instance.DisplayCaution(text, isAutoHide: false);
+            if (TextFor(repair) is { } text) await SimpleMsgBox.Instance.DisplayProblem(text);
             repair.Forget();
         }
     }

@@ -26,15 +26,15 @@ public sealed class KeyFocus : WorldPart
     readonly List<SceneObject> _hits = [];
 
     /// <summary>The topmost visible layer, or null.</summary>
-    public IKeyLayer? Top
+    public IKeyLayer? Top => TopWithout(null);
+
+    /// <summary>The topmost visible layer if this one weren't there.</summary>
+    public IKeyLayer? TopWithout(IKeyLayer? ignored)
     {
-        get
-        {
-            var canvases = World.Part<Canvases>().Layers();
-            for (int i = canvases.Length - 1; i >= 0; i--)
-                if (TopIn(canvases[i].Object) is { } found) return found;
-            return null;
-        }
+        var canvases = World.Part<Canvases>().Layers();
+        for (int i = canvases.Length - 1; i >= 0; i--)
+            if (TopIn(canvases[i].Object, ignored) is { } found) return found;
+        return null;
     }
 
     /// <summary>
@@ -85,16 +85,16 @@ public sealed class KeyFocus : WorldPart
     /// Follows the draw order backwards: later siblings lie over earlier ones, and children over their parent. What lets pointers through,
     /// such as a loading screen that fades out, lets keys through too.
     /// </summary>
-    static IKeyLayer? TopIn(SceneObject at)
+    static IKeyLayer? TopIn(SceneObject at, IKeyLayer? ignored)
     {
         if (at.Rect?.Group is { BlocksRaycasts: false }) return null;
         var children = at.Children;
         for (int i = children.Count - 1; i >= 0; i--)
         {
             var child = children[i];
-            if (child.IsActive && child.Rect?.Canvas is not { OverrideSorting: true } && TopIn(child) is { } found) return found;
+            if (child.IsActive && child.Rect?.Canvas is not { OverrideSorting: true } && TopIn(child, ignored) is { } found) return found;
         }
-        return LayerOn(at);
+        return LayerOn(at) is { } layer && layer != ignored ? layer : null;
     }
 
     /// <summary>The layer that the object belongs to.</summary>

@@ -25,12 +25,12 @@ partial class Card
         }
     }
 
-    /// <summary>Asks the invited player; one who is busy, if only with a message box, refuses without being asked.</summary>
+    /// <summary>Asks the invited player; one who is busy, if only with another question, refuses without being asked.</summary>
     async void NoticeInvite(long friendId)
     {
         string? friend = (await DynamicCaches.GetPlayerCacheSync(friendId))?.Name;
         string question = friend + FriendTexts.HasInvite;
-        bool isFree = Player.Current.LastIdle && !FrameStack.IsCovered;
+        bool isFree = Player.Current.LastIdle && FrameStack.AllowsQuestion;
         bool isWanted = isFree && await SimpleMsgBox.Instance.DisplayBeInviteMatch(question) == MessageBoxButton.Ok;
         bool hasDeck = isWanted && (await GetCardGroupInfo(0)).Count == DuelCfg.DecksCardLimt[0].Size;
         Gate.Send(new ReplyInviteQ(hasDeck));

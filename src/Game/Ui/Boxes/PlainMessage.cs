@@ -33,7 +33,7 @@ public static class PlainMessage
     {
         try
         {
-            var box = SimpleMsgBox.Instance.DisplayCaution(text, isAutoHide: false);
+            var box = SimpleMsgBox.Instance.DisplayProblem(text);
             if (closed is not null) box.OnCompleted(closed);
             return true;
         }

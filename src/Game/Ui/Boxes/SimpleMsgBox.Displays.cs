@@ -20,6 +20,14 @@ partial class SimpleMsgBox
         return _awaiter;
     }
 
+    /// <summary>For trouble with the machine or the data: unlike a caution, it stays until the player has read it.</summary>
+    public ActionAwaiter<MessageBoxButton> DisplayProblem(string content)
+    {
+        Open(MsgboxType.Problem);
+        SetMessage(content);
+        return _awaiter;
+    }
+
     public ActionAwaiter<MessageBoxButton> DisplayCancel(string content, Action? confirmAction = null)
     {
         Open(MsgboxType.ChatCancel, confirmAction);
@@ -131,6 +139,8 @@ partial class SimpleMsgBox
 
     public ActionAwaiter<MessageBoxButton> DisplayBeInviteMatch(string hint)
     {
+        // It may take the place of a notice whose button is just being pressed.
+        World.Part<PointerEvents>().AbandonGestures();
         DisplayMatch(MsgboxType.BeInvitedMatch, hint, _cfg.ArtBeInvitedMatch);
         (_confirmText.Text, _cancelText.Text) = ("接受", "拒绝");
         _cancelBtn.Get<Image>()!.Sprite = _cfg.BtnRefuseprite.LoadSprite(this);

@@ -5,7 +5,7 @@ partial class SimpleMsgBox
 {
     public enum MsgboxType
     {
-        ChatCaution, ChatCancel, Reward, TitleHint, Egg, Sell, GoodsRwd, HeadRwd, GiftCode,
+        ChatCaution, Problem, ChatCancel, Reward, TitleHint, Egg, Sell, GoodsRwd, HeadRwd, GiftCode,
         InviteMatch, BeInvitedMatch, NpcSendGift, UnlockApp,
         SignEggFull, DiaryReward, NetException,
     }
@@ -49,7 +49,7 @@ partial class SimpleMsgBox
 
     static Layout LayoutOf(MsgboxType type) => type switch
     {
-        MsgboxType.ChatCaution => new(Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Gap: 30),
+        MsgboxType.ChatCaution or MsgboxType.Problem => new(Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Gap: 30),
         MsgboxType.ChatCancel => new(Pieces.LowerText | Pieces.Both, Inset: 50, Buttons: -100),
         MsgboxType.Reward => new(Pieces.ArtTitle | Pieces.Picture | Pieces.Number | Pieces.Confirm),
         MsgboxType.TitleHint => new(Pieces.TextTitle | Pieces.LowerText | Pieces.Both, Inset: 100),
@@ -75,7 +75,7 @@ partial class SimpleMsgBox
     {
         MsgboxType.Reward or MsgboxType.GoodsRwd or MsgboxType.HeadRwd or MsgboxType.NpcSendGift
             or MsgboxType.UnlockApp or MsgboxType.DiaryReward => _rewardSound,
-        MsgboxType.ChatCaution or MsgboxType.SignEggFull or MsgboxType.NetException => _refusalSound,
+        MsgboxType.ChatCaution or MsgboxType.Problem or MsgboxType.SignEggFull or MsgboxType.NetException => _refusalSound,
         MsgboxType.InviteMatch or MsgboxType.BeInvitedMatch => _invitationSound,
         _ => "",
     };
@@ -134,7 +134,7 @@ partial class SimpleMsgBox
     {
         switch (type)
         {
-            case MsgboxType.ChatCaution or MsgboxType.SignEggFull:
+            case MsgboxType.ChatCaution or MsgboxType.Problem or MsgboxType.SignEggFull:
                 SetPicture(_cfg.ArtCaution.LoadSprite(this));
                 break;
             case MsgboxType.TitleHint:

@@ -125,6 +125,10 @@ public partial class SimpleMsgBox : AssetRootWidget, IKeyLayer
         return wasOnTop;
     }
 
+    /// <summary>The box while it merely tells the player something; otherwise null.</summary>
+    public static SimpleMsgBox? Notice =>
+        CanvasHelper.Existing<SimpleMsgBox>() is { Object.IsActive: true, _lastShowType: MsgboxType.ChatCaution } box ? box : null;
+
     void OnCancelClick()
     {
         _confirmAction = null;

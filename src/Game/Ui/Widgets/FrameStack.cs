@@ -12,10 +12,17 @@ public static class FrameStack
     public static bool BlocBackrack => World.Current.Part<KeyFocus>().Top is { BackAction: null } and not GuideManager;
 
     /// <summary>Whether something lies over the top frame, such as a message box, a popup or a guide.</summary>
-    public static bool IsCovered => World.Current.Part<KeyFocus>().Top is not (null or Frame { PushToStack: true });
+    public static bool IsCovered => !IsStackFrame(World.Current.Part<KeyFocus>().Top);
+
+    /// <summary>
+    /// Whether a question that comes unasked may be shown: over the top frame lies nothing but a notice, whose place it takes.
+    /// </summary>
+    public static bool AllowsQuestion => IsStackFrame(World.Current.Part<KeyFocus>().TopWithout(SimpleMsgBox.Notice));
 
     /// <summary>The top frame, or null.</summary>
     public static Frame? Top => _frames.Value.TryPeek(out var top) ? top.Live() : null;
+
+    static bool IsStackFrame(IKeyLayer? top) => top is null or Frame { PushToStack: true };
 
     internal static void PushFrame(Frame frame)
     {
