@@ -29,7 +29,16 @@ public sealed partial class Chat() : ServerModule(ModuleEnum.Chat)
     /// <summary>The open conversation, whose new lines raise no red dot.</summary>
     public (ChatType Type, long Id) ChattingTypeId { get; private set; } = (ChatType.None, 0);
 
+    /// <summary>What the app's level allows.</summary>
+    public static ChatCfg.LevelLimit Limits => Cfg.LvlLimts[AppLevel];
+
+    static int AppLevel => Math.Max(App.DefaultLevel, Player.Current.AppSets.GetAppLevelByCfgId((int)AppType.Chat));
+
     static ChatCfg Cfg => Player.Current.Cfg<ChatCfg>();
+
+    /// <summary>Completes a refusal because of <see cref="Limits"/>: an upgrade helps too, unless the app is at its top level.</summary>
+    public static string OrUpgrade(string refusal) =>
+        AppLevel < Cfg.LvlLimts.Count ? refusal + Player.Current.Cfg<StringCfg>().OrUpgradeChat : refusal;
 
     public void ChattingWith(ChatType type, long id) => ChattingTypeId = (type, id);
 

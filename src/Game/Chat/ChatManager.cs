@@ -42,8 +42,6 @@ public sealed partial class ChatManager : AppWindow
     /// <summary>The help page, created on first use.</summary>
     public IllustratedStrategyPanel IllustratedStrategy => field ??= this.Instantiate<IllustratedStrategyPanel>(_illustratedPanelParent);
 
-    public int AppLevel { get; private set; } = App.DefaultLevel;
-
     public NpcCfgs NpcCfg => Helper.getCfg<NpcCfgs>(this);
     public HeadCfgs HeadConfig => Helper.getCfg<HeadCfgs>(this);
     public GroupHeadCfgs GroupHeadConfig => Helper.getCfg<GroupHeadCfgs>(this);
@@ -64,12 +62,7 @@ public sealed partial class ChatManager : AppWindow
         _titleArea.AddBackCallback(FrameStack.Backrack);
     }
 
-    public override void OnRefresh(App app)
-    {
-        // Guides and doors open the app by its type alone, without its level.
-        AppLevel = (Player.Current.AppSets.GetAppByCfgId(app.CfgId) ?? app).Level;
-        ShowMenuBar(show: true, refreshDefault: true);
-    }
+    public override void OnRefresh(App app) => ShowMenuBar(show: true, refreshDefault: true);
 
     public override void OnPause() => MenuBar.Hide();
 

@@ -22,6 +22,9 @@ public sealed partial class StringCfg
     [Stored, Slots(2)] public string RoomChatTitle = "";
     [Stored] public string IllustratedStgTitle = "";
     [Stored] public string JRFull = "当前app等级不足，可加入聊天室数量已达上限。";
+
+    /// <summary>Follows <see cref="JRFull"/> and <see cref="AddLimit"/> while the chat app can be upgraded.</summary>
+    [Stored] public string OrUpgradeChat = "";
     [Stored] public string JRInvalid = "房间不存在了";
     [Stored] public string NotFriend = "不是好友";
     [Stored] public string TargetInBlack = "对方在你的黑名单中";

@@ -24,7 +24,7 @@ public sealed partial class FriendsCircle : Widget, IMessageListener
 
     static ChatManager Manager => ChatManager.Current;
     static Chat Chat => Player.Current.Chat;
-    static int Reward => Manager.ChatCfg.LvlLimts[Manager.AppLevel].BatteryRwdNum;
+    static int Reward => Chat.Limits.BatteryRwdNum;
 
     public override void Show()
     {

@@ -52,6 +52,8 @@ public sealed partial class ContactsItem : SelectableRadioItem
     {
         // The list may be rebuilt under the box, and this row show somebody else by the time it is answered.
         long playerId = PlayerId;
-        SimpleMsgBox.Instance.DisplayCancel(Manager.StrCfgs.DeleteFrien, () => _panel.Delete(playerId));
+        // The box covers the row.
+        string question = $"{DynamicCaches.GetPlayerCache(playerId).Name}\n{Manager.StrCfgs.DeleteFrien}";
+        SimpleMsgBox.Instance.DisplayCancel(question, () => _panel.Delete(playerId));
     }
 }

@@ -57,8 +57,8 @@ public sealed partial class ContactsPanel : RadioGroup
     void ShowCount()
     {
         var manager = ChatManager.Current;
-        int count = _rows.Used.Count, limit = manager.ChatCfg.LvlLimts[manager.AppLevel].ContactsNum;
-        manager.TitleArea.ShowWidget(TitleWidget.Friend, string.Format(manager.StrCfgs.Fraction, count, limit));
+        int count = _rows.Used.Count;
+        manager.TitleArea.ShowWidget(TitleWidget.Friend, string.Format(manager.StrCfgs.Fraction, count, Chat.Limits.ContactsNum));
         _emptyHint.IsActive = count == 0;
     }
 }

@@ -19,9 +19,16 @@ public sealed partial class InviteFriendItem : AssetNodeWidget
 
     async void OnInviteClick()
     {
-        int invitedId = await Player.Current.Chat.InviteInRoomReqAsync(_playerId, _roomId).While(this);
+        var chat = Player.Current.Chat;
+        int roomId = _roomId;
+        int invitedId = await chat.InviteInRoomReqAsync(_playerId, roomId).While(this);
         var texts = Helper.getCfg<StringCfg>(AssetRoot);
-        if (invitedId != 0) _ = SimpleMsgBox.Instance.DisplayCaution(texts.InviteFriends, sound: "sound_confirm");
-        else _ = SimpleMsgBox.Instance.DisplayCaution(texts.InviteFailed);
+        if (invitedId != 0)
+        {
+            _ = SimpleMsgBox.Instance.DisplayCaution(texts.InviteFriends, sound: "sound_confirm");
+            return;
+        }
+        bool isFull = await chat.GetRoomInfoAsync(roomId).While(this) is { } room && room.MemberNum >= room.MemberLimit;
+        _ = SimpleMsgBox.Instance.DisplayCaution(isFull ? texts.Full : texts.InviteFailed);
     }
 }

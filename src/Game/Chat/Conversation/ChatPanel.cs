@@ -22,7 +22,7 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
     /// <summary>A call or another screen has interrupted the typing, which goes on when the conversation is back.</summary>
     bool _wasTyping;
 
-    public ModuleEnum ModuleEnum => ModuleEnum.Chat;
+    public virtual ModuleEnum ModuleEnum => ModuleEnum.Chat;
     public abstract NotifierEventType AttentionEvents { get; }
 
     protected abstract (ChatType Type, long Id) Conversation { get; }
@@ -104,7 +104,7 @@ public abstract partial class ChatPanel : ChatFrame, IMessageListener, INotifier
     /// <summary>Sends a line. If the server doesn't take it, its text returns to the conversation's draft.</summary>
     protected abstract void Send(string text);
 
-    /// <summary>Handles a message of the chat module, after the model has. Called only while the screen is on top.</summary>
+    /// <summary>Handles a message of <see cref="ModuleEnum"/>, after the model has. Called only while the screen is on top.</summary>
     protected abstract void OnMessage(IUnPackable message);
 
     /// <summary>Loads the newest lines into the model; false if there is no such conversation any more.</summary>

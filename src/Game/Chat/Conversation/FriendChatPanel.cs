@@ -1,4 +1,5 @@
 using NetMsg.Chat;
+using NetMsg.Phone;
 
 namespace Kelvarin.Game;
 
@@ -7,6 +8,7 @@ public sealed partial class FriendChatPanel : ChatPanel
 {
     long _friendId;
 
+    public override ModuleEnum ModuleEnum => ModuleEnum.Chat | ModuleEnum.Phone;
     public override NotifierEventType AttentionEvents => NotifierEventType.PlayerInfoUpdate;
 
     protected override (ChatType Type, long Id) Conversation => (ChatType.Friend, _friendId);
@@ -55,7 +57,17 @@ public sealed partial class FriendChatPanel : ChatPanel
 
     protected override void OnMessage(IUnPackable message)
     {
-        if (message is NoticeChatInfoP line && line.FriendId == _friendId) OnLineAdded(_friendId);
+        switch (message)
+        {
+            case NoticeChatInfoP line when line.FriendId == _friendId:
+                OnLineAdded(_friendId);
+                break;
+            case NoticeBeDeleteP deletion when deletion.PlayerId == _friendId:
+                // The model has deleted the lines. What the player is typing stays.
+                LoopList.SetCount(0);
+                _ = SimpleMsgBox.Instance.DisplayCaution(StrCfg.NotFriend, isAutoHide: false);
+                break;
+        }
     }
 
     protected override ListItem? OnGetItemByIndex(int index)

@@ -26,7 +26,7 @@ public sealed partial class FindFriend : ChatFrame
     public static string TextOf(AddContactR result, StringCfg texts) => result switch
     {
         AddContactR.Success => texts.ReqSend,
-        AddContactR.Limit => texts.AddLimit,
+        AddContactR.Limit => Chat.OrUpgrade(texts.AddLimit),
         AddContactR.Already => texts.AddAlready,
         AddContactR.TargetInBlackList => texts.CPRTargetInBlackList,
         AddContactR.InBlackList => texts.InBlack,

@@ -29,10 +29,9 @@ public sealed partial class FindGroup : ChatFrame
     {
         var manager = ChatManager.Current;
         var (texts, opener) = (manager.StrCfgs, FrameStack.Top);
-        int limit = manager.ChatCfg.LvlLimts[manager.AppLevel].GroupsNum;
-        if (await Chat.CountLivingRoomsAsync() >= limit)
+        if (await Chat.CountLivingRoomsAsync() >= Chat.Limits.GroupsNum)
         {
-            ShowCaution(texts.JRFull);
+            ShowCaution(Chat.OrUpgrade(texts.JRFull));
             return;
         }
         var result = await Chat.JoinRoomAsync(roomId);

@@ -157,7 +157,7 @@ public sealed partial class ChatNotification : ChatFrame, INotifierEventListener
         if (result == AddContactReqResult.Success) return;
         string reason = result switch
         {
-            AddContactReqResult.Limit => StrCfg.AddLimit,
+            AddContactReqResult.Limit => Chat.OrUpgrade(StrCfg.AddLimit),
             AddContactReqResult.Already => StrCfg.AddAlready,
             AddContactReqResult.TargetInBlackList => StrCfg.AddTargetInBlackList,
             AddContactReqResult.InBlackList => StrCfg.AddInBlackList,
@@ -172,10 +172,10 @@ public sealed partial class ChatNotification : ChatFrame, INotifierEventListener
     {
         var visit = _visit;
         int rooms = await Chat.CountLivingRoomsAsync().While(visit);
-        if (isAccepted && rooms >= ChatCfg.LvlLimts[Manager.AppLevel].GroupsNum)
+        if (isAccepted && rooms >= Chat.Limits.GroupsNum)
         {
             // The invitation stays open, for when the player has left another room.
-            ShowCaution(StrCfg.JRFull);
+            ShowCaution(Chat.OrUpgrade(StrCfg.JRFull));
             ShowInvites();
             return;
         }

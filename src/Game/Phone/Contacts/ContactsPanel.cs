@@ -34,7 +34,7 @@ public sealed partial class ContactsPanel : Widget
 
         var contacts = await Player.Current.Phone.GetContactInfosAsync().While(this.BeginRefresh());
         _noContactTip.IsActive = contacts.Count == 0;
-        ContactCount.Text = $"{contacts.Count}/20";
+        ContactCount.Text = $"{contacts.Count}/{Chat.Limits.ContactsNum}";
         foreach (long id in contacts) _free.Alloc(ContactBoxGrid).Display(id);
         _scroll.VerticalNormalizedPosition = 1;
         PullStates();
