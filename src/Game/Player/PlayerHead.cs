@@ -6,6 +6,9 @@ namespace Kelvarin.Game;
 /// </summary>
 public sealed partial class PlayerHead : AssetNodeWidget, INotifierEventListener
 {
+    /// <summary>An empty ring.</summary>
+    const string UnknownHead = "head_unknown";
+
     /// <summary>Hidden for a room.</summary>
     [Stored] Image? _frame;
     [Stored] Label? _name;
@@ -62,9 +65,11 @@ public sealed partial class PlayerHead : AssetNodeWidget, INotifierEventListener
     void DrawPlayer()
     {
         var player = DynamicCaches.GetPlayerCache(_playerId);
-        Draw(HeadSprites.Head(player.Head, AssetRoot), player.Name);
+        // A player whom this game has never met has no name before the server's answer.
+        bool isUnknown = player.Name == "" && _playerId >= Player.MiniPlayerId;
+        Draw(isUnknown ? UnknownHead.LoadSprite(AssetRoot) : HeadSprites.Head(player.Head, AssetRoot), player.Name);
         if (_frame is null) return;
-        _frame.Object.IsActive = true;
+        _frame.Object.IsActive = !isUnknown;
         _frame.Sprite = HeadSprites.Frame(player.Frame, AssetRoot);
     }
 
