@@ -55,7 +55,7 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
     sealed record FormRow(Form Form, string[] Words, string With = "");
 
     /// <summary>"Kill myself" and "… myself to death".</summary>
-    static readonly string[] _toOneself = ["死自己", "死我自己", "把自己", "把我自己"];
+    static readonly string[] _toOneself = ["死自己", "把自己"];
 
     static readonly TopicRow[] _topics = EmbeddedTable.Read<TopicRow>("Topics");
     static readonly FormRow[] _forms = EmbeddedTable.Read<FormRow>("Forms");
@@ -137,7 +137,8 @@ readonly record struct Intent(Topic Topic, Form Form = Form.Statement)
 
     static string HideExceptions(string clause)
     {
-        clause = Hide(_unsure.Exceptions!, clause);
+        // "I want to kill me myself" needs no words of its own.
+        clause = Hide(_unsure.Exceptions!, clause.Replace("我自己", "自己"));
         return Array.Exists(_toOneself, clause.Contains) ? clause : Hide(_unsure.Kills!, clause);
     }
 
