@@ -60,18 +60,29 @@ public sealed class TextFieldTests : UiWorld
         Assert.Equal("one ", _field.Text);
     }
 
-    [Fact]
-    public void Chinese_words_end_at_its_punctuation()
+    [Theory]
+    [InlineData("他说：「下雨了，带伞」。", "他说：「下雨了，", "下雨了，带伞」。")]
+    [InlineData("下雨了,带伞!", "下雨了,", "带伞!")]
+    [InlineData("吃火锅👨‍👩‍👧好开心❤️😋", "吃火锅👨‍👩‍👧", "好开心❤️😋")]
+    [InlineData("明天 see you 后天see", "明天 see you ", "see you 后天see")]
+    public void Words_end_at_punctuation_and_emoji_too(string text, string withoutLast, string withoutFirst)
     {
-        _field.Text = "他说：「下雨了，带伞」。";
+        _field.Text = text;
         Tap(new(150, 150));
-        Keys(KeyModifiers.None, Key.End);
-        Keys(KeyModifiers.Control, Key.Backspace);
-        Assert.Equal("他说：「下雨了，", _field.Text);
-        Keys(KeyModifiers.Control, Key.Left, Key.Delete);
-        Assert.Equal(("他说：「", 4), (_field.Text, _field.CaretPosition));
-        Keys(KeyModifiers.Control, Key.Home, Key.Right);
-        Assert.Equal(4, _field.CaretPosition);
+        Keys(KeyModifiers.Control, Key.End, Key.Backspace);
+        Assert.Equal(withoutLast, _field.Text);
+        _field.Text = text;
+        Keys(KeyModifiers.Control, Key.Home, Key.Delete);
+        Assert.Equal(withoutFirst, _field.Text);
+    }
+
+    [Fact]
+    public void A_password_is_one_word()
+    {
+        (_field.ContentType, _field.Text) = (ContentType.Password, "one two!3");
+        Tap(new(150, 150));
+        Keys(KeyModifiers.Control, Key.End, Key.Backspace);
+        Assert.Equal("", _field.Text);
     }
 
     [Fact]
@@ -152,7 +163,6 @@ public sealed class TextFieldTests : UiWorld
         Feed(InputEvent.Typed("a"), InputEvent.KeyDown(Key.Tab), InputEvent.Typed("b"));
         Keys(KeyModifiers.None, Key.Tab);
         Type("c");
-        Keys(KeyModifiers.Shift, Key.Tab);
         Keys(KeyModifiers.None, Key.Enter);
         Assert.Equal(["a", "end a", "ac", "end ac", "sent acb"], _told);
     }

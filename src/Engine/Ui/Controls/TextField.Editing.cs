@@ -4,7 +4,6 @@ namespace Kelvarin.Engine;
 partial class TextField
 {
     const double DoubleTap = 0.35;
-    const string ChineseMarks = "，。、；：？！…—～“”「」『』《》〈〉（）【】";
 
     double _caretMoved, _lastTap = double.NegativeInfinity;
     bool _caretAtLineEnd;
@@ -206,18 +205,21 @@ partial class TextField
 
     int WordBefore(int index)
     {
-        while (index > 0 && IsBetweenWords(_text[index - 1])) index--;
-        while (index > 0 && !IsBetweenWords(_text[index - 1])) index--;
+        while (index > 0 && IsBetweenWords(index - 1)) index--;
+        while (index > 0 && !IsBetweenWords(index - 1)) index--;
         return index;
     }
 
     int WordAfter(int index)
     {
-        while (index < _text.Length && !IsBetweenWords(_text[index])) index++;
-        while (index < _text.Length && IsBetweenWords(_text[index])) index++;
+        while (index < _text.Length && !IsBetweenWords(index)) index++;
+        while (index < _text.Length && IsBetweenWords(index)) index++;
         return index;
     }
 
-    /// <summary>Chinese has no blanks: without its punctuation, a whole text would be one word.</summary>
-    static bool IsBetweenWords(char c) => char.IsWhiteSpace(c) || ChineseMarks.Contains(c);
+    /// <summary>
+    /// Chinese has no blanks: if words didn't end at punctuation and emoji too, a whole text would be one. A secret text is one word, so
+    /// that the caret doesn't tell what is in it.
+    /// </summary>
+    bool IsBetweenWords(int index) => !IsSecret && !char.IsLetterOrDigit(_text, index);
 }
