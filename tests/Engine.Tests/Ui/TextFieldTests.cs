@@ -163,7 +163,8 @@ public sealed class TextFieldTests : UiWorld
         Feed(InputEvent.Typed("a"), InputEvent.KeyDown(Key.Tab), InputEvent.Typed("b"));
         Keys(KeyModifiers.None, Key.Tab);
         Type("c");
-        Keys(KeyModifiers.None, Key.Enter);
+        // The first field has no button, so that Enter leads on from there.
+        Keys(KeyModifiers.None, Key.Enter, Key.Enter);
         Assert.Equal(["a", "end a", "ac", "end ac", "sent acb"], _told);
     }
 

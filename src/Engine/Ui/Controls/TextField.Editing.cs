@@ -128,6 +128,10 @@ partial class TextField
             // Meant as a line break. If it ended the editing, the next one would press the dialog's main button.
             case Key.Enter when LineType == LineType.MultiLineSubmit && EnterButton is null:
                 break;
+            // The form isn't complete yet, and its main button would refuse or drop what has been typed.
+            case Key.Enter when EnterButton is null && FormFields()[^1].EnterButton is not null:
+                SelectNext(back: false);
+                break;
             case Key.Enter:
                 World.Part<PointerEvents>().Select(null);
                 if (EnterButton.Live() is { Object: { IsActivated: true } button })
@@ -149,18 +153,24 @@ partial class TextField
         }
     }
 
-    /// <summary>Selects the next or previous field under the nearest ancestor that has other fields.</summary>
+    /// <summary>Selects the next or previous field of the form.</summary>
     void SelectNext(bool back)
+    {
+        var fields = FormFields();
+        int next = fields.IndexOf(this) + (back ? -1 : 1);
+        World.Part<PointerEvents>().Select(fields[(next + fields.Count) % fields.Count].Object);
+    }
+
+    /// <summary>The fields under the nearest ancestor that has several; only this one if there is none.</summary>
+    List<TextField> FormFields()
     {
         for (var form = Object.Parent; form is not null; form = form.Parent)
         {
             var fields = form.GetAllInChildren<TextField>(onlyActive: true);
             fields.RemoveAll(field => !field.IsInteractable);
-            if (fields.Count < 2) continue;
-            int next = fields.IndexOf(this) + (back ? -1 : 1);
-            World.Part<PointerEvents>().Select(fields[(next + fields.Count) % fields.Count].Object);
-            return;
+            if (fields.Count > 1) return fields;
         }
+        return [this];
     }
 
     void MoveCaret(Caret caret, bool extend)

@@ -45,7 +45,9 @@ public partial class TextField : Selectable, IBeginDrag, IDragFilter, IEndDrag
     [Stored] public ContentType ContentType { get; set => Change(ref field, value); }
     [Stored] public LineType LineType { get; set => Change(ref field, value); }
 
-    /// <summary>A button that Enter clicks after editing has ended.</summary>
+    /// <summary>
+    /// A button that Enter clicks after editing has ended. If only a form's last field has one, Enter leads there from field to field.
+    /// </summary>
     [Stored] public Button? EnterButton { get; set; }
 
     /// <summary>The maximum length; 0 for no limit.</summary>
