@@ -317,10 +317,14 @@ public sealed class GuideTests : IDisposable
         Assert.Equal(dragons[^1], BreedManager.Instance.DragonInfo.Id);
         Assert.Equal((dragons[^1], true), (Player.Current.Persistent.LastGuideDragon, IsDone));
 
+        // What a guide keeps up ends with the next home page, or with the player.
         var former = HomePage.Instance;
         Start(new RunScene { SceneName = LoadScene.MainScene, KeepGuiding = true, DoNotUpdate = true });
-        _phone.Until(() => HomePage.Instance is { } home && home != former);
         Assert.True(GuideManager.IsGuiding && !GuideManager.IsGraphRunning && !IsDone);
+        _phone.Until(() => HomePage.Instance is { } home && home != former);
+        Assert.False(GuideManager.IsGuiding);
+        Start(new GuideOver { KeepGuiding = true });
+        Assert.True(GuideManager.IsGuiding && !GuideManager.IsGraphRunning);
         Player.OnClose();
         Assert.False(GuideManager.IsGuiding);
     }

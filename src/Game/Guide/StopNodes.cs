@@ -6,7 +6,7 @@ public abstract partial class GuideStopNode : IGuideNode
     /// <summary>Leaves the guide's flag unset, so that it runs again when it is next asked for.</summary>
     [Stored] public bool DoNotUpdate;
 
-    /// <summary>Keeps <see cref="GuideManager.IsGuiding"/> set until a later guide ends.</summary>
+    /// <summary>Keeps <see cref="GuideManager.IsGuiding"/> set until a later guide begins or the home page opens again.</summary>
     [Stored] public bool KeepGuiding;
 
     public abstract void ExecuteGuide(IGuideTree tree);
