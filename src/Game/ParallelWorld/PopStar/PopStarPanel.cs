@@ -81,7 +81,6 @@ public partial class PopStarPanel : Frame, IIdleModifier
         _foreground = Get<AudioSource>()!;
         _animator = Get<Animator>()!;
         _fixedOldValue = World.Clock.FixedStep;
-        _passReward.GetChildComponent<Label>(1)!.Text = $"+{StarCfg.RewardNum}";
         _backBtn.Clicked.Add(OnBackBtnClick);
         var press = _startBtn.Get<EventTrigger>()!;
         press.On(PointerEventKind.Down).Add(_ => OnStarBtnDown());
@@ -127,9 +126,7 @@ public partial class PopStarPanel : Frame, IIdleModifier
     {
         _curLevel = level;
         _pass = _isBeingDelete = false;
-        bool hasReward = level >= StarCfg.RewardLevel, isFull = Player.Current.Stamina >= Player.Current.GetMaxStamina();
-        _passReward.IsActive = hasReward && !isFull;
-        _rwdOutLimitHint.IsActive = hasReward && isFull;
+        ShowReward(level);
 
         int target = PopStarCfg.GetScoreByLevel(level);
         (_topLevelTxt.Text, _midLevelTxt.Text) = (string.Format(StarCfg.LevelFmt, level), $"{level}");
@@ -139,6 +136,16 @@ public partial class PopStarPanel : Frame, IIdleModifier
         SetHighestScore();
         _animator.SetTrigger(_levelStart);
         PlayOnce(StarCfg.LevelStartAudio);
+    }
+
+    void ShowReward(int level)
+    {
+        // What the battery has no room for is lost.
+        int stamina = Math.Min(StarCfg.RewardNum, Player.Current.GetMaxStamina() - Player.Current.Stamina);
+        bool hasReward = level >= StarCfg.RewardLevel;
+        _passReward.GetChildComponent<Label>(1)!.Text = $"+{stamina}";
+        _passReward.IsActive = hasReward && stamina > 0;
+        _rwdOutLimitHint.IsActive = hasReward && stamina <= 0;
     }
 
     [ClipCall]
