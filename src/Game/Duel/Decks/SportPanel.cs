@@ -16,6 +16,8 @@ public sealed partial class SportPanel : DeckEditPanel
 
     int DeckSelectIndex => _deckSelectDrop.Value;
 
+    bool CanPay => Player.Current.Stamina >= Manager.DuelCfg.PowerCost;
+
     protected override async CoroutineTask<List<int>> GetDeckInfo() => [.. await Player.Current.Card.GetCardGroupInfo(DeckSelectIndex)];
 
     protected override void OnCreate()
@@ -37,8 +39,7 @@ public sealed partial class SportPanel : DeckEditPanel
     {
         base.Show();
         Manager.SetTitleText(Manager.StrCfg.DuelSport);
-        var player = Player.Current;
-        _powerCostToggle.SetWithoutNotify(player.Persistent.DuelPowerCost && player.Stamina >= Manager.DuelCfg.PowerCost);
+        _powerCostToggle.SetWithoutNotify(Player.Current.Persistent.DuelPowerCost && CanPay);
         RefreshPowerCost();
     }
 
@@ -47,7 +48,8 @@ public sealed partial class SportPanel : DeckEditPanel
     /// <summary>Only the player's own choice is kept: a used-up battery switches the payment off just for now.</summary>
     void OnPowerCostChanged(bool isOn)
     {
-        Player.Current.Persistent.DuelPowerCost = isOn;
+        // Who tries the switch with a used-up battery has to put it back, and doesn't mean the next duels.
+        if (CanPay) Player.Current.Persistent.DuelPowerCost = isOn;
         if (!isOn) _msgPanel.Display(() => _powerCostToggle.IsOn = true);
         RefreshPowerCost();
     }
