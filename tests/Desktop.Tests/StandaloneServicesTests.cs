@@ -52,6 +52,7 @@ public sealed class StandaloneServicesTests : IDisposable
             await services.WaitForExitAsync();
         }
     }
+
     [Fact]
     public async Task A_data_folder_that_cannot_be_created_takes_one_line()
     {
