@@ -412,6 +412,18 @@ public sealed class ControlTests : UiWorld
     }
 
     [Fact]
+    public void A_slip_across_a_slider_keeps_its_value_where_no_list_scrolls()
+    {
+        var scroll = MakeScroll(Root, new(0, 0, 500, 500), new(500, 500));
+        var slider = MakeSlider(Direction.LeftToRight);
+        slider.Object.SetParent(scroll.Content!.Object);
+        slider.RectTransform.AnchoredPosition = new(100, 100);
+        Drag(new(200, 150), new(200, 180));
+        Feed(InputEvent.Release(new(200, 180)));
+        Assert.Equal(0.5f, slider.Value, 0.001);
+    }
+
+    [Fact]
     public void Canvases_in_the_world_are_touched_through_their_camera()
     {
         var camera = new SceneObject("camera").Add<Camera>();

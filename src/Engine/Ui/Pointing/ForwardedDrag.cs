@@ -9,10 +9,10 @@ struct ForwardedDrag
     SceneObject? _outer;
     PointerEvent? _drag;
 
-    /// <summary>Returns true if the drag was forwarded. Without a draggable ancestor the control keeps it.</summary>
+    /// <summary>Returns true if the drag was forwarded. Where no ancestor follows it, the control keeps it.</summary>
     public bool Begin(Component control, PointerEvent e, bool isMine)
     {
-        _outer = isMine ? null : PointerEvents.FindHandler(control.Object.Parent, PointerEventKind.Drag);
+        _outer = isMine ? null : FindFollower(control, e);
         _drag = e;
         return Send(control, PointerEventKind.BeginDrag, e);
     }
@@ -34,8 +34,12 @@ struct ForwardedDrag
     }
 
     /// <summary>Whether a drag that this control forwards would move anything.</summary>
-    public static bool IsFollowed(Component control, PointerEvent e) =>
-        PointerEvents.FindHandler(control.Object.Parent, PointerEventKind.Drag) is { } outer && PointerHandlers.FollowsDrag(outer, e);
+    public static bool IsFollowed(Component control, PointerEvent e) => FindFollower(control, e) is not null;
+
+    static SceneObject? FindFollower(Component control, PointerEvent e) =>
+        PointerEvents.FindHandler(control.Object.Parent, PointerEventKind.Drag) is { } outer && PointerHandlers.FollowsDrag(outer, e)
+            ? outer
+            : null;
 
     readonly bool Send(Component control, PointerEventKind kind, PointerEvent e)
     {
