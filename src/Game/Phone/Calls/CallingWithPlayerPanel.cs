@@ -74,7 +74,7 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
         LeftTextList = this.CreatePool<TextDialogItem>("LeftTextDialogItem", static bubble => bubble.Initialize());
         RightTextList = this.CreatePool<TextDialogItem>("RightTextDialogItem", static bubble => bubble.Initialize());
         HangUpButton.Clicked.Add(OnHangUpCall);
-        VoiceButton.Initialize(StartVoiceRecorder, StopVoiceRecorder);
+        VoiceButton.Initialize(StartVoiceRecorder, StopVoiceRecorder, DiscardRecording);
     }
 
     protected override void OnDisable()
@@ -128,6 +128,20 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
             FlyTip.Refuse(isTooShort ? texts.RecordHint : texts.NoMicrophone);
             samples = [];
         }
+        Finish(samples);
+    }
+
+    /// <summary>The player has turned to another window: what was said until then may not be meant for the other side.</summary>
+    void DiscardRecording()
+    {
+        if (!_voiceRecorder.IsRecording) return;
+        _voiceRecorder.Stop();
+        if (!_isOver) Finish([]);
+    }
+
+    /// <param name="samples">Without any, the bubbles on both sides disappear.</param>
+    void Finish(float[] samples)
+    {
         Send(samples);
         RightVoiceShow(samples);
     }

@@ -8,10 +8,11 @@ public sealed partial class PhoneVoiceButton : Component, IPointerDown, IPointer
     /// <summary>The longest recording in seconds.</summary>
     [Stored] float _recordTime = VoiceMessage.MaxSeconds;
 
-    Action _start = static () => { }, _stop = static () => { };
+    Action _start = static () => { }, _stop = static () => { }, _cancel = static () => { };
     bool _isHeld;
 
-    public void Initialize(Action start, Action stop) => (_start, _stop) = (start, stop);
+    /// <param name="cancel">Called instead of <paramref name="stop"/> when the press was broken off.</param>
+    public void Initialize(Action start, Action stop, Action cancel) => (_start, _stop, _cancel) = (start, stop, cancel);
 
     public void OnPointerDown(PointerEvent e)
     {
@@ -23,7 +24,9 @@ public sealed partial class PhoneVoiceButton : Component, IPointerDown, IPointer
 
     public void OnPointerUp(PointerEvent e)
     {
-        if (_isHeld) Stop();
+        if (!_isHeld) return;
+        Clear();
+        (e.IsCancelled ? _cancel : _stop)();
     }
 
     protected override void OnEnable() => Clear();
