@@ -57,8 +57,7 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
 
     bool AcceptClick(PointerEvent e, IWaitingInput node)
     {
-        var focus = GetFocus(node.FocusName)?.Object;
-        if (!IsInArea(e.PressPosition, focus) || !IsInArea(e.Position, focus)) return false;
+        if (GetFocus(node.FocusName)?.Object is not { } focus || !IsOn(focus, e.PressPosition) || !IsOn(focus, e.Position)) return false;
         Spotlight.ClearDragOrClick();
         // A picture or a text inside a button may be what is hit.
         var target = PointerEvents.FindHandler(FindFocusAreaRaycast(e.Position), KindOf(node.WaitingInputType));
@@ -119,6 +118,9 @@ partial class GuideManager : IPointerClick, IPointerDown, IPointerUp, IBeginDrag
         while (hit is not null && hit != target) hit = hit.Parent;
         return hit is not null;
     }
+
+    /// <summary>Whether the point is in the target's area or on the word below it.</summary>
+    bool IsOn(SceneObject target, Vector2 point) => IsInArea(point, target) || IsHit(target, point);
 
     static bool IsInArea(Vector2 point, SceneObject? target) => target?.Rect?.ContainsScreenPoint(point) ?? false;
 
