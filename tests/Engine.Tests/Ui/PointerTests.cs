@@ -232,6 +232,25 @@ public sealed class PointerTests : UiWorld
     }
 
     [Fact]
+    public void A_button_that_turns_into_another_under_the_pointer_rises_without_a_click()
+    {
+        int clicks = 0;
+        var box = Add<Image>("box", Root, new(0, 0, 200, 200));
+        var button = Add<Button>("ok", box.Object, new(0, 0, 200, 200));
+        button.Clicked.Add(() => clicks++);
+        Feed(InputEvent.Press(new(50, 50)));
+        Pointers.CancelPresses(box.Object);
+        Assert.NotEqual(ControlState.Pressed, button.State);
+        Feed(InputEvent.Release(new(50, 50)));
+        Assert.Equal(0, clicks);
+
+        Feed(InputEvent.Press(new(50, 50)));
+        Pointers.CancelPresses(Watched("other", Root, new(500, 0, 200, 200)).Object);
+        Feed(InputEvent.Release(new(50, 50)));
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
     public void What_has_opened_during_a_long_press_takes_the_next_tap()
     {
         Feed(InputEvent.Press(new(50, 50)));

@@ -48,6 +48,20 @@ public sealed partial class PointerEvents : WorldPart
         Select(null);
     }
 
+    /// <summary>
+    /// Breaks off the presses on this object and its descendants, for one that becomes something else under the pointer. Other gestures go
+    /// on.
+    /// </summary>
+    public void CancelPresses(SceneObject on)
+    {
+        foreach (var track in _tracks)
+        {
+            if (track.ClickTarget.Live()?.IsDescendantOf(on) != true) continue;
+            (track.ClickTarget, track.Event.IsCancelled) = (null, true);
+            LetGo(track.Event);
+        }
+    }
+
     protected internal override void OnInput()
     {
         foreach (var input in World.Input.Events)

@@ -139,8 +139,6 @@ partial class SimpleMsgBox
 
     public ActionAwaiter<MessageBoxButton> DisplayBeInviteMatch(string hint)
     {
-        // It may take the place of a notice whose button is just being pressed.
-        World.Part<PointerEvents>().AbandonGestures();
         DisplayMatch(MsgboxType.BeInvitedMatch, hint, _cfg.ArtBeInvitedMatch);
         (_confirmText.Text, _cancelText.Text) = ("接受", "拒绝");
         _cancelBtn.Get<Image>()!.Sprite = _cfg.BtnRefuseprite.LoadSprite(this);

@@ -92,6 +92,8 @@ public partial class SimpleMsgBox : AssetRootWidget, IKeyLayer
         _awaiter.Invoke(MessageBoxButton.Cancel);
         // The cancelled display's continuation may have opened another, which is never shown and must not get this answer.
         _awaiter = new();
+        // A button that is just being pressed belongs to the former display.
+        World.Part<PointerEvents>().CancelPresses(Object);
         _hidesItself = false;
         _autoHide.Stop();
         Object.MoveToFront();
