@@ -4,6 +4,7 @@ using Kelvarin.Engine;
 using Kelvarin.Game;
 using Kelvarin.Tests;
 using NetMsg.App;
+using NetMsg.Gate;
 using Script.AssetManagers;
 using static Kelvarin.Desktop.Tests.Phone;
 
@@ -52,6 +53,25 @@ public sealed class HomePageTests
         phone.AwaitIcons();
         AssertInOrder(page: 0);
         Assert.Equal([6, 3, 4, 9], PageLayout.Read(Player.Instance!.Persistent.PageSaveInfo)!.Pages[0]);
+    }
+
+    [Fact]
+    public void Waiting_for_a_reply_blocks_new_presses_but_not_the_one_that_has_begun()
+    {
+        using var phone = new Phone();
+        WaitSync.Instance.Show(new HeartQ());
+        phone.Feed(InputEvent.Press(Second));
+        phone.Feed(InputEvent.Release(Second));
+        phone.Settle();
+        Assert.False(FrameStack.IsCovered);
+        WaitSync.HideIfShown();
+
+        phone.Feed(InputEvent.Press(Second));
+        WaitSync.Instance.Show(new HeartQ());
+        phone.Frame();
+        phone.Feed(InputEvent.Release(Second));
+        // The introduction of the app.
+        phone.Until(() => FrameStack.IsCovered);
     }
 
     [Fact]

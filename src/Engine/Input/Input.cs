@@ -20,6 +20,9 @@ public sealed class Input
     /// <summary>The pointers that are held or changed in this frame, in the order they were pressed.</summary>
     public ReadOnlySpan<Pointer> Pointers => CollectionsMarshal.AsSpan(_pointers);
 
+    /// <summary>Whether the mouse or a finger is down.</summary>
+    public bool IsPointerHeld => _pointers.Exists(static pointer => pointer.IsHeld);
+
     /// <summary>When false, any further pointer is ignored from press to release while one is held.</summary>
     public bool MultiTouch { get; set; }
 
@@ -189,7 +192,7 @@ public sealed class Input
         int index = Find(input.Pointer, onlyHeld: true);
         if (input.Kind == InputEventKind.Press)
         {
-            if (index >= 0 || !MultiTouch && IsAnyHeld()) return;
+            if (index >= 0 || !MultiTouch && IsPointerHeld) return;
             // A second tap in the same frame reuses the entry of the first.
             index = Find(input.Pointer, onlyHeld: false);
             if (index < 0) _pointers.Add(new(input.Pointer, input.Position, default, IsHeld: true, WasPressed: true, WasReleased: false));
@@ -221,13 +224,6 @@ public sealed class Input
         for (int i = 0; i < _pointers.Count; i++)
             if (_pointers[i].Id == pointer && (_pointers[i].IsHeld || !onlyHeld)) return i;
         return -1;
-    }
-
-    bool IsAnyHeld()
-    {
-        foreach (var pointer in _pointers)
-            if (pointer.IsHeld) return true;
-        return false;
     }
 
     void LetGo()

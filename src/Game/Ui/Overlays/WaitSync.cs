@@ -1,6 +1,9 @@
 namespace Kelvarin.Game;
 
-/// <summary>Blocks input while the game waits for a reply. After 30 seconds without one, the connection counts as lost.</summary>
+/// <summary>
+/// Blocks input while the game waits for a reply, except for a press that has already begun. After 30 seconds without a reply, the
+/// connection counts as lost.
+/// </summary>
 public partial class WaitSync : AssetRootWidget
 {
     const float _waitTime = 30;
@@ -28,7 +31,11 @@ public partial class WaitSync : AssetRootWidget
         base.Show();
         Object.MoveToFront();
         _timeStamp = World.Clock.Time;
+        Block();
     }
+
+    /// <summary>Pages also load by themselves, and the button that is being pressed meanwhile must get its click.</summary>
+    void Block() => Object.Require<CanvasGroup>().BlocksRaycasts = !World.Input.IsPointerHeld;
 
     internal static void FadeInLate(SceneObject overlay)
     {
@@ -40,6 +47,7 @@ public partial class WaitSync : AssetRootWidget
 
     protected override void OnFrame()
     {
+        Block();
         if (World.Clock.Time - _timeStamp < _waitTime) return;
         Log.Error(string.Format("服务器未响应消息:{0}", _packable));
         Hide();
