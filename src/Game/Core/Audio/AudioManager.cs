@@ -88,11 +88,11 @@ public static class AudioManager
             if (channel.Live() is { } there && there.AudioName != Notifier.Chime) there.Stop();
     }
 
-    /// <summary>Applies the player's mute settings; while nobody is logged in, the music follows the login screen's switch.</summary>
+    /// <summary>Applies the player's mute settings. While nobody is logged in, nothing is muted.</summary>
     public static void RefreshMuteState()
     {
-        if (PlayerPersistent.Current is { } settings) Mute(settings.SoundMute, settings.MusicMute);
-        else Mute(sounds: false, music: Database.GetGameUtils(GameUtils.IsLoginBgmMute, false));
+        var settings = PlayerPersistent.Current;
+        Mute(settings is { SoundMute: true }, settings is { MusicMute: true });
     }
 
     /// <summary>Muted sounds still play silently, so that awaits on them return.</summary>

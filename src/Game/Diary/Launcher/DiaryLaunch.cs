@@ -30,7 +30,9 @@ public partial class DiaryLaunch : RadioGroup
         if (AudioManager.IsReady)
         {
             AudioManager.RefreshMuteState();
-            AudioManager.PlayNoWait(AudioChannelType.Background, _music, isLoop: true);
+            // The login screen's switch holds only for the title's music: the story and its film have none to turn theirs on again.
+            bool isMuted = Database.GetGameUtils(GameUtils.IsLoginBgmMute, false);
+            if (!isMuted) AudioManager.PlayNoWait(AudioChannelType.Background, _music, isLoop: true);
         }
         ShowStartPanel();
         _privacyPanel.IsActive = !IsOpenPrivacyPanel();

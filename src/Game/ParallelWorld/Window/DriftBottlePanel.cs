@@ -47,7 +47,7 @@ public partial class DriftBottlePanel : Widget, IKeyLayer
         _content.ReadOnly = false;
         _content.SetWithoutNotify("");
         _senderName.Text = "";
-        RefreshTheme();
+        ShowTheme(World.Random.Next(Cfg.Themes.Length));
         RefreshBtns();
     }
 
@@ -59,11 +59,10 @@ public partial class DriftBottlePanel : Widget, IKeyLayer
         RefreshBtns();
     }
 
-    /// <summary>Draws another theme than the last one and, independently, a picture.</summary>
-    void RefreshTheme()
+    /// <summary>The picture is drawn independently of the theme.</summary>
+    void ShowTheme(int index)
     {
-        int others = Cfg.Themes.Length - 1;
-        if (others > 0) _themeIndex = (_themeIndex + 1 + World.Random.Next(others)) % Cfg.Themes.Length;
+        _themeIndex = index;
         _themeText.Text = Cfg.Themes[_themeIndex];
         _theme.Sprite = Cfg.ThemeSprites[World.Random.Next(Cfg.ThemeSprites.Length)].LoadSprite(AssetRoot);
         if (_content.Placeholder is Label hint) hint.Text = Cfg.ThemeDescs[_themeIndex];
@@ -139,7 +138,9 @@ public partial class DriftBottlePanel : Widget, IKeyLayer
         Model.ChangeThemeReq();
         _content.SetWithoutNotify("");
         ShowThemeTimes();
-        RefreshTheme();
+        // A try has been spent, so it must be another theme.
+        int others = Cfg.Themes.Length - 1;
+        if (others > 0) ShowTheme((_themeIndex + 1 + World.Random.Next(others)) % Cfg.Themes.Length);
     }
 
     /// <summary>The bottle dips a little and shoots off the top of the screen.</summary>

@@ -5,9 +5,9 @@ partial class SimpleMsgBox
 {
     public enum MsgboxType
     {
-        ChatCaution, Problem, ChatCancel, Reward, TitleHint, Egg, Sell, GoodsRwd, HeadRwd, GiftCode,
+        ChatCaution, ChatCancel, Reward, TitleHint, Egg, Sell, GoodsRwd, HeadRwd, GiftCode,
         InviteMatch, BeInvitedMatch, NpcSendGift, UnlockApp,
-        SignEggFull, DiaryReward, NetException,
+        SignEggFull, DiaryReward, NetException, Problem,
     }
 
     [Flags]
