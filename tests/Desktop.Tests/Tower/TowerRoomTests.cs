@@ -107,7 +107,9 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
             _game.Run(0.1);
             Assert.Equal((RoomType.Spawn, 8f, 1), (Hero.RoomInfo!.Type, Hero.Health, Hero.Weapons.Count));
             Assert.True(IsShown("BabelAni/reconnect"));
-            _game.Run(3);
+
+            // The banner has closed and doesn't begin again.
+            _game.Run(2.65);
             Assert.False(IsShown("BabelAni/death") || IsShown("BabelAni/reconnect") || IsShown("BabelAni/_bannerText"));
         }
     }
