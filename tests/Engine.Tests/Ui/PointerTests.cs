@@ -232,6 +232,18 @@ public sealed class PointerTests : UiWorld
     }
 
     [Fact]
+    public void A_double_click_switches_a_toggle_once()
+    {
+        var choice = Add<Toggle>("choice", Root, new(0, 0, 200, 200));
+        Tap(new(50, 50));
+        Tap(new(50, 50));
+        Assert.True(choice.IsOn);
+        Frames(20);
+        Tap(new(50, 50));
+        Assert.False(choice.IsOn);
+    }
+
+    [Fact]
     public void A_button_that_turns_into_another_under_the_pointer_rises_without_a_click()
     {
         int clicks = 0;

@@ -45,6 +45,8 @@ public partial class Toggle : Selectable, IPointerClick
     public virtual void OnPointerClick(PointerEvent e)
     {
         if (!IsInteractable || _isOn && Group is { AllowSwitchOff: false }) return;
+        // The second half of a double click would undo the first.
+        World.Part<PointerEvents>().EndClick();
         IsOn = !_isOn;
     }
 

@@ -51,6 +51,8 @@ public sealed partial class PostCardPos : AssetNodeWidget, IPointerClick
             FlyTip.Refuse(Helper.getCfg<BuyCfg>(AssetRoot).PostSelectOutLimit);
             return;
         }
+        // The second half of a double click would undo the first.
+        World.Part<PointerEvents>().EndClick();
         Mark(!_isSelected);
         _postCardPanel.OnPosSelectStateChange(MailCard, _isSelected);
         AudioManager.PlayNoWait(AudioChannelType.Foreground, _clickAudio);
