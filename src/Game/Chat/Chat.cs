@@ -79,8 +79,10 @@ public sealed partial class Chat() : ServerModule(ModuleEnum.Chat)
 
     public void RemoveRecentContact(RecentContactType type, long id)
     {
-        _recentContactInfos.RemoveAll(contact => contact.Type == type && contact.Id == id);
+        int removed = _recentContactInfos.RemoveAll(contact => contact.Type == type && contact.Id == id);
         MarkSeen(ConversationOf(type, id));
+        // The list may be open: the other side has ended the friendship.
+        if (removed > 0) Notifier.Dispatch(NotifierEventType.NewChatInfo);
     }
 
     RecentContactInfo? FindRecentContact((ChatType Type, long Id) conversation) =>

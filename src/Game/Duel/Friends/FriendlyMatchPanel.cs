@@ -6,6 +6,8 @@ namespace Kelvarin.Game;
 /// <summary>Invites a contact to a friend match. The contacts' states are kept up to date while the page is open.</summary>
 public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
 {
+    const int States = (int)(PlayerDynamicTag.Online | PlayerDynamicTag.Idle);
+
     [Stored] ScrollView _scrollRect;
     [Stored] SceneObject _noFrdHintObj;
 
@@ -38,18 +40,24 @@ public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
 
     public void Refresh()
     {
-        _freeList.Recycle();
-        _noFrdHintObj.IsActive = _contactInfos.Count == 0;
-        if (_contactInfos.Count == 0) return;
-        foreach (long contact in _contactInfos) _freeList.Alloc(_scrollRect.Content!.Object).Display(contact);
+        ShowRows();
         Run(KeepFresh());
     }
 
+    void ShowRows()
+    {
+        _freeList.Recycle();
+        _noFrdHintObj.IsActive = _contactInfos.Count == 0;
+        foreach (long contact in _contactInfos) _freeList.Alloc(_scrollRect.Content!.Object).Display(contact);
+    }
+
+    /// <summary>Somebody may also accept the player's request, or delete the player, while the page is open.</summary>
     IEnumerator<Wait> KeepFresh()
     {
         while (true)
         {
-            DynamicCaches.TriggerPlayerCacheRefresh(_contactInfos, (int)(PlayerDynamicTag.Online | PlayerDynamicTag.Idle));
+            if (_freeList.Used.Count != _contactInfos.Count) ShowRows();
+            if (_contactInfos.Count > 0) DynamicCaches.TriggerPlayerCacheRefresh(_contactInfos, States);
             yield return Wait.Seconds(Cfg.RefreshInterval);
         }
     }
