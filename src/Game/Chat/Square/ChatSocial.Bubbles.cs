@@ -26,6 +26,8 @@ partial class ChatSocial
     {
         bool carriedBarrage = bubble.InfoType == BubbleInfoType.Data;
         Free(bubble);
+        // A new empty one has already replaced each on which the player has written.
+        if (carriedBarrage && _bubbles.Count >= 2 * Cfg.PointY.Length) return;
         if (carriedBarrage && _barrages.Count > 0) AddNextBarrage(headStart: 0);
         else GenEmptyBubble();
     }

@@ -14,7 +14,6 @@ public sealed partial class ContactsPanel : Widget
     [Stored] public Label PhoneNumberText, ContactCount;
     [Stored] public SceneObject ContactBoxGrid;
     [Stored] SceneObject _noContactTip;
-    [Stored] ScrollView _scroll;
 
     readonly TimerValueRef _pullTimer = new();
     FreeUsedList<ContactsPanelItem> _free = null!;
@@ -36,7 +35,6 @@ public sealed partial class ContactsPanel : Widget
         _noContactTip.IsActive = contacts.Count == 0;
         ContactCount.Text = $"{contacts.Count}/{Chat.Limits.ContactsNum}";
         foreach (long id in contacts) _free.Alloc(ContactBoxGrid).Display(id);
-        _scroll.VerticalNormalizedPosition = 1;
         PullStates();
         this.AddTimer(PullSeconds, PullStates, cycle: true, _pullTimer);
     }
