@@ -1,6 +1,7 @@
 using Kelvarin.Battles;
 using Kelvarin.Rules;
 using Kelvarin.Server;
+using NetMsg.Chat;
 using NetMsg.CrazyShopping;
 using NetMsg.Hatch;
 using NetMsg.Mail;
@@ -101,6 +102,23 @@ public sealed class CooldownTests : IDisposable
             _server.Run(() => lines = _server.Services.World.Module<RoomModule>().OpenToAll().Sum(room => room.LineCount));
             return lines;
         }
+    }
+
+    [Fact]
+    public void Rooms_and_posts_do_not_stay_in_the_future()
+    {
+        _server.Clock.Advance(_error);
+        using (var line = _server.LogInNewPlayer("early"))
+        {
+            line.Send(new SendFriendCircleQ("写错了日子"));
+            line.Request(new GetMapInfoQ());
+        }
+        _server.Clock.Advance(-_error);
+        _server.Tick();
+        using var again = _server.LogInAgain("early");
+        int now = (int)_server.Clock.GetUtcNow().ToUnixTimeSeconds();
+        Assert.All(again.Request(new GetFriendCircleQ(now, 0, 50)).Infos, post => Assert.InRange(post.Time, 0, now));
+        Assert.All(again.Request(new SearchRoomQ(5, 10, 0)).Rooms, room => Assert.InRange(room.TimeStamp, now, now + 10 * 86400));
     }
 
     static T Get<T>() where T : class => Tables.All.Get<T>();

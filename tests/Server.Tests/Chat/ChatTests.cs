@@ -267,6 +267,14 @@ public sealed class ChatTests : IDisposable
         _server.Tick();
         _ann.LogInAgain();
         Assert.Equal(5, _ann.Request(new GetChatInfoQ()).Rooms.Count);
+
+        // So does the next, and only the last own room that has expired is still listed.
+        int last = _ann.Request(new GetChatInfoQ()).Rooms.Max();
+        _server.Command("expireroom ann1 ann1的小屋 0");
+        _server.Tick();
+        _ann.LogInAgain();
+        var listed = _ann.Request(new GetChatInfoQ()).Rooms;
+        Assert.Equal((5, true), (listed.Count, listed.Contains(last)));
     }
 
     [Fact]

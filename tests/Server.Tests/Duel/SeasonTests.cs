@@ -33,6 +33,16 @@ public sealed class SeasonTests : IDisposable
         foreach (var (season, count) in seasons.Zip(ended)) ExpectEnded(season, count);
     }
 
+    [Fact]
+    public void Nobody_hears_of_a_new_season_before_the_first_match()
+    {
+        SetClock(1);
+        _server.LogInNewPlayer(Name).Dispose();
+        SetClock(2);
+        using var line = _server.LogInAgain(Name);
+        Assert.False(line.Request(new GetWinProbabilityQ()).IsNewSession);
+    }
+
     /// <summary>It had counted the season by the clock and those that were ended from the console, and stored no more than that.</summary>
     [Fact]
     public void An_earlier_versions_ladder_goes_on_with_its_season()

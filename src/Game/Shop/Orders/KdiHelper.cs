@@ -34,9 +34,11 @@ public static class KdiHelper
 
     static DateTime Now => World.Current.Clock.LocalNow.DateTime;
 
-    /// <summary>A parcel that was delivered or has failed is never asked for again.</summary>
+    /// <summary>
+    /// A parcel that was delivered or has failed is never asked for again. A query from the future was made while the clock was ahead.
+    /// </summary>
     static bool CheckNeedRefresh(KdiQueryRecord record) =>
-        record.DeliverStatus <= DeliverStatusType.Sending && (Now - record.LastQuery).TotalSeconds >= Cfg.BsetQueryInterval;
+        record.DeliverStatus <= DeliverStatusType.Sending && Math.Abs((Now - record.LastQuery).TotalSeconds) >= Cfg.BsetQueryInterval;
 
     static async Task<KdiQueryReply> Ask(string orderId)
     {

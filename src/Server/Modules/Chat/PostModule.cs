@@ -26,6 +26,13 @@ sealed class PostModule : Module
 
     public int ShotsLeft(Player player) => Math.Max(0, Table<ChatCfg>().DailyBarrageTimes - player.Get<PlayerChat>().ShotsToday);
 
+    /// <summary>What was written while the clock was ahead would stay on top until that day.</summary>
+    public override void LimitWaits(Player player)
+    {
+        var posts = player.Get<PlayerPosts>().Posts;
+        for (int i = 0; i < posts.Count; i++) posts[i] = posts[i] with { Time = Math.Min(posts[i].Time, World.Now) };
+    }
+
     public override void OnNewDay(Player player) => (player.Get<PlayerChat>().PostsToday, player.Get<PlayerChat>().ShotsToday) = (0, 0);
 
     /// <summary>The request's time is ignored: a clock that lags or was set back would hide the newest posts.</summary>

@@ -14,7 +14,7 @@ sealed record RoomSeed(string Name, RoomType Type, int Head, int Owner, string[]
 // How rooms come and go. No request creates one: bots keep the public rooms open, and each player is given one to own.
 partial class RoomModule
 {
-    const int Hour = 3600, Day = 24 * Hour, OwnRoomLife = 7 * Day;
+    const int Hour = 3600, Day = 24 * Hour, OwnRoomLife = 7 * Day, LongestLife = 10 * Day;
 
     /// <summary>The first is the room that new players start in.</summary>
     public static IReadOnlyList<RoomSeed> Seeds { get; } = EmbeddedTable.Read<RoomSeed>("Rooms");
@@ -25,6 +25,9 @@ partial class RoomModule
         var entries = Directory.Rooms;
         int now = World.Now;
         foreach (var entry in entries.FindAll(entry => entry.LifeTime <= now)) Delete(Stored(entry.Id));
+        // These were opened while the clock was ahead.
+        int latest = now + LongestLife;
+        foreach (var entry in entries.FindAll(entry => entry.LifeTime > latest)) SetLifeTime(Stored(entry.Id), latest);
         foreach (var seed in Seeds.ExceptBy(entries.Select(entry => entry.Seed), seed => seed.Name).ToList()) Open(seed);
     }
 
@@ -49,8 +52,22 @@ partial class RoomModule
     public override void OnBeforeLogin(Player player)
     {
         var rooms = JoinedBy(player);
-        if (!rooms.Exists(room => room.Owner == player.Id) && HasRoomFor(player)) rooms.Add(OpenOwn(player));
+        if (!rooms.Exists(room => room.Owner == player.Id) && HasRoomFor(player))
+        {
+            ForgetFormerOwn(player);
+            rooms.Add(OpenOwn(player));
+        }
         foreach (var room in rooms) World.Module<ChatBotModule>().CatchUp(room, player.Id);
+    }
+
+    /// <summary>
+    /// Leaves only the last of the player's own rooms that have expired. Otherwise somebody who plays once a week would find one more in
+    /// the list each time, all with the same name.
+    /// </summary>
+    void ForgetFormerOwn(Player player)
+    {
+        var expired = player.Get<PlayerChat>().Rooms.Keys.Where(id => Stored(id) is { IsDeleted: true } room && room.Owner == player.Id);
+        foreach (int id in expired.Order().SkipLast(1).ToList()) ForgetDeleted(player, new(id));
     }
 
     /// <summary>The public rooms that have a place left.</summary>

@@ -103,11 +103,11 @@ sealed class RankedModule : Module
         World.Module<SettingModule>().CountAchievement(player, AchievementType.CardFightWinTimes);
     }
 
-    /// <summary>Reports a new season once.</summary>
+    /// <summary>Reports a new season once, and only to those who have a rank to carry over.</summary>
     public GetWinProbabilityP GetFigures(Player player, GetWinProbabilityQ _)
     {
         var rank = player.Get<PlayerRank>();
-        (bool isNew, rank.IsNewSeason) = (rank.IsNewSeason, false);
+        (bool isNew, rank.IsNewSeason) = (rank.IsNewSeason && rank.Battles > 0, false);
         return new(isNew, rank.SeasonBattles, rank.SeasonWins, rank.Battles, rank.Wins, rank.Score);
     }
 
