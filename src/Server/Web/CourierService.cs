@@ -16,7 +16,7 @@ sealed class CourierService(GameWorld world)
         (30, Delivery.OnTheWay, "包裹已坐上夜航邮车"),
         (5 * 60, Delivery.OnTheWay, "到达湖心转运站，正在分拣"),
         (14 * 60, Delivery.OnTheWay, "到达你所在的城市"),
-        (22 * 60, Delivery.Sending, "邮递员阿箬正在派送"),
+        (22 * 60, Delivery.Sending, "送信人阿箬正在派送"),
         (26 * 60, Delivery.Signed, "已送到门口，记得确认收货"),
     ];
 

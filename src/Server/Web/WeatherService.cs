@@ -7,6 +7,7 @@ static class WeatherService
 {
     // Ordered so that neighbouring conditions tend to follow each other.
     static readonly string[] _warm = ["晴", "晴", "多云", "多云", "阴", "小雨", "雷阵雨", "阴", "多云"],
+        _cool = ["晴", "晴", "多云", "多云", "阴", "小雨", "中雨", "阴", "多云"],
         _cold = ["晴", "多云", "阴", "雾", "小雪", "中雪", "阴", "多云", "晴"];
 
     static readonly (double Latitude, double Longitude, string City, string District)[] _cities =
@@ -26,6 +27,7 @@ static class WeatherService
         double year = (now.DayOfYear - 20) / 365.0 * Math.Tau, day = (now.Hour - 15) / 24.0 * Math.Tau;
         int temperature = (int)Math.Round(
             27 - Math.Abs(lat) * 0.45 - Math.Cos(year) * Math.Abs(lat) * 0.35 * Math.Sign(lat == 0 ? 1 : lat) + Math.Cos(day) * 4);
+        string[] conditions = temperature > 15 ? _warm : temperature > 3 ? _cool : _cold;
         double front = now.ToUnixTimeSeconds() / 14400.0 - lon / 8 + lat / 11;
         // Two sine waves of different periods give a pattern that takes months to repeat.
         int place = (int)Math.Floor((Math.Sin(front * 0.9) + Math.Sin(front * 0.37 + 1) + 2) / 4.001 * _warm.Length);
@@ -38,7 +40,7 @@ static class WeatherService
                 city = new { name = city, secondaryname = district },
                 condition = new
                 {
-                    condition = (temperature > 3 ? _warm : _cold)[place],
+                    condition = conditions[place],
                     temp = temperature.ToString(CultureInfo.InvariantCulture),
                 },
             },
