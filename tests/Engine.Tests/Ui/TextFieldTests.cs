@@ -120,10 +120,17 @@ public sealed class TextFieldTests : UiWorld
         Assert.Equal(["好", "end 好", "sent 好"], _told);
 
         (_field.LineType, _field.EnterButton) = (LineType.MultiLineSubmit, null);
+        var dialog = new KeyLayer();
+        Root.Add(dialog);
         Type("一行");
         Keys(KeyModifiers.None, Key.Enter, Key.Enter);
         Type("还有");
         Assert.Equal("一行还有", _field.Text);
+
+        // On a page, Enter has nothing to press, and confirms the text.
+        dialog.Destroy();
+        Keys(KeyModifiers.None, Key.Enter);
+        Assert.Equal("end 一行还有", _told[^1]);
     }
 
     [Fact]

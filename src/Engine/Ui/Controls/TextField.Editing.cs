@@ -126,7 +126,7 @@ partial class TextField
             // Held a little too long, it would also answer what the first press has led to.
             case Key.Enter when isRepeat:
             // Meant as a line break. If it ended the editing, the next one would press the dialog's main button.
-            case Key.Enter when LineType == LineType.MultiLineSubmit && EnterButton is null:
+            case Key.Enter when LineType == LineType.MultiLineSubmit && EnterButton is null && HasEnterAction:
                 break;
             // The form isn't complete yet, and its main button would refuse or drop what has been typed.
             case Key.Enter when EnterButton is null && FormFields()[^1].EnterButton is not null:
@@ -152,6 +152,9 @@ partial class TextField
                 break;
         }
     }
+
+    /// <summary>Whether Enter does something here once nothing is edited. On a page it doesn't.</summary>
+    bool HasEnterAction => World.Part<KeyFocus>().Top?.EnterAction is not null;
 
     /// <summary>Selects the next or previous field of the form.</summary>
     void SelectNext(bool back)
