@@ -85,18 +85,18 @@ sealed class MessageField
         if (named.OriginalDefinition.SpecialType == SpecialType.System_Nullable_T)
         {
             var record = (INamedTypeSymbol)named.TypeArguments[0];
+            string readRecord = $"var record = {Blank(record)}; record.UnPack(ref stream); {place} = record;";
             return ($"stream.Write({place}.HasValue); if ({place} is {{ }} has{Name}) has{Name}.Pack(ref stream, true);",
-                $"{{ {place} = null; stream.Read(out bool has); if (has) {{ var record = {Blank(record)}; "
-                    + $"record.UnPack(ref stream); {place} = record; }} }}", 1);
+                $"{{ {place} = null; stream.Read(out bool has); if (has) {{ {readRecord} }} }}", 1);
         }
         if (named.Name == "List")
         {
             var element = named.TypeArguments[0];
             var (write, read, least) = Form(element, "item");
-            return ($"stream.Write((uint){place}.Count); "
-                + $"foreach (var item in global::System.Runtime.InteropServices.CollectionsMarshal.AsSpan({place})) {{ {write} }}",
-                $"{{ int count = stream.ReadCount({least}); {place} = new(count); for (; count > 0; "
-                    + $"count--) {{ {Display(element)} item; {read} {place}.Add(item); }} }}", 1);
+            string items = $"global::System.Runtime.InteropServices.CollectionsMarshal.AsSpan({place})";
+            string readItem = $"{Display(element)} item; {read} {place}.Add(item);";
+            return ($"stream.Write((uint){place}.Count); foreach (var item in {items}) {{ {write} }}",
+                $"{{ int count = stream.ReadCount({least}); {place} = new(count); for (; count > 0; count--) {{ {readItem} }} }}", 1);
         }
         if (!IsChild(named) && !Has(named, "RecordAttribute")) return Unknown();
         string blank = IsChild(named) ? $"{Display(FamilyOf(named))}.New(ref stream)" : Blank(named);

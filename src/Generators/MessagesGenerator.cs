@@ -48,7 +48,7 @@ public sealed class MessagesGenerator : IIncrementalGenerator
         {
             var root = family.First(c => c.FullName == family.Key);
             var text = new StringBuilder(MessageSource.Header);
-            Complain(text, family);
+            ReportSharedIds(text, family);
             text.Append($$"""
                 namespace {{root.Namespace}};
 
@@ -84,9 +84,15 @@ public sealed class MessagesGenerator : IIncrementalGenerator
         {
             var tags = module.OrderBy(r => r.Id).Select(r => $"    {r.Name} = {Tag(r)},\n");
             string name = module.First().Module;
-            output.AddSource(module.Key + ".Tags.g.cs",
-                $"namespace {module.Key};\n\n/// <summary>The module's replies and pushes by tag.</summary>\npublic "
-                    + $"enum {name}Enum\n{{\n{string.Concat(tags)}}}\n");
+            output.AddSource(module.Key + ".Tags.g.cs", $$"""
+                namespace {{module.Key}};
+
+                /// <summary>The module's replies and pushes by tag.</summary>
+                public enum {{name}}Enum
+                {
+                {{string.Concat(tags)}}}
+
+                """);
         }
         WriteRoutes(output, "_routes", found.Replies, Tag,
             found.Replies.Where(r => !firsts.ContainsKey(r.Module)).Select(r => $"{r.FullName}: ModuleEnum has no module of that name"));
@@ -101,7 +107,7 @@ public sealed class MessagesGenerator : IIncrementalGenerator
     {
         if (messages.IsEmpty) return;
         var text = new StringBuilder(MessageSource.Header);
-        Complain(text, messages);
+        ReportSharedIds(text, messages);
         foreach (string problem in problems) text.AppendLine("#error " + problem);
         text.AppendLine($"namespace NetMsg;\n\npartial class Router\n{{\n    static readonly RouteInfo?[] {table} =\n    [");
         uint next = 0;
@@ -115,8 +121,7 @@ public sealed class MessagesGenerator : IIncrementalGenerator
         output.AddSource($"NetMsg.Router.{table}.g.cs", text.ToString());
     }
 
-    /// <summary>Reports messages that share an id.</summary>
-    static void Complain(StringBuilder text, IEnumerable<MessageSource> messages)
+    static void ReportSharedIds(StringBuilder text, IEnumerable<MessageSource> messages)
     {
         foreach (var same in messages.GroupBy(m => m.Id).Where(g => g.Count() > 1))
             text.AppendLine($"#error {string.Join(" and ", same.Select(m => m.FullName))} have the same id {same.Key}; "

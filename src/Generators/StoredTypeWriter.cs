@@ -11,7 +11,9 @@ namespace Kelvarin.Generators;
 sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
 {
     public const string Data = "global::Kelvarin.Data";
-    const string Hidden = "[global::System.ComponentModel.EditorBrowsable(global::System.ComponentModel.EditorBrowsableState.Never)]";
+    public const string Hidden =
+        "[global::System.ComponentModel.EditorBrowsable(global::System.ComponentModel.EditorBrowsableState.Never)]";
+    public const string Services = "global::System.Runtime.CompilerServices";
 
     readonly string _name = type.ToDisplayString(StoredSymbols.Full);
     readonly INamedTypeSymbol? _base = StoredSymbols.IsStored(type.BaseType) ? type.BaseType : null;
@@ -87,8 +89,8 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
     {
         { IsStatic: true } => "it is static",
         IPropertySymbol { GetMethod: null } or IPropertySymbol { SetMethod: null } => "it needs a getter and a setter",
-        _ => "values of its type can't be stored. Stored are plain values, arrays, List, HashSet, "
-            + "Dictionary, references, and types with [Stored] members",
+        _ => "values of its type can't be stored. "
+            + "Stored are plain values, arrays, List, HashSet, Dictionary, references, and types with [Stored] members",
     };
 
     Member? Describe(ISymbol symbol, int number)
@@ -114,18 +116,27 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         if (symbol is IFieldSymbol { IsReadOnly: true } or IPropertySymbol { SetMethod.IsInitOnly: true })
         {
             member.Setter = $"SetStored{number}";
-            bool isField = symbol is IFieldSymbol;
-            string self = type.IsValueType
-                ? "ref "
-                : "", me = type.IsValueType ? "ref global::System.Runtime.CompilerServices.Unsafe.AsRef(in this)" : "this";
-            _accessors.Append($"    {(isField ? Accessor("Field", symbol.Name) : Accessor("Method", "set_" + symbol.Name))}\n")
-                .Append(isField
-                    ? $"    static extern ref {member.Type} ReachStored{number}({self}{_name} self);\n    void "
-                        + $"SetStored{number}({member.Type} value) => ReachStored{number}({me}) = value;\n"
-                    : $"    static extern void ReachStored{number}({self}{_name} self, "
-                        + $"{member.Type} value);\n    void SetStored{number}({member.Type} value) => ReachStored{number}({me}, value);\n");
+            _accessors.Append(SetterOf(symbol, member.Type, number));
         }
         return member;
+    }
+
+    string SetterOf(ISymbol symbol, string of, int number)
+    {
+        var (self, instance) = type.IsValueType ? ("ref " + _name, $"ref {Services}.Unsafe.AsRef(in this)") : (_name, "this");
+        return symbol is IFieldSymbol
+            ? $"""
+                  {Accessor("Field", symbol.Name)}
+                  static extern ref {of} ReachStored{number}({self} self);
+                  void SetStored{number}({of} value) => ReachStored{number}({instance}) = value;
+
+              """
+            : $"""
+                  {Accessor("Method", "set_" + symbol.Name)}
+                  static extern void ReachStored{number}({self} self, {of} value);
+                  void SetStored{number}({of} value) => ReachStored{number}({instance}, value);
+
+              """;
     }
 
     Member? DescribeBehind(IFieldSymbol field, IPropertySymbol property, int number)
@@ -138,8 +149,7 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
     }
 
     static string Accessor(string kind, string name) =>
-        $"[global::System.Runtime.CompilerServices.UnsafeAccessor(global::System.Runtime.CompilerServices.UnsafeAccessorKind.{kind}, "
-            + $"Name = \"{name}\")]";
+        $"[{Services}.UnsafeAccessor({Services}.UnsafeAccessorKind.{kind}, Name = \"{name}\")]";
 
     /// <summary>How the catalogue makes an object; "new!" stands for a constructor that only generated code may call.</summary>
     string Creation()
@@ -173,11 +183,11 @@ sealed class StoredTypeWriter(INamedTypeSymbol type, TypeDeclarationSyntax node)
         string Joined(string what, string own) => _base is null ? $"\"{own}\"" : $"{Inherited(what)} + \"{own}\"";
         string layout = string.Concat(members.Select(m => $"{m.Name}:{m.Shape.Kind},"));
         string aliases = string.Concat(members.SelectMany(m => m.Aliases.Select(a => $"{a}={m.Name},")));
+        string inheritedTypes = _base is null ? "" : $".. {Inherited("MemberTypes")}, ";
         string types = string.Join(", ", members.Select(m => $"typeof({m.Type})"));
         code.Append($"    static string {Data}.IStoredShape.Layout => {Joined("Layout", layout)};\n");
         code.Append($"    static string {Data}.IStoredShape.Aliases => {Joined("Aliases", aliases)};\n");
-        code.Append($"    static global::System.Type[] {Data}.IStoredShape.MemberTypes() => "
-            + $"[{(_base is null ? "" : $".. {Inherited("MemberTypes")}, ")}{types}];\n");
+        code.Append($"    static global::System.Type[] {Data}.IStoredShape.MemberTypes() => [{inheritedTypes}{types}];\n");
 
         if (_base is null)
         {

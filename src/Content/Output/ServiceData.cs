@@ -17,7 +17,7 @@ sealed class ServiceData(Workspace workspace, string folder)
     const string Updates = "updates", Stamp = "news";
     const int Week = 7 * 86400;
 
-    static readonly JsonSerializerOptions _manner = new()
+    static readonly JsonSerializerOptions _jsonOptions = new()
     {
         AllowTrailingCommas = true,
         ReadCommentHandling = JsonCommentHandling.Skip,
@@ -86,7 +86,7 @@ sealed class ServiceData(Workspace workspace, string folder)
     {
         try
         {
-            var bulletin = JsonSerializer.Deserialize<UpdateInfo>(workspace.Content.ReadText(file), _manner)
+            var bulletin = JsonSerializer.Deserialize<UpdateInfo>(workspace.Content.ReadText(file), _jsonOptions)
                 ?? throw new JsonException("it must start with {");
             if (bulletin.Items?.Any(item => item?.Name is null) == true || bulletin.Pictures?.Any(picture => picture is null) == true)
                 throw new JsonException("each item and picture needs its name");

@@ -89,6 +89,18 @@ public sealed class Input
     /// <summary>Whether the key went down in this frame, however briefly. Key repeats don't count.</summary>
     public bool WasPressed(Key key) => _pressed[(int)key];
 
+    /// <summary>Where the held arrows and WASD keys point together: a unit vector, or zero.</summary>
+    public Vector2 KeyDirection
+    {
+        get
+        {
+            var sum = new Vector2(Held(Key.Right, Key.D) - Held(Key.Left, Key.A), Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
+            return sum == default ? default : Vector2.Normalize(sum);
+
+            int Held(Key arrow, Key letter) => IsHeld(arrow) || IsHeld(letter) ? 1 : 0;
+        }
+    }
+
     /// <summary>Starts text input, or updates the caret position.</summary>
     public void StartText(TextEntry entry)
     {

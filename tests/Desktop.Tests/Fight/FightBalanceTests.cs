@@ -13,7 +13,7 @@ public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
     const float Beginner = 0, Learner = 0.2f, Careless = 0.5f, Practised = 1;
 
     [Fact]
-    public void ABeginnerWinsTheFirstFightsAndNeedsARaisedDragonLater()
+    public void A_beginner_wins_the_first_fights_and_needs_a_raised_dragon_later()
     {
         for (int kind = 1; kind <= 4; kind++)
         {
@@ -32,7 +32,7 @@ public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
-    public void AFightCostsHealthAndWhoNeverFeedsLosesOneInThree()
+    public void A_fight_costs_health_and_who_never_feeds_loses_one_in_three()
     {
         int fights = Soak.Count(4, 16);
         double allLost = 0;
@@ -53,7 +53,7 @@ public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
 
     /// <summary>Prints for each dragon and monster: fights won, seconds, and the health that is left.</summary>
     [Fact]
-    public void PrintTable()
+    public void Print_table()
     {
         if (!Soak.IsLong) return;
         foreach (float skill in new[] { Beginner, Practised })

@@ -17,7 +17,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     static int Results => Loader.Instance!.Canvas.Object.GetAllInChildren<FightResultAnimation>().Count;
 
     [Fact]
-    public void AKillDuringTheCountDownEndsTheFightForGood()
+    public void A_kill_during_the_count_down_ends_the_fight_for_good()
     {
         game.Open(1);
         Hero.ModifyAttack(Deadly);
@@ -43,7 +43,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
-    public void ADragonThatFallsDuringTheCountDownHasLostAndKeepsOneHealth()
+    public void A_dragon_that_falls_during_the_count_down_has_lost_and_keeps_one_health()
     {
         // This one shoots most often, and stops at the end.
         game.Open(12);
@@ -62,7 +62,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
-    public void TheLastHitDecidesThoughTheClockRunsOutAndKeysArePressed()
+    public void The_last_hit_decides_though_the_clock_runs_out_and_keys_are_pressed()
     {
         game.Open(1);
         game.Run(Fight.FightCfg.Countdown + Fight.FightCfg.FightTime - 0.8);
@@ -83,14 +83,14 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
-    public void ADragonWithoutHealthStillFights()
+    public void A_dragon_without_health_still_fights()
     {
         game.Open(1, health: 0);
         Assert.Equal(1, Hero.Hp);
     }
 
     [Fact]
-    public void TheMouseAimsOnlyWhileAClickWouldFire()
+    public void The_mouse_aims_only_while_a_click_would_fire()
     {
         game.Open(1);
         game.Run(0.5);
@@ -114,7 +114,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
-    public void TheClockEndsAFightThatNobodyWins()
+    public void The_clock_ends_a_fight_that_nobody_wins()
     {
         game.Open(1);
         game.Run(Fight.FightCfg.Countdown + 0.5);
@@ -127,7 +127,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
-    public void ShotsReturnToTheirPoolsAtAnyFrameRate()
+    public void Shots_return_to_their_pools_at_any_frame_rate()
     {
         game.Open(3);
         foreach (double frame in new[] { 1 / 60.0, 0.3 })
@@ -145,7 +145,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
-    public void AShotMeetsAHostileOneOnItsWay()
+    public void A_shot_meets_a_hostile_one_on_its_way()
     {
         game.Open(1);
         int health = Hero.Hp;
@@ -166,7 +166,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     [InlineData(1, 20, 0)]    // alone, it is stronger
     [InlineData(5, 0, 30)]    // stronger once its health is low
     [InlineData(6, 0, 0)]
-    public void TheCharacterHelpsInItsMoment(int character, int percentAtOnce, int percentWhenLow)
+    public void The_character_helps_in_its_moment(int character, int percentAtOnce, int percentWhenLow)
     {
         game.World.Enter();
         (int former, Fighter.CharacterId) = (Fighter.CharacterId, character);
@@ -188,7 +188,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
-    public void ALostFocusPausesTheFightUntilAKeyIsPressed()
+    public void A_lost_focus_pauses_the_fight_until_a_key_is_pressed()
     {
         game.Open(1);
         foreach (var key in new[] { Key.Enter, Key.Escape })
@@ -204,7 +204,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
-    public void TheMonsterDoesNotShootDuringAnExplanationOrTheCountDown()
+    public void The_monster_does_not_shoot_during_an_explanation_or_the_count_down()
     {
         // This one shoots most often.
         game.Open(12);
@@ -221,7 +221,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
-    public void TheNumbersOfQuickHitsStandSideBySide()
+    public void The_numbers_of_quick_hits_stand_side_by_side()
     {
         game.Open(1);
         foreach (int damage in new[] { 120, 22, 7 })

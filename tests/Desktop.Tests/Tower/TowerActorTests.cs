@@ -35,7 +35,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
 
     [Theory]
     [InlineData(0, 0, 5), InlineData(Cracker, 0, 20), InlineData(Torch, 0, 14), InlineData(Fan, 0, 25), InlineData(0, 413, 7)]
-    public void EveryWeaponHitsATargetOnEitherSideOnce(int weapon, int ornament, float damage)
+    public void Every_weapon_hits_a_target_on_either_side_once(int weapon, int ornament, float damage)
     {
         foreach (int id in new[] { weapon, ornament }.Where(id => id != 0)) Take(id);
         var target = PlaceDummy(default);
@@ -48,7 +48,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void ACranesVolleyCostsAPlayerWhoStandsStillOneHeart()
+    public void A_cranes_volley_costs_a_player_who_stands_still_one_heart()
     {
         // At the first, they touch.
         foreach (float distance in new[] { 0.74f, 2, 4 })
@@ -66,7 +66,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void OverlappingPickUpsGiveTheKeyBack()
+    public void Overlapping_pick_ups_give_the_key_back()
     {
         var (first, second) = (Place<Prop>(Cracker, new(0.2f, 0)), Place<Prop>(Chime, new(-0.2f, 0)));
         _game.Run(0.1);
@@ -81,7 +81,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void AWeaponGivenUpKeepsItsAmmunitionAndLosesItsBeam()
+    public void A_weapon_given_up_keeps_its_ammunition_and_loses_its_beam()
     {
         Take(Torch);
         _game.Press(Key.Space);
@@ -93,7 +93,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void EveryBuffCanBeFoundAndEndsWithItsOrnament()
+    public void Every_buff_can_be_found_and_ends_with_its_ornament()
     {
         float speed = Hero.Speed;
         var target = PlaceDummy(new(0, 3));
@@ -127,7 +127,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void TheShieldAbsorbsAHitAndRefillsOnlyWhileTheGameRuns()
+    public void The_shield_absorbs_a_hit_and_refills_only_while_the_game_runs()
     {
         Take(Mirror);
         float HealthAfterHit()
@@ -147,7 +147,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
 
     [Theory]
     [InlineData(10), InlineData(60)]
-    public void SpikesHurtOnceAThrust(int framesPerSecond)
+    public void Spikes_hurt_once_a_thrust(int framesPerSecond)
     {
         Place<Trap>(Spikes, Hero.Position);
         _game.Run(5.5, 1.0 / framesPerSecond);
@@ -155,7 +155,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void MoveDirectionUsesTheOwnersAxes()
+    public void MoveDirection_uses_its_owners_axes()
     {
         var mover = new SceneObject("mover");
         mover.Transform.LocalAngles = new(0, 0, 90);
@@ -166,7 +166,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void ATreeLearnsWhereItsActorIsHeading()
+    public void A_tree_learns_where_its_actor_is_heading()
     {
         var way = new SharedVector3 { Name = "way" };
         var source = new BehaviourSource { Root = new() { Children = [new GetMoveDirection { Direction = way }] }, Variables = [way] };
@@ -177,7 +177,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void ASlotCanBeUsedOnATargetButNotOnAWall()
+    public void A_slot_can_be_used_on_a_target_but_not_on_a_wall()
     {
         var slot = Hero.CurWeapon!.Object.GetInChildren<ShotSlot>()!;
         Assert.False(slot.CheckCanUse(slot.GetDirection()));
@@ -187,7 +187,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void WalkingIntoAWallDoesNotTurnThePlayerRound()
+    public void Walking_into_a_wall_does_not_turn_the_player_round()
     {
         Hero.Position = new(-2, 5);
         _game.World.Input.Feed(InputEvent.KeyDown(Key.A));
@@ -196,7 +196,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void TeaWaitsUntilItIsNeeded()
+    public void Tea_waits_until_it_is_needed()
     {
         var tea = Place<Prop>(Tea, Hero.Position);
         _game.Run(0.5);
@@ -207,7 +207,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void BooksBreakByTheNumberOfHitsAndFreeTheWay()
+    public void Books_break_by_the_number_of_hits_and_free_the_way()
     {
         var books = Place<Obstacle>(Books, new(2, 0));
         _game.Run(0.1);
@@ -222,7 +222,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void EveryMonsterWarnsBeforeItHurtsAndFallsSilentWhenDead()
+    public void Every_monster_warns_before_it_hurts_and_falls_silent_when_dead()
     {
         foreach (var cfg in Tower.ActorCfgs.Monsters)
         {
@@ -246,7 +246,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
 
     [Theory]
     [InlineData(InputEvent.Mouse, 0, 3, true), InlineData(1, 0, 3, false), InlineData(InputEvent.Mouse, Fan, 9, false)]
-    public void AMouseThatSteersFiresAtAMonsterInReach(int pointer, int weapon, float distance, bool fires)
+    public void A_mouse_that_steers_fires_at_a_monster_in_reach(int pointer, int weapon, float distance, bool fires)
     {
         if (weapon != 0) Take(weapon);
         Hero.Position = new(-4.5f, 0);
@@ -264,7 +264,7 @@ public sealed class TowerActorTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void MinimizingTheWindowPausesAndKeysDoNothingMeanwhile()
+    public void Minimizing_the_window_pauses_and_keys_do_nothing_meanwhile()
     {
         Take(Fan);
         _game.World.SetPaused(true);

@@ -13,7 +13,7 @@ public sealed class TowerRobotTests(TowerGame game) : IClassFixture<TowerGame>
     readonly Dictionary<string, float> _lostHearts = [];
 
     [Fact, Trait("soak", "tower")]
-    public void TheRobotFinishesEveryRunAndWinsAboutHalfWithoutDying()
+    public void The_robot_finishes_every_run_and_wins_about_half_without_dying()
     {
         int count = int.TryParse(Environment.GetEnvironmentVariable("KELVARIN_RUNS"), out int given) ? given : Soak.Count(2, 200);
         var runs = Enumerable.Range(0, count).Select(run => Play(unchecked(Soak.Seed + run))).ToList();

@@ -32,7 +32,7 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
     static bool IsShown(string path) => Tower.BabelUI.Object.Find(path)!.IsActiveInTree;
 
     [Fact]
-    public void EveryPlaceOfEveryLayoutCanBeReached()
+    public void Every_place_of_every_layout_can_be_reached()
     {
         var floors = Tower.BabelTowerCfgs.Table.SelectMany(tower => tower.Floors).ToList();
         var rooms = floors.SelectMany(floor => floor.NormalRooms.Select(room => (room.Prefab, room.NpcGenerates)))
@@ -57,7 +57,7 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void AFloorHasOneSpawnAndOneBossAndNoDoorToTheOutside()
+    public void A_floor_has_one_spawn_and_one_boss_and_no_door_to_the_outside()
     {
         Assert.Equal([1, 1, 14], Floor.RoomInfos.CountBy(room => room.Type).OrderBy(count => count.Key).Select(count => count.Value));
         foreach (var info in Floor.RoomInfos) info.Room.SwitchDoor(true);
@@ -69,7 +69,7 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void MonstersThatDieTwiceInOneStepClearTheRoomOnce()
+    public void Monsters_that_die_twice_in_one_step_clear_the_room_once()
     {
         var info = Enter(RoomType.Normal);
         KillAll();
@@ -86,7 +86,7 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void DyingInADoorwayReturnsToTheSpawnRoomEveryTime()
+    public void Dying_in_a_doorway_returns_to_the_spawn_room_every_time()
     {
         var info = Enter(RoomType.Normal);
         for (int death = 0; death < 2; death++)
@@ -115,7 +115,7 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void SurvivorsWaitWhereTheyWerePlaced()
+    public void Survivors_wait_where_they_were_placed()
     {
         var info = Enter(RoomType.Normal);
         var places = Here.Monsters.Select(monster => monster.Position).ToList();
@@ -130,7 +130,7 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void HeldKeysGoOnAcrossADoorAndEndWithTheFocus()
+    public void Held_keys_go_on_across_a_door_and_end_with_the_focus()
     {
         var first = Hero.RoomInfo!;
         _game.World.Input.Feed(InputEvent.KeyDown(first.Position.X == 1 ? Key.D : Key.A));
@@ -148,7 +148,7 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void FallingTogetherWithTheLastBossIsOneWin()
+    public void Falling_together_with_the_last_boss_is_one_win()
     {
         Tower.Jump(Hero, Tower.FloorMax);
         Enter(RoomType.Boss);
@@ -162,7 +162,7 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void StairsThatAppearUnderThePlayerWaitAMoment()
+    public void Stairs_that_appear_under_the_player_wait_a_moment()
     {
         Enter(RoomType.Boss);
         Hero.Position = Here.Object.GetInChildren<Stair>()!.Transform.Position.AsVector2();
@@ -174,7 +174,7 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
     }
 
     [Fact]
-    public void AVolleyDoesNotGoOnWhenThePlayerReturns()
+    public void A_volley_does_not_go_on_when_the_player_returns()
     {
         Tower.Jump(Hero, 2);
         var info = Enter(RoomType.Boss);
@@ -188,7 +188,7 @@ public sealed class TowerRoomTests : IClassFixture<TowerGame>
 
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3)]
-    public void NoBossPressesThePlayerIntoAWall(int floor)
+    public void No_boss_presses_the_player_into_a_wall(int floor)
     {
         Tower.Jump(Hero, floor);
         Enter(RoomType.Boss);

@@ -18,16 +18,6 @@ public static class PathTweens
         bool isCurved = true, bool isClosed = false, PathFacing? facing = null) =>
         MoveAlong(rect, new PathPlan(points, isCurved, isClosed) { Facing = facing }, duration);
 
-    /// <inheritdoc cref="MoveAlong(RectTransform, ReadOnlySpan{Vector3}, float, bool, bool, PathFacing?)"/>
-    public static Tween MoveLocalAlong(this Transform transform, ReadOnlySpan<Vector3> points, float duration,
-        bool isCurved = true, bool isClosed = false, PathFacing? facing = null) =>
-        MoveLocalAlong(transform, new PathPlan(points, isCurved, isClosed) { Facing = facing }, duration);
-
-    /// <inheritdoc cref="MoveAlong(RectTransform, ReadOnlySpan{Vector3}, float, bool, bool, PathFacing?)"/>
-    public static Tween MoveWorldAlong(this Transform transform, ReadOnlySpan<Vector3> points, float duration,
-        bool isCurved = true, bool isClosed = false, PathFacing? facing = null) =>
-        MoveWorldAlong(transform, new PathPlan(points, isCurved, isClosed) { Facing = facing }, duration);
-
     internal static Tween MoveAlong(RectTransform rect, PathPlan plan, float duration) => _anchored.Tween(rect, plan, duration);
     internal static Tween MoveLocalAlong(Transform transform, PathPlan plan, float duration) => _local.Tween(transform, plan, duration);
     internal static Tween MoveWorldAlong(Transform transform, PathPlan plan, float duration) => _world.Tween(transform, plan, duration);

@@ -40,8 +40,6 @@ public sealed partial class PolygonCollider2D : Collider2D, IContentValidator
     /// <summary>Stretches the paths, which outline the sprite on its object, along with that sprite when it is sliced or tiled.</summary>
     [Stored] public bool AutoTiling { get; set; }
 
-    public int PathCount => Points.Length;
-
     public IEnumerable<string> Validate()
     {
         if (Points.Any(path => path is not { Length: >= 3 }))

@@ -10,7 +10,7 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     /// <summary>Content can give the value as a share of the range; it counts until the slider runs.</summary>
     [Stored, StoredName(nameof(NormalizedValue))] float? _startShare;
 
-    ForwardedDrag _passed;
+    ForwardedDrag _forwardedDrag;
 
     /// <summary>Stretched along the track up to the value; a filled image gets its fill amount set instead.</summary>
     [Stored] public RectTransform? FillRect { get; set => Change(ref field, value); }
@@ -54,15 +54,15 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
     public virtual void OnBeginDrag(PointerEvent e)
     {
         // A drag across the slider scrolls the parent and leaves the value alone.
-        if (_passed.Begin(this, e, isMine: e.IsHorizontal != HandleTrack.IsVertical(Direction)) && IsInteractable)
+        if (_forwardedDrag.Begin(this, e, isMine: e.IsHorizontal != HandleTrack.IsVertical(Direction)) && IsInteractable)
             Value = _before;
     }
 
-    public virtual void OnEndDrag(PointerEvent e) => _passed.End(this, e);
+    public virtual void OnEndDrag(PointerEvent e) => _forwardedDrag.End(this, e);
 
     public virtual void OnDrag(PointerEvent e)
     {
-        if (!_passed.Move(this, e) && IsInteractable && Find(e) is { } share) NormalizedValue = Math.Clamp(share + _grip, 0, 1);
+        if (!_forwardedDrag.Move(this, e) && IsInteractable && Find(e) is { } share) NormalizedValue = Math.Clamp(share + _grip, 0, 1);
     }
 
     protected override void OnEnable()
@@ -74,7 +74,7 @@ public partial class Slider : Selectable, IBeginDrag, IDrag, IEndDrag
 
     protected override void OnDisable()
     {
-        _passed.Leave();
+        _forwardedDrag.Leave();
         base.OnDisable();
     }
 

@@ -7,7 +7,7 @@ partial class TextField
 
     double _caretMoved, _lastTap = double.NegativeInfinity;
     bool _caretAtLineEnd;
-    ForwardedDrag _passed;
+    ForwardedDrag _forwardedDrag;
 
     /// <summary>The caret's index in the text, in UTF-16 units.</summary>
     public int CaretPosition { get; private set; }
@@ -45,12 +45,12 @@ partial class TextField
 
     bool IsMine(PointerEvent e) => LineType != LineType.SingleLine || e.IsHorizontal;
 
-    public void OnBeginDrag(PointerEvent e) => _passed.Begin(this, e, IsMine(e));
-    public void OnEndDrag(PointerEvent e) => _passed.End(this, e);
+    public void OnBeginDrag(PointerEvent e) => _forwardedDrag.Begin(this, e, IsMine(e));
+    public void OnEndDrag(PointerEvent e) => _forwardedDrag.End(this, e);
 
     public void OnDrag(PointerEvent e)
     {
-        if (_passed.Move(this, e) || !IsEditing) return;
+        if (_forwardedDrag.Move(this, e) || !IsEditing) return;
         DropComposition();
         if (CaretUnder(e) is not { } caret) return;
         MoveCaret(caret, extend: true);

@@ -112,7 +112,7 @@ public partial class TextField : Selectable, IBeginDrag, IDragFilter, IEndDrag
 
     protected override void OnDisable()
     {
-        _passed.Leave();
+        _forwardedDrag.Leave();
         StopEditing();
         base.OnDisable();
     }

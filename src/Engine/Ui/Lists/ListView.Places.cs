@@ -64,7 +64,7 @@ partial class ListView
         for (int round = 0; round < 3; round++)
         {
             _fillAgain = false;
-            CarryOutOrders();
+            RunCommands();
             World.Part<Layouts>().Flush();
             ReplaceDestroyed();
             KeepPlace();

@@ -22,7 +22,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDragFilter, IEndDrag, IWhe
     Vector2 _speed, _dragged, _glide, _lastPosition = new(float.NaN);
     float _lastExtent = float.NaN;
     bool _isStartNear, _isEndNear;
-    ForwardedDrag _passed;
+    ForwardedDrag _forwardedDrag;
 
     public bool IsDragging { get; private set; }
 
@@ -45,7 +45,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDragFilter, IEndDrag, IWhe
 
     public virtual void OnBeginDrag(PointerEvent e)
     {
-        if (!_passed.Begin(this, e, IsMine(e)))
+        if (!_forwardedDrag.Begin(this, e, IsMine(e)))
         {
             (IsDragging, _dragged, _speed, _glide) = (true, default, default, default);
             _isStartNear = _isEndNear = false;
@@ -54,7 +54,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDragFilter, IEndDrag, IWhe
 
     public virtual void OnDrag(PointerEvent e)
     {
-        if (_passed.Move(this, e) || !IsDragging || !Window.TryGetLocal(e.Position, out var now)
+        if (_forwardedDrag.Move(this, e) || !IsDragging || !Window.TryGetLocal(e.Position, out var now)
             || !Window.TryGetLocal(e.Position - e.Delta, out var before))
         {
             return;
@@ -67,7 +67,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDragFilter, IEndDrag, IWhe
 
     public virtual void OnEndDrag(PointerEvent e)
     {
-        if (_passed.End(this, e) || !IsDragging) return;
+        if (_forwardedDrag.End(this, e) || !IsDragging) return;
         IsDragging = false;
         DragEnded.Invoke();
     }
@@ -86,7 +86,7 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDragFilter, IEndDrag, IWhe
 
     protected override void OnDisable()
     {
-        _passed.Leave();
+        _forwardedDrag.Leave();
         IsDragging = _isStartNear = _isEndNear = false;
         StopMovement();
     }
@@ -100,8 +100,10 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDragFilter, IEndDrag, IWhe
             if (Vertical) _speed.Y = Move(Axis.Y, _speed.Y, _dragged.Y, ref _glide.Y, seconds);
             _dragged = default;
         }
-        Tell();
-        TellEnds();
+        var position = NormalizedPosition;
+        UpdateScrollbars(position);
+        NotifyMoved(position);
+        NotifyEnds();
     }
 
     private protected bool IsGliding => _glide != default;
@@ -184,19 +186,22 @@ partial class ScrollView : IPrepareDrag, IBeginDrag, IDragFilter, IEndDrag, IWhe
         return MathF.Sign(over) * (1 / (1 - share) - 1) * length / Resistance;
     }
 
-    void Tell()
+    void UpdateScrollbars(Vector2 position)
     {
-        var position = NormalizedPosition;
         Show(HorizontalScrollbar, HorizontalScrollbarVisibility, Axis.X, position.X);
         Show(VerticalScrollbar, VerticalScrollbarVisibility, Axis.Y, position.Y);
         ExpandViewport();
+    }
+
+    void NotifyMoved(Vector2 position)
+    {
         if (Vector2.DistanceSquared(position, _lastPosition) < 1e-12f) return;
         bool isFirst = float.IsNaN(_lastPosition.X);
         _lastPosition = position;
         if (!isFirst) ValueChanged.Invoke(position);
     }
 
-    void TellEnds()
+    void NotifyEnds()
     {
         if (StartNear.Count + EndNear.Count == 0) return;
         var axis = Vertical ? Axis.Y : Axis.X;

@@ -18,8 +18,8 @@ public interface IKeyLayer
 }
 
 /// <summary>
-/// Finds the layer that is drawn on top, at the moment when a key is pressed, and gives it the back key and Enter. A text field that is
-/// being edited gets Enter first, unless something covers it.
+/// Gives keys and typed text to the field that is being edited, and the back key and Enter to the layer that is drawn on top at that
+/// moment. The field gets Enter first, unless something covers it.
 /// </summary>
 public sealed class KeyFocus : WorldPart
 {
@@ -75,10 +75,16 @@ public sealed class KeyFocus : WorldPart
         return rect.Object.GetInParents<Canvas>()?.ToScreen(center) ?? center.AsVector2();
     }
 
-    internal void Take(Key key)
+    internal void Take(in InputEvent input)
     {
-        if (key == Key.Escape) Top?.BackAction?.Invoke();
-        else if (key == Key.Enter) Top?.EnterAction?.Invoke();
+        var field = World.Part<PointerEvents>().Selected?.Get<TextField>();
+        // Whatever has opened over the field since, such as a call, gets Enter instead.
+        if (input.Key == Key.Enter && field is not null && IsCovered(field.Object)) field = null;
+        field?.Take(input);
+        if (input is not { Kind: InputEventKind.KeyDown, IsRepeat: false }) return;
+        if (input.Key == Key.Escape) Top?.BackAction?.Invoke();
+        // A box that Enter opens from a field waits for the next press.
+        else if (input.Key == Key.Enter && field is null) Top?.EnterAction?.Invoke();
     }
 
     /// <summary>

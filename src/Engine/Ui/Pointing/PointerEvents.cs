@@ -86,14 +86,8 @@ public sealed partial class PointerEvents : WorldPart
                 case InputEventKind.KeyDown:
                 case InputEventKind.Text:
                 case InputEventKind.Compose:
-                    // Keep the event order, or a quick tap elsewhere would lose the last character.
-                    var field = Selected?.Get<TextField>();
-                    // Whatever has opened over the field since, such as a call, gets Enter instead.
-                    if (input.Key == Key.Enter && field is not null && World.Part<KeyFocus>().IsCovered(field.Object)) field = null;
-                    field?.Take(input);
-                    // A box that Enter opens from a field waits for the next press.
-                    if (input is { Kind: InputEventKind.KeyDown, IsRepeat: false } && (field is null || input.Key == Key.Escape))
-                        World.Part<KeyFocus>().Take(input.Key);
+                    // Here, to keep the order of events, or a quick tap elsewhere would lose the last character.
+                    World.Part<KeyFocus>().Take(input);
                     break;
             }
         }

@@ -26,14 +26,10 @@ public sealed class DeviceLocation(MachineSettings settings)
     public void Walk(Component map, double seconds)
     {
         if (!IsRunning) return;
-        var input = map.World.Input;
-        double east = Axis(Key.Right, Key.D, Key.Left, Key.A), north = Axis(Key.Up, Key.W, Key.Down, Key.S);
-        if (east == 0 && north == 0 || !KeyFocus.Reaches(map)) return;
-        double degrees = Pace * seconds / MetresPerDegree / Math.Sqrt(east * east + north * north);
-        settings.Latitude = Latitude + north * degrees;
-        settings.Longitude = Longitude + east * degrees / Math.Cos(Latitude * Math.PI / 180);
-
-        int Axis(Key plus, Key alsoPlus, Key minus, Key alsoMinus) =>
-            (input.IsHeld(plus) || input.IsHeld(alsoPlus) ? 1 : 0) - (input.IsHeld(minus) || input.IsHeld(alsoMinus) ? 1 : 0);
+        var direction = map.World.Input.KeyDirection;
+        if (direction == default || !KeyFocus.Reaches(map)) return;
+        double degrees = Pace * seconds / MetresPerDegree;
+        settings.Latitude = Latitude + direction.Y * degrees;
+        settings.Longitude = Longitude + direction.X * degrees / Math.Cos(Latitude * Math.PI / 180);
     }
 }

@@ -80,9 +80,8 @@ public sealed partial class VirtualJoystick : Selectable, IDrag
 
     void FollowKeys()
     {
-        float Held(Key arrow, Key letter) => World.Input.IsHeld(arrow) || World.Input.IsHeld(letter) ? 1 : 0;
-        var way = new Vector2(Held(Key.Right, Key.D) - Held(Key.Left, Key.A), Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
-        if (way != default && KeyFocus.Reaches(this)) Push(Vector2.Normalize(way), 1);
+        var direction = World.Input.KeyDirection;
+        if (direction != default && KeyFocus.Reaches(this)) Push(direction, 1);
         else if (_direction != default) Rest();
     }
 

@@ -23,6 +23,7 @@ public partial class MessageBox : AssetRootWidget, IPointerClick, IKeyLayer
     const string CommonTag = "Common";
 
     static readonly Vector2 _commonBackground = new(820, 220);
+
     /// <summary>The name of the style applied last.</summary>
     [Stored] public string Tag = "";
 

@@ -5,8 +5,8 @@ namespace Kelvarin.Game;
 /// only on confirm. Opening a display over another cancels the first.
 /// </summary>
 [Child<TweenAnimation>(0), Child<Image>(0, 0, 0, 0), Child<Image>(0, 0, 1, 0), Child<Image>(0, 0, 1, 1), Child<Label>(0, 0, 2)]
-[Child<Image>(0, 1), Child<VerticalLayoutGroup>(0, 1), Child<Label>(0, 1, 0), Child<Image>(0,
-    1, 1), Child<Label>(0, 1, 2), Child<TextField>(0, 1, 3)]
+[Child<Image>(0, 1), Child<VerticalLayoutGroup>(0, 1)]
+[Child<Label>(0, 1, 0), Child<Image>(0, 1, 1), Child<Label>(0, 1, 2), Child<TextField>(0, 1, 3)]
 [Child<Image>(0, 1, 1, 0), Child<Label>(0, 1, 1, 1), Child<Label>(0, 1, 1, 2), Child<Button>(0, 2, 0), Child<Button>(0, 2, 1)]
 public partial class SimpleMsgBox : AssetRootWidget, IKeyLayer
 {

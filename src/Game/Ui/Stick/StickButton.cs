@@ -67,11 +67,9 @@ public partial class StickButton : Component, IPointerDown, IPointerUp, IDrag, I
     /// <summary>The arrows and WASD steer at full strength, unless a thumb does.</summary>
     void FollowKeys()
     {
-        float Held(Key arrow, Key letter) => World.Input.IsHeld(arrow) || World.Input.IsHeld(letter) ? 1 : 0;
-        var way = new Vector2(Held(Key.Right, Key.D) - Held(Key.Left, Key.A), Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
-        if (way != default && KeyFocus.Reaches(_parentRectTransform))
+        var direction = World.Input.KeyDirection;
+        if (direction != default && KeyFocus.Reaches(_parentRectTransform))
         {
-            var direction = Vector2.Normalize(way);
             _isKeyHeld = true;
             _group.Alpha = 1;
             _rectTransform.AnchoredPosition = _initPosition + direction * (_joyStick.Radius * _pixelsPerUnit);

@@ -32,7 +32,7 @@ sealed class InviteModule : Module
         var invites = player.Get<PlayerInvites>();
         bool mayInvite = player.Get<PlayerPhone>().Friends.Contains(request.PlayerId)
             && invites.CanSend
-            && !invites.HasOpen(request.PlayerId, request.RoomId, isInviter: true)
+            && !invites.AwaitsAnswer(request.PlayerId, request.RoomId)
             && Rooms.FindJoined(player, request.RoomId) is { IsFull: false } room
             && !room.Members.Contains(request.PlayerId);
         return new(mayInvite ? Send(player.Id, request.PlayerId, request.RoomId) : 0);

@@ -13,8 +13,9 @@ sealed partial class PlayerInvites
 
     public bool HasNews => Invites.Exists(invite => !invite.IsInviter || invite.State != InviteState.UnRead);
 
-    public bool HasOpen(long otherId, int roomId, bool isInviter) => Invites.Exists(invite =>
-        (invite.OtherId, invite.RoomId, invite.IsInviter, invite.State) == (otherId, roomId, isInviter, InviteState.UnRead));
+    /// <summary>Whether the other has not answered this player's invitation yet.</summary>
+    public bool AwaitsAnswer(long otherId, int roomId) => Invites.Exists(invite =>
+        (invite.OtherId, invite.RoomId, invite.IsInviter, invite.State) == (otherId, roomId, true, InviteState.UnRead));
 }
 
 /// <summary>One side's copy of an invitation.</summary>

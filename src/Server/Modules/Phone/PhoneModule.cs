@@ -22,7 +22,7 @@ sealed class PhoneModule : Module
         long targetId = request.PlayerId;
         if (targetId == player.Id || World.FindProfile(targetId) is null) return new(AddContactR.NotExists, 0);
         if (player.Get<PlayerPhone>().Friends.Contains(targetId)) return new(AddContactR.Already, 0);
-        if (player.Get<PlayerInvites>().HasOpen(targetId, roomId: 0, isInviter: true)) return new(AddContactR.Again, 0);
+        if (player.Get<PlayerInvites>().AwaitsAnswer(targetId, roomId: 0)) return new(AddContactR.Again, 0);
         if (Blocks(player.Id, targetId)) return new(AddContactR.TargetInBlackList, 0);
         if (Blocks(targetId, player.Id)) return new(AddContactR.InBlackList, 0);
         if (IsFull(player) || !player.Get<PlayerInvites>().CanSend) return new(AddContactR.Limit, 0);

@@ -7,35 +7,35 @@ partial class ListView
 
     readonly record struct Command(CommandKind Kind, int Index = 0, float Offset = 0);
 
-    readonly Queue<Command> _orders = [];
+    readonly Queue<Command> _commands = [];
     bool _hasJumped;
 
     /// <summary>The count that the visible items are based on; a newer count waits in the command queue.</summary>
     int _countAtWork;
 
-    void Execute(Command order)
+    void Execute(Command command)
     {
         if (_provider is null || Content.Live() is null) return;
-        if (order.Kind is CommandKind.Reset or CommandKind.Move)
+        if (command.Kind is CommandKind.Reset or CommandKind.Move)
         {
             StopMovement();
             ClearSnap();
         }
-        _orders.Enqueue(order);
+        _commands.Enqueue(command);
         Fill();
     }
 
-    void CarryOutOrders()
+    void RunCommands()
     {
-        while (_orders.TryDequeue(out var order))
+        while (_commands.TryDequeue(out var command))
         {
             _ended = false;
-            switch (order.Kind)
+            switch (command.Kind)
             {
                 case CommandKind.Reset: StartAt(0, 0); break;
                 case CommandKind.Recount: Recount(); break;
-                case CommandKind.Prepend: MakeRoom(order.Index); break;
-                case CommandKind.Move: Jump(order.Index, order.Offset); break;
+                case CommandKind.Prepend: MakeRoom(command.Index); break;
+                case CommandKind.Move: Jump(command.Index, command.Offset); break;
                 default: KeepForRefill(); break;
             }
         }
