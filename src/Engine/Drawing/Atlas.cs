@@ -94,7 +94,7 @@ public sealed class Atlas(string name, TextureFormat format, int pageHeight = At
                 from[^pixel..].CopyTo(to[((width + _margin + i) * pixel)..]);
             }
         }
-        texture.Changed(y - _margin, y + height + _margin);
+        texture.Changed(new Rect(x - _margin, y - _margin, width + 2 * _margin, height + 2 * _margin));
     }
 
     /// <summary>The free space of a texture, as rectangles that never overlap.</summary>

@@ -62,7 +62,7 @@ public class Texture(string name, int width, int height, TextureFormat format = 
 
     /// <summary>
     /// Rows from the top. They stay in memory for atlases and alpha tests, unless they have a <see cref="Source"/>.
-    /// Call <see cref="Changed"/> after writing to them.
+    /// Call <see cref="Changed(Rect)"/> after writing to them.
     /// </summary>
     public byte[] Pixels
     {
@@ -87,26 +87,52 @@ public class Texture(string name, int width, int height, TextureFormat format = 
         ThreadPool.UnsafeQueueUserWorkItem(static pixels => _ = pixels.Value, _pixels, preferLocal: false);
     }
 
-    /// <summary>The rows (from the top) that changed since the renderer last uploaded them; empty when there are none.</summary>
-    public (int From, int To) ChangedRows { get; private set; } = (0, height);
+    /// <summary>More areas than this would take longer to upload one by one than together.</summary>
+    const int MaxChanges = 200;
+
+    readonly List<Rect> _changes = [new(0, 0, width, height)];
 
     /// <summary>All rows that hold something.</summary>
-    public (int From, int To) UsedRows { get; private set; } = (0, height);
+    (int From, int To) _usedRows = (0, height);
+
+    bool _wasTaken;
+
+    /// <summary>The areas (y from the top) that changed since the renderer last uploaded them. They may overlap.</summary>
+    public IReadOnlyList<Rect> Changes => _changes;
 
     /// <summary>The renderer's record of this texture; only the drawing thread uses it.</summary>
     public object? Device { get; set; }
 
-    /// <summary>Increases with each call of <see cref="Changed"/>.</summary>
+    /// <summary>Increases with each call of <see cref="Changed(Rect)"/>.</summary>
     public int Version { get; private set; }
 
-    public void Changed(int fromRow, int toRow)
+    /// <summary>Whole rows, from the top.</summary>
+    public void Changed(int fromRow, int toRow) => Changed(new Rect(0, fromRow, Width, toRow - fromRow));
+
+    public void Changed(Rect area)
     {
         Version++;
         // The source no longer matches them.
         _ = Pixels;
         Source = null;
-        ChangedRows = Union(ChangedRows, fromRow, toRow);
-        UsedRows = Union(UsedRows, fromRow, toRow);
+        _usedRows = Union(_usedRows, area);
+        // A film goes on while nothing is drawn.
+        if (_changes.Count > 0 && _changes[^1] == area) return;
+        if (_changes.Count == MaxChanges)
+        {
+            var rows = _changes.Aggregate((From: 0, To: 0), Union);
+            _changes.Clear();
+            _changes.Add(RowsOf(rows));
+        }
+        _changes.Add(area);
+    }
+
+    /// <summary>Marks all that it holds as changed, for a device that doesn't have it yet.</summary>
+    public void RepeatChanges()
+    {
+        if (!_wasTaken) return;
+        _changes.Clear();
+        if (_usedRows.From < _usedRows.To) _changes.Add(RowsOf(_usedRows));
     }
 
     /// <summary>Copies a part into a new texture and disposes this one.</summary>
@@ -127,7 +153,8 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     /// <summary>Called by the renderer after an upload.</summary>
     public void ChangesTaken()
     {
-        ChangedRows = (0, 0);
+        _wasTaken = true;
+        _changes.Clear();
         if (Source is not null) _pixels = null;
     }
 
@@ -140,8 +167,17 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     }
 
     /// <summary>Marks it as blank, so that nothing is uploaded yet.</summary>
-    internal void StartEmpty() => ChangedRows = UsedRows = (0, 0);
+    internal void StartEmpty()
+    {
+        _usedRows = (0, 0);
+        _changes.Clear();
+    }
 
-    static (int, int) Union((int From, int To) rows, int from, int to) =>
-        rows.From == rows.To ? (from, to) : (Math.Min(rows.From, from), Math.Max(rows.To, to));
+    Rect RowsOf((int From, int To) rows) => new(0, rows.From, Width, rows.To - rows.From);
+
+    static (int From, int To) Union((int From, int To) rows, Rect area)
+    {
+        var (from, to) = ((int)area.Y, (int)area.YMax);
+        return rows.From == rows.To ? (from, to) : (Math.Min(rows.From, from), Math.Max(rows.To, to));
+    }
 }

@@ -9,17 +9,18 @@ public abstract class SampleReader
     public abstract void Seek(long frame);
 }
 
-sealed class MemoryReader(float[] samples, int channels) : SampleReader
+sealed class MemoryReader(Lazy<float[]> source, int channels) : SampleReader
 {
     int _at;
 
     public override int Read(Span<float> into)
     {
+        float[] samples = source.Value;
         int count = Math.Min(into.Length, samples.Length - _at);
         samples.AsSpan(_at, count).CopyTo(into);
         _at = count == 0 ? 0 : _at + count;
         return count;
     }
 
-    public override void Seek(long frame) => _at = (int)Math.Min(frame * channels, samples.Length);
+    public override void Seek(long frame) => _at = (int)Math.Min(frame * channels, source.Value.Length);
 }

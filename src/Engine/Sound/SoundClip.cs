@@ -29,18 +29,28 @@ public sealed class SoundClip(string name, int channels, int frequency, long fra
         ArgumentOutOfRangeException.ThrowIfLessThan(frequency, 1);
         if (samples.Length % channels != 0)
             throw new ArgumentException($"The samples of \"{name}\" are not a multiple of {channels} channels");
-        return new(name, channels, frequency, samples.Length / channels, () => new MemoryReader(samples, channels));
+        return new(name, channels, frequency, samples.Length / channels, () => new MemoryReader(new(samples), channels));
     }
 
-    /// <summary>Decodes a short sound immediately; a long one stays compressed and is streamed on each playback.</summary>
+    /// <summary>
+    /// A short sound is decoded on the thread pool, or by its first reader if that comes sooner. A long one stays compressed and is
+    /// streamed on each playback.
+    /// </summary>
     /// <exception cref="InvalidDataException">The data is not Ogg Vorbis.</exception>
     public static SoundClip FromOgg(string name, byte[] ogg)
     {
         var first = new VorbisStream(name, ogg);
         var streamed = new SoundClip(name, first.Channels, first.Frequency, first.Frames, () => new VorbisStream(name, ogg));
         streamed._spares.Push(first);
-        if (first.Frames > first.Frequency * StreamingThreshold) return streamed;
-        return FromSamples(name, streamed.ReadSamples(), first.Frequency, first.Channels);
+        return first.Frames > first.Frequency * StreamingThreshold ? streamed : streamed.InMemory();
+    }
+
+    /// <summary>A method of its own, or the readers' closure would keep the decoder and the compressed data.</summary>
+    SoundClip InMemory()
+    {
+        var (channels, samples) = (Channels, new Lazy<float[]>(ReadSamples));
+        ThreadPool.UnsafeQueueUserWorkItem(static samples => _ = samples.Value, samples, preferLocal: false);
+        return new(Name, channels, Frequency, Frames, () => new MemoryReader(samples, channels));
     }
 
     /// <summary>Decodes the whole sound into a new array, with the channels interleaved.</summary>

@@ -62,7 +62,7 @@ sealed unsafe class TextureStore
             if (texture.Width > _largest || texture.Height > _largest) return TooLarge(texture);
             record = Create(texture);
         }
-        else if (texture.ChangedRows is var (from, to) && from < to) Send(texture, record, from, to);
+        else if (texture.Changes.Count > 0) Send(texture, record);
         if (record.Sampling != (texture.Filter, texture.WrapX, texture.WrapY)) SetSampling(texture, record);
         return record.Id;
     }
@@ -136,25 +136,28 @@ sealed unsafe class TextureStore
             int* red = stackalloc int[] { (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red };
             _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, red);
         }
-        if (texture.UsedRows is var (from, to) && from < to) Send(texture, record, from, to);
+        texture.RepeatChanges();
+        if (texture.Changes.Count > 0) Send(texture, record);
         return record;
     }
 
-    void Send(Texture texture, Record record, int from, int to)
+    void Send(Texture texture, Record record)
     {
-        (from, to) = (Math.Max(from, 0), Math.Min(to, texture.Height));
-        if (from < to) SendPixels(texture, record, from, to);
+        _gl.BindTexture(TextureTarget.Texture2D, record.Id);
+        var whole = new Rect(0, 0, texture.Width, texture.Height);
+        foreach (var change in texture.Changes)
+            if (change.Intersect(whole) is { Width: > 0, Height: > 0 } area) SendPixels(texture, record, area);
         texture.ChangesTaken();
     }
 
-    void SendPixels(Texture texture, Record record, int from, int to)
+    void SendPixels(Texture texture, Record record, Rect area)
     {
-        _gl.BindTexture(TextureTarget.Texture2D, record.Id);
-        var (width, rows, format) = ((uint)texture.Width, (uint)(to - from), Formats(texture).Outside);
-        fixed (byte* pixels = &texture.Pixels[from * texture.Width * texture.BytesPerPixel])
-            _gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, from, width, rows, format, PixelType.UnsignedByte, pixels);
-        if (record.Mipmaps == Texture.Mipmaps) MipmapUpload.Send(_gl, texture, from, to);
-        else if (record.Mipmaps > 0) _gl.GenerateMipmap(TextureTarget.Texture2D);
+        var (x, y, width, height) = ((int)area.X, (int)area.Y, (uint)area.Width, (uint)area.Height);
+        _gl.PixelStore(PixelStoreParameter.UnpackRowLength, texture.Width);
+        fixed (byte* pixels = &texture.Pixels[(y * texture.Width + x) * texture.BytesPerPixel])
+            _gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, width, height, Formats(texture).Outside, PixelType.UnsignedByte, pixels);
+        _gl.PixelStore(PixelStoreParameter.UnpackRowLength, 0);
+        if (record.Mipmaps > 0) MipmapUpload.Send(_gl, texture, area, record.Mipmaps);
     }
 
     void SetSampling(Texture texture, Record record)

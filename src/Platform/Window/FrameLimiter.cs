@@ -21,12 +21,15 @@ sealed unsafe class FrameLimiter
         _lead = swapWaits ? Period / 40 : 0;
     }
 
-    public void Wait()
+    /// <param name="isStill">The last frame was not drawn, so the next one needn't come to the microsecond.</param>
+    public void Wait(bool isStill)
     {
         ulong now = SDL_GetTicksNS();
         if (now + _lead < _due)
         {
-            SDL_DelayPrecise(_due - _lead - now);
+            // A precise wait sleeps many short times and then spins, which takes more power than a frame in which nothing moves.
+            if (isStill) SDL_DelayNS(_due - _lead - now);
+            else SDL_DelayPrecise(_due - _lead - now);
             _due += Period;
         }
         // After a long frame the lost ones are not made up for.

@@ -118,10 +118,12 @@ public sealed unsafe class GameWindow : IDisposable
     {
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInOrder);
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInOrder);
+        bool isStill = false;
         while (!_closed)
         {
-            _pace.Wait();
-            if (Prepare(frame) && (_comparer.NeedsDrawing(_queue) || _capture is not null)) Show();
+            _pace.Wait(isStill);
+            isStill = !Prepare(frame) || !_comparer.NeedsDrawing(_queue) && _capture is null;
+            if (!isStill) Show();
         }
     }
 

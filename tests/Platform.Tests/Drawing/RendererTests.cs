@@ -131,18 +131,26 @@ public sealed class RendererTests(WindowFixture fixture)
     }
 
     [Fact]
-    public void A_texture_shows_the_rows_that_changed()
+    public void A_texture_shows_the_areas_that_changed()
     {
-        var texture = Picture("r", "r");
+        var texture = Picture("rr", "rr");
         void Frame(DrawQueue queue)
         {
             queue.Begin(View.OfScreen);
             queue.Quad(texture, new Rect(0, 0, 1000, 1000), new Rect(0, 0, 1, 1), White);
         }
         fixture.Draw(Frame);
-        BitConverter.TryWriteBytes(texture.Pixels.AsSpan(4), Blue.Rgba);
+        BitConverter.TryWriteBytes(texture.Pixels.AsSpan(8), Blue.Rgba);
         texture.Changed(1, 2);
-        Assert.Equal("rb", At(fixture.Draw(Frame), new(500, 750), new(500, 250)));
+        Assert.Equal("rrbr", Corners());
+        BitConverter.TryWriteBytes(texture.Pixels.AsSpan(0), Blue.Rgba);
+        texture.Changed(new Rect(0, 0, 1, 1));
+        BitConverter.TryWriteBytes(texture.Pixels.AsSpan(4), Green.Rgba);
+        BitConverter.TryWriteBytes(texture.Pixels.AsSpan(12), Green.Rgba);
+        texture.Changed(new Rect(1, 0, 1, 2));
+        Assert.Equal("bgbg", Corners());
+
+        string Corners() => At(fixture.Draw(Frame), new(250, 750), new(750, 750), new(250, 250), new(750, 250));
     }
 
     [Fact]
