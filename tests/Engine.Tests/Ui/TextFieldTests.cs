@@ -159,14 +159,15 @@ public sealed class TextFieldTests : UiWorld
     }
 
     [Fact]
-    public void Tab_goes_through_a_form_and_enter_sends_it()
+    public void Tab_goes_into_a_form_and_through_it_and_enter_sends_it()
     {
         var next = Add<TextField>("next", Root, new(0, 300, 300, 100));
         next.TextComponent = Add<Label>("text", next.Object, new(20, 0, 260, 100));
         Add<TextField>("locked", Root, new(0, 500, 300, 100)).Interactable = false;
         next.EnterButton = Add<Button>("send", Root, new(0, 700, 300, 100));
         next.EnterButton.Clicked.Add(() => _told.Add($"sent {_field.Text}{next.Text}"));
-        Tap(new(150, 150));
+        Root.Add<KeyLayer>();
+        Keys(KeyModifiers.None, Key.Tab);
         Feed(InputEvent.Typed("a"), InputEvent.KeyDown(Key.Tab), InputEvent.Typed("b"));
         Keys(KeyModifiers.None, Key.Tab);
         Type("c");

@@ -85,7 +85,11 @@ public sealed class KeyFocus : WorldPart
         if (input.Key == Key.Escape) Top?.BackAction?.Invoke();
         // A box that Enter opens from a field waits for the next press.
         else if (input.Key == Key.Enter && field is null) Top?.EnterAction?.Invoke();
+        else if (input.Key == Key.Tab && field is null && Top is { } top) SelectFirstField(top.Object);
     }
+
+    void SelectFirstField(SceneObject form) =>
+        form.GetAllInChildren<TextField>(onlyActive: true).Find(field => CanPress(field) && !IsCovered(field.Object))?.Select();
 
     /// <summary>
     /// Follows the draw order backwards: later siblings lie over earlier ones, and children over their parent. What lets pointers through,

@@ -39,6 +39,7 @@ public sealed partial class FindFriend : ChatFrame
         Show();
         _idInput.Text = "";
         SetState(ButtonStateType.FindFriend, _findWidget);
+        _idInput.Select();
     }
 
     public void DisplayAdd(long id)

@@ -49,6 +49,7 @@ public partial class DriftBottlePanel : Widget, IKeyLayer
         _senderName.Text = "";
         ShowTheme(World.Random.Next(Cfg.Themes.Length));
         RefreshBtns();
+        _content.Select();
     }
 
     /// <summary>Opens the reader.</summary>

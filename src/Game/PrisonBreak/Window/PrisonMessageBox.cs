@@ -37,6 +37,7 @@ public partial class PrisonMessageBox : Widget, IKeyLayer
     {
         Display(_decode, _decodeBtn, Texts.PrisonDecodeTitle);
         ResetInputField();
+        _inputField.Select();
         _placeHolder.Text = folder.PasswordHint;
         _decodeBtn.Clicked.Add(() => OnDecodeBtnClick(folder));
     }

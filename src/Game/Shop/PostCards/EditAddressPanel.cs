@@ -47,6 +47,7 @@ public sealed partial class EditAddressPanel : Frame
         _isEditAddr = false;
         foreach (var (i, field) in _fields.Index()) field.RestoreDraft(DraftOf(i));
         Show();
+        _reciever.Select();
     }
 
     public void Display(AddressInfo addrInfo)

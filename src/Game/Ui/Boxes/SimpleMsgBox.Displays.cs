@@ -131,6 +131,7 @@ partial class SimpleMsgBox
     {
         Open(MsgboxType.GiftCode, () => onConfirmAction(_codeInput.Text));
         (_codeInput.Text, _textTitle.Text, _confirmText.Text) = ("", "礼品兑换", "兑换");
+        _codeInput.Select();
         return _awaiter;
     }
 
