@@ -73,12 +73,7 @@ public sealed partial class MesssagePanel : Widget
     public void DisplayHelpBox() => Open(_helpItem, MapCfg.HelpTitle);
     public void DisplayMissLocation() => Open(_locationItem, MapCfg.MissLocationTitle);
     public void DisplayPowerShortage() => Open(_powerItem, MapCfg.PowerShortageTitle);
-
-    public void DisplayGoldShortage()
-    {
-        Open(_goldItem, MapCfg.GoldShortageTitle);
-        _goldItem.Object.Child(0).Get<Label>()!.Text = MapCfg.GoldShortageTitle;
-    }
+    public void DisplayGoldShortage() => Open(_goldItem, MapCfg.GoldShortageTitle);
 
     /// <summary>Says that the fight with another monster ends the paid trip.</summary>
     /// <param name="tripTarget">The monster that the player has paid to reach.</param>

@@ -7,6 +7,9 @@ public partial class PopStarRankItem : Widget
     [Stored] PlayerHead _head;
     [Stored] Label _rank, _name, _score;
 
+    /// <summary>Each on a light row and on a dark one.</summary>
+    [Stored] Color[] _rankColors = [], _scoreColors = [];
+
     PopStarCfg StarCfg => Helper.getCfg<PopStarCfg>(AssetRoot);
 
     public void Display(long playerId, int score, int rank)
@@ -17,6 +20,8 @@ public partial class PopStarRankItem : Widget
         if (rank <= StarCfg.RankIcons.Length) _rankIcon.Sprite = StarCfg.RankIcons[rank - 1].LoadSprite(AssetRoot);
         (_rank.Text, _score.Text) = ($"{rank}", $"{score}");
         _name.Color = rank % 2 == 1 ? Color.Black : Color.White;
+        int row = (rank - 1) % 2;
+        (_rank.Color, _score.Color) = (_rankColors[row], _scoreColors[row]);
         RefreshPlayerInfo(playerId);
     }
 

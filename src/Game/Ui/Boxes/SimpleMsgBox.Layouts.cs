@@ -56,7 +56,7 @@ partial class SimpleMsgBox
         MsgboxType.Egg => new(Pieces.TextTitle | Pieces.UpperText | Pieces.Picture | Pieces.SubPicture | Pieces.Both,
             Inset: 60, Buttons: -240),
         MsgboxType.Sell => new(Pieces.TextTitle | Pieces.UpperText | Pieces.Picture | Pieces.Number | Pieces.Both,
-            Inset: 60, Buttons: -240),
+            Inset: 60, Buttons: -280),
         MsgboxType.GoodsRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LeftNumber | Pieces.LowerText | Pieces.Confirm, Inset: 80),
         MsgboxType.HeadRwd => new(Pieces.ArtTitle | Pieces.Picture | Pieces.LowerText | Pieces.Confirm, Inset: 60),
         MsgboxType.GiftCode => new(Pieces.TextTitle | Pieces.CodeInput | Pieces.Both, Inset: 100),
