@@ -5,8 +5,8 @@ namespace Kelvarin.Engine;
 /// <summary>Supplies the frames of the <see cref="DeviceCamera"/>. This base class stands for a machine without a camera.</summary>
 public class CameraSource
 {
-    /// <summary>The size is a request; frames may have any size.</summary>
-    protected internal virtual void Open(int requestedWidth, int requestedHeight) { }
+    /// <summary>Returns false if there is no camera. The size is a request; frames may have any size.</summary>
+    protected internal virtual bool Open(int requestedWidth, int requestedHeight) => false;
 
     /// <summary>Copies the newest frame into the target without waiting. Returns false when there is no new one.</summary>
     protected internal virtual bool Read(Texture target) => false;

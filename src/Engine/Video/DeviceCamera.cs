@@ -25,12 +25,13 @@ public sealed class DeviceCamera : WorldPart
 
     /// <summary>Opens the camera in place of a running stream. Frames are scaled and cropped to fill the target.</summary>
     /// <param name="target">A colour texture that the caller owns. Disposing it stops the stream.</param>
-    public void Start(Texture target)
+    /// <returns>False if there is no camera.</returns>
+    public bool Start(Texture target)
     {
         if (target.Format != TextureFormat.Color) throw new ArgumentException($"{target.Name} is not a colour texture");
         Stop();
         _target = target;
-        Source.Open(target.Width, target.Height);
+        return Source.Open(target.Width, target.Height);
     }
 
     /// <summary>Closes the camera. The target keeps its last frame.</summary>

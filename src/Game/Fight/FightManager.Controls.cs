@@ -60,10 +60,14 @@ public sealed partial class FightManager
 
     void OnArSwitchChange(bool isOn)
     {
+        if (isOn && !Loader.Instance!.OpenAr())
+        {
+            FlyTip.Refuse("没有找到摄像头");
+            isOn = false;
+        }
+        if (!isOn) Loader.Instance!.CloseAr();
         _arToggle.SetWithoutNotify(isOn);
         _arStateImg.Sprite = (isOn ? FightCfg.ArOpenTextImg : FightCfg.ArCloseTextImg).LoadSprite(AssetRoot);
-        if (isOn) Loader.Instance!.OpenAr();
-        else Loader.Instance!.CloseAr();
         Settings.ArState = isOn;
     }
 

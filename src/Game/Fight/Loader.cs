@@ -22,7 +22,8 @@ public sealed partial class Loader : Component
     public static Vector2 CrosshairPos { get => _crosshairPos.Value; private set => _crosshairPos.Value = value; }
     static readonly WorldLocal<Vector2> _crosshairPos = new();
 
-    public void OpenAr() => _arBackground.Open();
+    /// <inheritdoc cref="ArBackground.Open"/>
+    public bool OpenAr() => _arBackground.Open();
     public void CloseAr() => _arBackground.Close();
 
     protected override void OnWake() => _instance.Value = this;

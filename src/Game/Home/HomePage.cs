@@ -88,7 +88,9 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
 
     void CheckMusic()
     {
-        if (Player.Instance is { Music.MusicId: > 0 and var music }) PlayMusic(true, music);
+        if (Player.Instance is not { } player) return;
+        AudioManager.SetVolume(AudioChannelType.Background, player.Persistent.MusicVolume);
+        if (player.Music.MusicId is > 0 and var music) PlayMusic(true, music);
     }
 
     static void CheckDragonBall()
@@ -201,5 +203,9 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
         else if (musicName != "") AudioManager.PlayNoWait(AudioChannelType.Background, musicName, true);
     }
 
-    public void SetMusicVolume(float volume) => AudioManager.SetVolume(AudioChannelType.Background, volume);
+    public void SetMusicVolume(float volume)
+    {
+        Player.Current.Persistent.MusicVolume = volume;
+        AudioManager.SetVolume(AudioChannelType.Background, volume);
+    }
 }

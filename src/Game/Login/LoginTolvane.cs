@@ -53,11 +53,14 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
     {
         _loginButton.Interactable = true;
         _lastLoginInfo = Database.GetGameUtils<LastLoginInfo?>(GameUtils.LastLogin, null);
-        ChooseMainButton(_lastLoginInfo is null && !Database.GetGameUtils(GameUtils.HasAccount, false));
+        bool isForNewcomers = _lastLoginInfo is null && !Database.GetGameUtils(GameUtils.HasAccount, false);
+        ChooseMainButton(isForNewcomers);
+        // Without a remembered account, the last player here has switched it off.
+        _rememberToggle.IsOn = _lastLoginInfo is not null || isForNewcomers;
         if (_lastLoginInfo is not { } last) return;
         _name.SetWithoutNotify(last.Account);
         _password.SetWithoutNotify(last.PassWord);
-        _rememberToggle.IsOn = _holdsDigest = true;
+        _holdsDigest = true;
         // The scene selects the name otherwise, and any key would clear the remembered password.
         _loginButton.Select();
     }

@@ -115,6 +115,7 @@ public partial class MusicManager : AppWindow
     {
         Player.Current.Music.PlayMusicReq(cover.MusicCfgId);
         HomePage.Instance?.PlayMusic(true, assetName);
+        if (Player.Current.Persistent.MusicMute) FlyTip.Show(Texts.MusicIsMuted);
         RefreshItems();
     }
 

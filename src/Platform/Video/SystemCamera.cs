@@ -14,17 +14,18 @@ public sealed unsafe class SystemCamera : CameraSource
     SDL_Camera* _camera;
     bool _isInitialized;
 
-    protected override void Open(int requestedWidth, int requestedHeight)
+    protected override bool Open(int requestedWidth, int requestedHeight)
     {
         _isInitialized = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA);
         if (!_isInitialized || FindDevice() is not { } device)
         {
             Log.Info("There is no camera");
-            return;
+            return false;
         }
         var format = ClosestFormat(device, requestedHeight);
         _camera = SDL_OpenCamera(device, &format);
         if (_camera is null) Log.Info($"The camera can't be opened: {SDL_GetError()}");
+        return _camera is not null;
     }
 
     protected override bool Read(Texture target)

@@ -70,7 +70,7 @@ sealed class DeviceSteps(Driver driver)
     {
         bool _hasNewFrame;
 
-        protected override void Open(int requestedWidth, int requestedHeight) => _hasNewFrame = true;
+        protected override bool Open(int requestedWidth, int requestedHeight) => _hasNewFrame = true;
 
         protected override bool Read(Texture target)
         {

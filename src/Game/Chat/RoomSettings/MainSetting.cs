@@ -39,6 +39,14 @@ public sealed partial class MainSetting : RoomPage
         base.Hide();
     }
 
+    /// <summary>Who closes the game here leaves the page too. No frame follows in which the changes could be sent.</summary>
+    protected override void OnQuit()
+    {
+        if (_roomInfo is not { } room || Player.Instance is not { } player) return;
+        World.Part<PointerEvents>().Select(null);
+        SendChanges(player.Chat, room, _cache);
+    }
+
     protected override void OnCreate()
     {
         CreatePickers();
@@ -86,7 +94,12 @@ public sealed partial class MainSetting : RoomPage
 
     static async void SendChanges(Chat chat, int roomId, Cache edited)
     {
-        if (await chat.GetRoomInfoAsync(roomId) is not { } room) return;
+        if (await chat.GetRoomInfoAsync(roomId) is { } room) SendChanges(chat, room, edited);
+    }
+
+    static void SendChanges(Chat chat, RoomInfo room, Cache edited)
+    {
+        int roomId = room.RoomId;
         if (room.Head != edited.Head) chat.ChangeRoomNumOptionReq(roomId, RoomNumOption.Head, edited.Head);
         if (room.Type != edited.Type) chat.ChangeRoomNumOptionReq(roomId, RoomNumOption.Type, edited.Type);
         if (room.Tags.Data != edited.Tags) chat.ChangeRoomNumOptionReq(roomId, RoomNumOption.Tags, edited.Tags);

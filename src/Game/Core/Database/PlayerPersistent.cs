@@ -27,6 +27,9 @@ public partial class PlayerPersistent
     [field: Stored] public bool SpecTips { get; set => Change(ref field, value); }
     [field: Stored] public bool BaiWalk { get; set => ChangeAtOnce(ref field, value); }
     [field: Stored] public bool DuelPowerCost { get; set => Change(ref field, value); } = true;
+
+    /// <summary>The deck that was last chosen for a normal match, from 0.</summary>
+    [field: Stored] public int DuelDeck { get; set => Change(ref field, value); }
     [field: Stored] public float SystemBarSetting { get; set => Change(ref field, value); } = 1;
     [field: Stored] public int MapZoomLevel { get; set => Change(ref field, value); } = 16;
     [field: Stored] public bool RankedFirstIn { get; set => Change(ref field, value); } = true;
@@ -36,6 +39,9 @@ public partial class PlayerPersistent
     [field: Stored] public int WallpaperId { get; set => Change(ref field, value); } = 1;
     [field: Stored] public bool SoundMute { get; set => Change(ref field, value); }
     [field: Stored] public bool MusicMute { get; set => Change(ref field, value); }
+
+    /// <summary>From 0 to 1.</summary>
+    [field: Stored] public float MusicVolume { get; set => Change(ref field, value); } = 1;
 
     /// <summary>
     /// Loads the current player's settings, or the defaults (which are saved only once they change), and starts saving changes once per

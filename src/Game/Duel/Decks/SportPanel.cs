@@ -23,7 +23,7 @@ public sealed partial class SportPanel : DeckEditPanel
     protected override void OnCreate()
     {
         base.OnCreate();
-        _deckSelectDrop.ValueChanged.Add(_ => LoadDeck());
+        _deckSelectDrop.ValueChanged.Add(OnDeckSelected);
         _powerCostToggle.ValueChanged.Add(OnPowerCostChanged);
         _fightBtn.Clicked.Add(OnFightClick);
     }
@@ -32,6 +32,7 @@ public sealed partial class SportPanel : DeckEditPanel
     {
         base.OnWake();
         _deckSelectDrop.SetOptions(Manager.DuelCfg.DeckNames);
+        _deckSelectDrop.SetWithoutNotify(Player.Current.Persistent.DuelDeck);
         _powerCostText.Text = string.Format(Manager.StrCfg.DuelPowerCost, Manager.DuelCfg.PowerCost);
     }
 
@@ -44,6 +45,12 @@ public sealed partial class SportPanel : DeckEditPanel
     }
 
     protected override CoroutineTask SaveDeck(List<int> deck) => Player.Current.Card.SetCardGroupInfo(DeckSelectIndex, deck);
+
+    void OnDeckSelected(int index)
+    {
+        Player.Current.Persistent.DuelDeck = index;
+        LoadDeck();
+    }
 
     /// <summary>Only the player's own choice is kept: a used-up battery switches the payment off just for now.</summary>
     void OnPowerCostChanged(bool isOn)

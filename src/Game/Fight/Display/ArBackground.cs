@@ -26,10 +26,8 @@ public sealed partial class ArBackground : Component
         ShowPicture(false);
     }
 
-    public void Open()
-    {
-        if (_webCamTex is not null) Device.Start(_webCamTex);
-    }
+    /// <summary>Returns false if there is no camera.</summary>
+    public bool Open() => _webCamTex is not null && Device.Start(_webCamTex);
 
     public void Close()
     {

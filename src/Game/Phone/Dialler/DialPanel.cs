@@ -2,7 +2,7 @@ using NetMsg.Phone;
 
 namespace Kelvarin.Game;
 
-/// <summary>The phone app's dialler, and the choice of who may ring the player. That choice is saved when the page is left.</summary>
+/// <summary>The phone app's dialler, and the choice of who may ring the player.</summary>
 public sealed partial class DialPanel : Widget
 {
     const float HintSeconds = 2, FadeSeconds = 1;
@@ -15,8 +15,6 @@ public sealed partial class DialPanel : Widget
     /// <summary>One toggle for each <see cref="CallerSetup"/>, in its order.</summary>
     [Stored] SceneObject _selections;
 
-    /// <summary>Null until the server has told it.</summary>
-    CallerSetup? _savedSetup;
     CallerSetup _lastCallInSet;
 
     CanvasGroup NullHint => field ??= _nullHintGo.Require<CanvasGroup>();
@@ -34,16 +32,15 @@ public sealed partial class DialPanel : Widget
             {
                 if (!isOn) return;
                 _lastCallInSet = (CallerSetup)setup;
+                // At once, because the player may close the game from here.
+                Player.Current.Phone.SetCallerSetupReq(_lastCallInSet);
                 _callInSet.IsOn = false;
             });
         }
     }
 
-    protected override async void OnEnable()
-    {
-        var setup = await Player.Current.Phone.GetCallerSetupAsync().While(this.BeginRefresh());
-        _savedSetup = _lastCallInSet = setup;
-    }
+    protected override async void OnEnable() =>
+        _lastCallInSet = await Player.Current.Phone.GetCallerSetupAsync().While(this.BeginRefresh());
 
     protected override void OnDisable()
     {
@@ -51,8 +48,6 @@ public sealed partial class DialPanel : Widget
         _phoneText.Text = "";
         _callInSet.IsOn = false;
         HideHint();
-        if (_savedSetup is { } saved && saved != _lastCallInSet) Player.Instance?.Phone.SetCallerSetupReq(_lastCallInSet);
-        _savedSetup = null;
     }
 
     void OnCallInSetClick(bool isOn)

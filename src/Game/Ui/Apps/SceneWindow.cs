@@ -13,8 +13,8 @@ public abstract class SceneWindow : AppWindow
     public override void OnRefresh(App app)
     {
         Load();
-        // The scene couldn't be built and the player has been told: return to the previous screen.
-        if (AssetManager.CurrentScene != Scene) FrameStack.Backrack();
+        // The scene couldn't be built and the player has been told, maybe by a message box: return to the previous screen.
+        if (AssetManager.CurrentScene != Scene) FrameStack.Close(this);
     }
 
     protected virtual void Load() => LoadScene.Load(Scene);
