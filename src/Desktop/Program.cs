@@ -51,7 +51,8 @@ try
 catch (Exception e) when (e is ArgumentException or WindowException or UnauthorizedAccessException or IOException)
 {
     Console.Error.WriteLine(e.Message);
-    if (e is WindowException problem && Console.IsErrorRedirected) problem.ShowBox();
+    bool hasWindow = e is not ArgumentException && !args.Contains("--services-only");
+    if (hasWindow && Console.IsErrorRedirected) WindowException.ShowBox(e.Message);
     return 2;
 }
 

@@ -111,13 +111,14 @@ public sealed unsafe class GameWindow : IDisposable
 
     /// <summary>
     /// Calls <paramref name="frame"/> 60 times a second, never more, and shows what it put into the queue, until the player or
-    /// <see cref="Close"/> closes the window. Ctrl+C in the terminal and a system that shuts down close it too. A frame that
-    /// equals the one on the screen is not drawn.
+    /// <see cref="Close"/> closes the window. Ctrl+C in the terminal, closing the terminal and a system that shuts down close it too. A
+    /// frame that equals the one on the screen is not drawn.
     /// </summary>
     public void Run(Action<DrawQueue> frame)
     {
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInOrder);
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInOrder);
+        using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, CloseInOrder);
         bool isStill = false;
         while (!_closed)
         {

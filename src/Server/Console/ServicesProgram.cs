@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.InteropServices;
 using Script.UI.CardBattle.Servers;
 
 namespace Kelvarin.Server;
@@ -34,6 +35,8 @@ public static class ServicesProgram
     public static async Task<int> Run(string[] arguments, string builtIn)
     {
         Log.MessageLogged += LogPipe.Write;
+        // A terminal that closes tells the game too, which still has something to save.
+        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, static signal => signal.Cancel = true);
         try
         {
             if (arguments is not [_, var folder, var port, var speed, var since, var start])
