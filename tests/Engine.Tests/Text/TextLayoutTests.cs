@@ -127,6 +127,7 @@ public class TextLayoutTests
         (layout.BestFit, layout.MinSize, layout.MaxSize) = (true, 5, 100);
         Assert.Equal(20, layout.ShownSize);
         Assert.Equal(2, layout.LineCount);
+        Assert.Equal(80, layout.CaretArea(layout.LineEnd(0)).Center.X, 0.1);
 
         layout.Text = "Donaudampfschifffahrt";
         Assert.Equal(1, layout.LineCount);

@@ -15,6 +15,7 @@ public sealed class ControlTests : UiWorld
         {
             var toggle = Add<Toggle>($"{i}", Root, new(i * 100, 0, 90, 90));
             toggle.Group = group;
+            toggle.HandleRect = Add<Image>("handle", toggle.Object, new(0, 0, 40, 90)).RectTransform;
             toggle.ValueChanged.Add(on => _told.Add($"{i} {on}"));
             return toggle;
         }).ToArray();
@@ -24,6 +25,8 @@ public sealed class ControlTests : UiWorld
         Tap(new(150, 50));
         Assert.Equal(["0 True", "0 False", "1 True"], _told);
         Assert.Same(toggles[1], group.Active);
+        Frames(20);
+        Assert.Equal([0, 1, 0], toggles.Select(toggle => toggle.HandleRect!.AnchorMin.X));
 
         _told.Clear();
         toggles[2].SetWithoutNotify(true);

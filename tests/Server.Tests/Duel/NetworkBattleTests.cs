@@ -393,5 +393,7 @@ public sealed class NetworkBattleTests : IDisposable
         Assert.Equal((fights, fights), (one.Player is not null, other.Player is not null));
         if (!steps.Contains('A') || fights) return;
         Assert.IsType<NoticeCancelInviteP>(other.Seen.Last(message => message is NoticeCancelInviteP or NoticeInviteP));
+        // The inviter, too, is waiting for the battle once the acceptance is there.
+        if (steps == "IAC") Assert.IsType<NoticeCancelInviteP>(one.Seen[^1]);
     }
 }

@@ -113,7 +113,7 @@ public sealed class ParallelWorldTests : IDisposable
         Assert.Equal(ChangeStateResult.StateError, bob.Request(new SendDriftBottleQ(0, " \n")).Result);
         Assert.Equal(ChangeStateResult.Success, bob.Request(new SendDriftBottleQ(1, "<size=300>鲍勃的\n瓶子")).Result);
 
-        Assert.Contains("＜size=300>鲍勃的瓶子", ReadAll("ann1"));
+        Assert.Single(ReadAll("ann1"), "＜size=300>鲍勃的瓶子");
         Assert.DoesNotContain(ReadAll("bob1"), text => text.Contains("鲍勃"));
 
         List<string> ReadAll(string name)

@@ -302,6 +302,10 @@ public sealed class ShopModelTests : IDisposable
         Gate.Send(new WatchAdQ());
         Gate.Send(new WatchAdStaminaQ());
         AssertSameAfterLogin();
+
+        _server.Command($"day {Name}");
+        Until(() => Wait(Shop.AdBatteryTimes.Get) == Cfg.AdBatteryTimes);
+        AssertSameAfterLogin();
     }
 
     [Fact]
