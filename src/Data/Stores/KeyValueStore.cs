@@ -64,7 +64,7 @@ public sealed class KeyValueStore : IDisposable
         {
             try
             {
-                Directory.CreateDirectory(folder);
+                DataFolder.Create(folder);
                 return new FileStream(Path.Combine(folder, LockName), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             }
             catch (IOException e) when (StoreException.ErrorOf(e) == StoreError.InUse && Stopwatch.GetElapsedTime(start) < timeout)

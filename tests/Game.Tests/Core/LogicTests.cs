@@ -22,6 +22,8 @@ public sealed class LogicTests : CoreWorld
         Logic.Initialize();
         Logic.Initialize();
         Assert.Single(World.Scenes.Persistent.Roots, o => o.Name == "Logic");
+        const UnixFileMode ownersOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+        if (!OperatingSystem.IsWindows()) Assert.Equal(ownersOnly, File.GetUnixFileMode(Path.Combine(_folder, "PlayerDatabase")));
 
         int ticks = 0;
         TimerManager.AddTimer(0.1f, () => ticks++);

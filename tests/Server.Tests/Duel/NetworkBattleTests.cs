@@ -3,6 +3,7 @@ using Kelvarin.Rules;
 using Kelvarin.Server;
 using NetMsg.Card;
 using NetMsg.CardBattle;
+using NetMsg.Equip;
 using NetMsg.Gate;
 using NetMsg.Mail;
 using NetMsg.Player;
@@ -173,10 +174,13 @@ public sealed class NetworkBattleTests : IDisposable
     {
         var (one, other) = (Join("one"), Join("two"));
         Pair(MatchType.Rank, one, other);
+        var dealt = one.Player!.Server.Fighters[one.Id].Decks;
+        one.Send(new ChoseCard(one.Id, dealt[^4..], dealt[..^4]));
         foreach (var client in (Client[])[one, other]) client.Player!.Act();
         other.Read(MatchType.Rank, 0);
         one.Read(MatchType.Rank, 0);
-        var battle = one.Player!.Server;
+        var battle = one.Player.Server;
+        Assert.Equal(dealt[..4], battle.Fighters[one.Id].Hands[..4]);
         var (mover, waiter) = battle.TurnFighter.PlayerId == one.Id ? (one, other) : (other, one);
         int before = one.Hashes.Count;
 
@@ -279,6 +283,8 @@ public sealed class NetworkBattleTests : IDisposable
         SignUp(type, other);
         // Pairs them, and is over long before the two seconds until the announcement.
         _server.Tick();
+        int material = other.Line.Request(new GetEquipBagQ()).Material;
+        other.Line.Send(new ModifyMaterialQ(1));
         if (leaves) LogOut(other);
         else if (type == MatchType.Rank) other.Line.Send(new CancelRankedQ());
         else Assert.True(other.Line.Request(new CancelMatchSignQ(ByAi: false)).Success);
@@ -293,7 +299,7 @@ public sealed class NetworkBattleTests : IDisposable
         Assert.Null(other.Player);
         Assert.Equal(0, one.Line.Request(new GetWinProbabilityQ()).TotalBattle);
         Assert.Equal(0, one.Line.Request(new GetCardsInfoQ()).Gold);
-        Assert.Equal(100, LogInAgain(other).Stamina);
+        Assert.Equal((100, material), (LogInAgain(other).Stamina, other.Line.Request(new GetEquipBagQ()).Material));
     }
 
     /// <summary>The battle counts for the old season's reward, and the ladder already shows the new season.</summary>

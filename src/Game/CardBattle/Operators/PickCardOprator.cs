@@ -1,6 +1,7 @@
 using NetMsg.CardBattle;
 using Script.UI.CardBattle.Renderers;
 using Script.UI.CardBattle.Servers;
+using Script.UI.CardBattle.Servers.Battlefields;
 
 namespace Kelvarin.Game;
 
@@ -9,7 +10,7 @@ public sealed partial class PickCardOprator : Operator
 {
     public enum PickState { Picking, Waiting }
 
-    public const int SelectNumLimit = 2;
+    public const int SelectNumLimit = Fighter.SwapLimit;
 
     /// <summary>Seconds in which the cards arrive and taps are ignored.</summary>
     const float DealDuration = 1;

@@ -11,6 +11,9 @@ public sealed class Fighter : ITriggerAttachable
     /// <summary>The draw at the start of a turn fills the hand up to this many cards.</summary>
     public const int HandLimit = 4;
 
+    /// <summary>Cards that a player may swap for random others of the deck in the opening pick.</summary>
+    public const int SwapLimit = 2;
+
     readonly FighterInitData _initData;
     readonly TriggerList _triggerables = new();
     int _staminaUnLocked;

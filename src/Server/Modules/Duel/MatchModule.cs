@@ -118,6 +118,8 @@ sealed class MatchModule : Module
         if (request.Inc > 0)
         {
             var match = player.Get<PlayerMatch>();
+            // Until a battle between players is over, its stamina may still be returned.
+            if (match.State is MatchState.SignedUp or MatchState.AgainstPlayer) return;
             if (!match.IsMaterialDue || request.Inc > Table<CardBattleCfg>().MaxMaterialReward) return;
             match.IsMaterialDue = false;
         }

@@ -70,7 +70,7 @@ sealed class HostedBattle : AIAgent
     /// <summary>Only the referee opens and closes phases and ends the battle, and clicks concern the sender's screen alone.</summary>
     bool IsOwnMove(long playerId, Operation operation) => operation switch
     {
-        ChoseCard pick => pick.PlayerId == playerId,
+        ChoseCard pick => pick.PlayerId == playerId && HasSwappedInLimit(pick),
         PlayCard play => play.PlayerId == playerId,
         UseSkill use => use.PlayerId == playerId,
         EndTurn end => end.PlayerId == playerId,
@@ -79,6 +79,14 @@ sealed class HostedBattle : AIAgent
         FightFinished => true,
         _ => false,
     };
+
+    /// <summary>Each swap moves two cards. Otherwise a client could choose its whole hand, and the order of its deck.</summary>
+    bool HasSwappedInLimit(ChoseCard pick)
+    {
+        var dealt = Server.Fighters[pick.PlayerId].Decks;
+        int moved = pick.Picks.Concat(pick.Decks).Zip(dealt).Count(card => card.First != card.Second);
+        return moved <= 2 * Fighter.SwapLimit;
+    }
 
     /// <summary>It draws from a source of its own: the battle's generator must stay in step with the clients'.</summary>
     protected override AI NewComputer(Fighter fighter) => new(this, fighter, new BattleRandom(~InitData.Seed));
