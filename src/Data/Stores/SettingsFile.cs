@@ -21,7 +21,9 @@ public sealed class SettingsFile<T>(string file, JsonTypeInfo<T> type) where T :
     {
         try
         {
-            return JsonSerializer.Deserialize(File.ReadAllBytes(path), type) ?? throw new JsonException();
+            // Some editors begin a text with a byte order mark, which is skipped only in a stream.
+            using var content = File.OpenRead(path);
+            return JsonSerializer.Deserialize(content, type) ?? throw new JsonException();
         }
         catch (JsonException e)
         {

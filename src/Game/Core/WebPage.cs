@@ -11,10 +11,14 @@ public static class WebPage
         Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "https" or "http" ? uri : null;
 
     /// <summary>Returns false if the address isn't a web page, or if there is no browser.</summary>
-    public static bool Open(string address) => Parse(address) is { } uri && Launch(uri);
+    public static bool Open(string address) => Parse(address) is { } uri && Launch(uri.AbsoluteUri);
 
     /// <summary>Opens a file of the game's own, never a path from a message or a table. False if nothing can open it.</summary>
-    public static bool OpenFile(string path) => Launch(new(Path.GetFullPath(path)));
+    public static bool OpenFile(string path)
+    {
+        // Not as an address: Windows finds no file by one with escaped letters, such as those of a Chinese user name.
+        return Launch(Path.GetFullPath(path));
+    }
 
     /// <summary>Opens the page, and tells the player if that fails.</summary>
     public static void Show(string address) => Report(Open(address));
@@ -27,11 +31,11 @@ public static class WebPage
         if (!isOpen) FlyTip.Refuse("这台电脑打不开网页");
     }
 
-    static bool Launch(Uri uri)
+    static bool Launch(string target)
     {
         try
         {
-            Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true })?.Dispose();
+            Process.Start(new ProcessStartInfo(target) { UseShellExecute = true })?.Dispose();
             return true;
         }
         catch (Win32Exception)

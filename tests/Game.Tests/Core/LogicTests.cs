@@ -92,7 +92,7 @@ public sealed class LogicTests : CoreWorld
         string settings = Path.Combine(_folder, "settings.json");
         using (var held = new FileStream(settings, FileMode.Create, FileAccess.Write, FileShare.None))
         {
-            held.Write("{ \"Latitude\": 12 }"u8);
+            held.Write("\uFEFF{ \"Latitude\": 12 }"u8);
             Assert.True(Logic.Initialize());
         }
         Frame();
