@@ -212,6 +212,9 @@ public sealed partial class FightManager : Frame, IPausable
         if (State != FightState.End) _exitBox.IsActive = true;
     }
 
+    /// <summary>Closing the game doesn't heal the dragon: when the scene is destroyed, the connection has ended.</summary>
+    protected override void OnQuit() => PlayerFightActor?.Clear();
+
     protected override void OnDestroy()
     {
         base.OnDestroy();

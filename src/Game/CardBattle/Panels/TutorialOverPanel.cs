@@ -26,11 +26,16 @@ public sealed partial class TutorialOverPanel : BattleOverPanel
         _battleResult = result;
         _tutoLostHint.Text = InitData.LostHint;
         _tutoLostTip.IsActive = result != BattleResult.Win && !string.IsNullOrWhiteSpace(InitData.LostHint);
-        if (GrantsFirstDeck) ShowFirstDeck();
+        if (GrantsFirstDeck)
+        {
+            ShowFirstDeck();
+            // Already now: who has seen the cards may close the game here.
+            _ = Player.Current.Card.UpgradeCardTutoAsync(0);
+        }
         PlayResult(_normal, result);
     }
 
-    protected override async void Continue()
+    protected override void Continue()
     {
         int quest = (int)Progress;
         if (_battleResult == BattleResult.Win && InitData.Id != FirstBattle && InitData.Id == quest + 1)
@@ -38,7 +43,6 @@ public sealed partial class TutorialOverPanel : BattleOverPanel
             Manager.TutoRwdPanel.Display(quest, true);
             return;
         }
-        if (GrantsFirstDeck) await Player.Current.Card.UpgradeCardTutoAsync(0);
         LeaveBattle();
     }
 

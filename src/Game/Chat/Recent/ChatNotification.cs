@@ -75,6 +75,12 @@ public sealed partial class ChatNotification : ChatFrame, INotifierEventListener
         Player.Instance?.Chat.ClearReadInvite();
     }
 
+    /// <summary>Who closes the game here has seen them too.</summary>
+    protected override void OnQuit()
+    {
+        if (IsVisible) Player.Instance?.Chat.ClearReadInvite();
+    }
+
     async void LoadMore()
     {
         if (_isLoading || Player.Instance is null) return;

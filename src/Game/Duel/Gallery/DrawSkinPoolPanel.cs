@@ -53,6 +53,12 @@ public sealed partial class DrawSkinPoolPanel : Frame
         }
     }
 
+    /// <summary>Who closes the game here leaves the panel too. No frame follows in which <see cref="Hide"/> could go on.</summary>
+    protected override void OnQuit()
+    {
+        if (Player.Instance is { } player && IsVisible && !_inUseMark.IsActive && IsAllowed) player.Card.SwithSkinPool(_dropdown.Value);
+    }
+
     public override async void Hide()
     {
         base.Hide();

@@ -79,6 +79,9 @@ public sealed partial class FighterSelectPanel : Frame
         _mapManager.RefreshFighter(PosIndex);
     }
 
+    /// <summary>Who closes the game here leaves the panel too.</summary>
+    protected override void OnQuit() => Hide();
+
     /// <summary>Lists the dragons that are in no other slot.</summary>
     void Refresh()
     {
