@@ -57,6 +57,11 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         ChooseMainButton(isForNewcomers);
         // Without a remembered account, the last player here has switched it off.
         _rememberToggle.IsOn = _lastLoginInfo is not null || isForNewcomers;
+        ShowRemembered();
+    }
+
+    void ShowRemembered()
+    {
         if (_lastLoginInfo is not { } last) return;
         _name.SetWithoutNotify(last.Account);
         _password.SetWithoutNotify(last.PassWord);
@@ -189,10 +194,14 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
 
     public async void ShowMessage(string text)
     {
+        bool wasRemembered = _holdsDigest;
         var message = MessageBox.Refuse(text);
         Clear();
         await message.GetAwaiter().While(this);
-        if (IsVisible) _name.Select();
+        if (!IsVisible) return;
+        // The player may not know the remembered password any more.
+        if (wasRemembered) ShowRemembered();
+        else _name.Select();
     }
 
     public void Clear()
