@@ -113,8 +113,10 @@ public sealed class ParallelWorldTests : IDisposable
         Assert.Equal(ChangeStateResult.StateError, bob.Request(new SendDriftBottleQ(0, " \n")).Result);
         Assert.Equal(ChangeStateResult.Success, bob.Request(new SendDriftBottleQ(1, "<size=300>鲍勃的\n瓶子")).Result);
 
+        bool canCallSenders = true;
         Assert.Single(ReadAll("ann1"), "＜size=300>鲍勃的瓶子");
         Assert.DoesNotContain(ReadAll("bob1"), text => text.Contains("鲍勃"));
+        Assert.True(canCallSenders, "in the evening, a bottle came from somebody who can't be called");
 
         List<string> ReadAll(string name)
         {
@@ -132,7 +134,12 @@ public sealed class ParallelWorldTests : IDisposable
                 bob.Request(new ChangeToConfirmQ());
                 bob.Request(new GetMatchRewardQ());
                 _server.Command($"bottlestate {name} Match");
-                for (int i = 0; i < 3; i++) texts.Add(bob.Request(new GetDriftBottleQ()).Info!.Info);
+                for (int i = 0; i < 3; i++)
+                {
+                    var bottle = bob.Request(new GetDriftBottleQ()).Info!;
+                    texts.Add(bottle.Info);
+                    _server.Run(() => canCallSenders &= _server.Services.World.FindProfile(bottle.PlayerId)!.IsOnline);
+                }
                 Assert.Equal(GetDriftBottleResult.NoTimes, bob.Request(new GetDriftBottleQ()).Result);
             }
             return texts;

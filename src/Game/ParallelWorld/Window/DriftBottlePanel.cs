@@ -40,6 +40,10 @@ public partial class DriftBottlePanel : Widget, IKeyLayer
         _content.EndEdit.Add(text => _content.SetWithoutNotify(WordFilter.Filter(text)));
     }
 
+    protected override void OnEnable() => _manager.ShowBackButton(false);
+
+    protected override void OnDisable() => _manager.ShowBackButton(true);
+
     /// <summary>Opens the editor.</summary>
     public void Display()
     {

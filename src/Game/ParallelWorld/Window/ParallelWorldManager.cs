@@ -184,6 +184,9 @@ public partial class ParallelWorldManager : AppWindow
         }
     }
 
+    /// <summary>The bottle's panel has its own ways out, and the title bar's arrow would do nothing.</summary>
+    public void ShowBackButton(bool isShown) => _retureButton.Live()?.Object.IsActive = isShown;
+
     /// <summary>The editor has thrown a bottle.</summary>
     public async void OnSendNote(int themeIndex, string text) =>
         Finish(await Model.SendDriftBottleAsync(themeIndex, text).While(this), ParaState.Matching);

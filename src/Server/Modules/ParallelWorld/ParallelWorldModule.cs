@@ -123,9 +123,13 @@ sealed class ParallelWorldModule : Module
             return new(bottle.PlayerId, World.FindProfile(bottle.PlayerId)?.Name ?? "", bottle.Theme, bottle.Text);
         }
 
-        var (sender, theme, text) = World.State.Get<TextDecks>(0).Draw(World.Random, "bottles", BotBottles);
+        // Whoever reads a bottle may call its sender. Late at night, those who pick up have too few bottles.
+        bool hasCompany = BotBottles.Count(PicksUp) >= BotBottles.Length / 4;
+        var (sender, theme, text) = World.State.Get<TextDecks>(0).Draw(World.Random, "bottles", BotBottles, hasCompany ? PicksUp : null);
         return new(sender.Id, sender.Name, theme, text);
     }
+
+    bool PicksUp((Bot Sender, int Theme, string Text) bottle) => World.FindProfile(bottle.Sender.Id) is { IsOnline: true, IsIdle: true };
 
     /// <summary>Each bottle always has the same sender.</summary>
     (Bot Sender, int Theme, string Text)[] BotBottles => field ??=

@@ -111,7 +111,17 @@ sealed class RankedModule : Module
         return new(isNew, rank.SeasonBattles, rank.SeasonWins, rank.Battles, rank.Wins, rank.Score);
     }
 
-    public GetRankedGroupP GetDeck(Player player, GetRankedGroupQ _) => new([.. player.Get<PlayerRank>().Deck]);
+    /// <summary>Whoever has no ranked deck yet starts with a normal one, if one keeps to the ranked limits.</summary>
+    public GetRankedGroupP GetDeck(Player player, GetRankedGroupQ _)
+    {
+        var rank = player.Get<PlayerRank>();
+        if (rank.Deck.Count == 0)
+        {
+            var decks = player.Get<PlayerCards>().Decks.Values;
+            rank.Deck = [.. decks.FirstOrDefault(deck => Cards.IsAllowedDeck(player, deck, Rules.MatchType.Rank), [])];
+        }
+        return new([.. rank.Deck]);
+    }
 
     /// <summary>The reply has no result: a deck that isn't allowed changes nothing.</summary>
     public SetRankedGroupP SetDeck(Player player, SetRankedGroupQ request)
