@@ -165,6 +165,22 @@ public abstract class FightActor : AnimatorBehaviour
         PlayFlyAnimation();
     }
 
+    /// <summary>
+    /// Shows a shot, an explosion and the dissolving model for two frames, which the loading screen still hides. The first drawing of
+    /// each compiles shaders, and would otherwise stop the fight for up to half a second.
+    /// </summary>
+    protected IEnumerator<Wait> Rehearse(string explosion)
+    {
+        SceneObject[] effects = [Manager.GetFightModelObject(AttackEffect), Manager.GetFightModelObject(explosion)];
+        foreach (var effect in effects) effect.Transform.Position = Transform.Position;
+        float whole = _material.GetFloat(Manager.FightCfg.ElapseProperty);
+        _material.Set(Manager.FightCfg.ElapseProperty, whole * 0.99f);
+        yield return Wait.Frame;
+        _material.Set(Manager.FightCfg.ElapseProperty, whole);
+        yield return Wait.Frame;
+        foreach (var effect in effects) effect.Destroy();
+    }
+
     int DefenseAgainst(DragonAttribute attribute) => attribute switch
     {
         DragonAttribute.Ice => _iceDef,

@@ -56,6 +56,7 @@ public sealed class MonsterActor : FightActor
         CheckEnter();
         _freeUsedList.Preloading();
         _explosions.Preloading();
+        Run(Rehearse(manager.FightCfg.Explosion));
     }
 
     public override void PlayFlyAnimation() => Animator?.SetBool("fei1", true);

@@ -10,6 +10,11 @@ public partial class LoadScene : AssetRootWidget, ILoading, IKeyLayer
 
     const float _dissolveTime = 0.25f;
 
+    /// <summary>
+    /// So many frames of the new scene stay hidden: they compile its shaders and upload its textures, which can take a second.
+    /// </summary>
+    const int _hiddenFrames = 4;
+
     AsyncCompletedWaiter? _completedWaiter;
 
     /// <summary>The progress bar.</summary>
@@ -48,8 +53,13 @@ public partial class LoadScene : AssetRootWidget, ILoading, IKeyLayer
     public async Task OnCompleted()
     {
         if (_completedWaiter is not null) await _completedWaiter.While(this);
-        var group = Object.Require<CanvasGroup>();
-        group.BlocksRaycasts = false;
-        group.FadeTo(0, _dissolveTime).OnComplete(Object.Destroy);
+        Object.Require<CanvasGroup>().BlocksRaycasts = false;
+        Run(FadeOut());
+    }
+
+    IEnumerator<Wait> FadeOut()
+    {
+        for (int i = 0; i < _hiddenFrames; i++) yield return Wait.Frame;
+        Object.Require<CanvasGroup>().FadeTo(0, _dissolveTime).OnComplete(Object.Destroy);
     }
 }
