@@ -14,6 +14,8 @@ public sealed partial class Goods
     [Stored] public int LevelOrAmount;
     [Stored] public MoneyType MoneyType;
     [Stored] public int Price;
+
+    /// <summary>Left empty for equipment, whose offer then tells what it adds.</summary>
     [Stored] public string Desc = "";
 
     /// <summary>For fruit and equipment, the row of their table.</summary>

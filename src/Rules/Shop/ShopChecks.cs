@@ -28,18 +28,13 @@ sealed class ShopChecks : ITableCheck
         faults.Require(pool.Length >= store.OfferCount, store, $"GoodsPool needs {store.OfferCount} or more goods, a full page");
         foreach (var goods in pool)
         {
-            var piece = goods.Type == GoodsType.Equipment ? tables.Get<EquipCfgs>()._table.ElementAtOrDefault(goods.ItemId - 1) : null;
             string? itemName = goods.Type switch
             {
                 GoodsType.Fruit => tables.Get<FoodCfgs>()[goods.ItemId]?.Name,
-                GoodsType.Equipment => piece?.Name,
+                GoodsType.Equipment => tables.Get<EquipCfgs>()._table.ElementAtOrDefault(goods.ItemId - 1)?.Name,
                 _ => goods.Name,
             };
             faults.Require(itemName == goods.Name, goods, $"ItemId: row {goods.ItemId} isn't {goods.Name}");
-            if (piece is null) continue;
-            var (gain, defense) = (piece.AddPropertyValue * goods.LevelOrAmount, piece.Defense * goods.LevelOrAmount);
-            faults.Require(goods.Desc.Contains($"+{gain}\n") && goods.Desc.EndsWith($"+{defense}"), goods,
-                $"Desc must tell what the piece adds at its level: {gain} and {defense}");
         }
     }
 
