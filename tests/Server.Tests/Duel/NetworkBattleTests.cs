@@ -113,7 +113,7 @@ public sealed class NetworkBattleTests : IDisposable
     }
 
     [Fact, Trait("soak", "duels")]
-    public void Clients_and_server_stay_equal_and_agree_on_scores_and_coins()
+    public void Clients_and_server_stay_equal_and_agree_on_scores_and_rewards()
     {
         var random = new BattleRandom(Soak.Seed);
         var hashes = new Dictionary<int, List<ulong>>();
@@ -124,6 +124,7 @@ public sealed class NetworkBattleTests : IDisposable
         };
         Client[] players = [Join("one"), Join("two")];
         int[] score = new int[2], rankedWins = new int[2], wins = new int[2], coins = new int[2];
+        int[] material = [.. players.Select(player => player.Line.Request(new GetEquipBagQ()).Material)];
         var dans = Tables.Load<DuelDanCfgs>();
         int[] rewards = Tables.Load<CardBattleCfg>().GetSystemLvlReward(3);
 
@@ -156,6 +157,8 @@ public sealed class NetworkBattleTests : IDisposable
                 if (isWon && type == MatchType.Rank) rankedWins[i]++;
                 if (type == MatchType.Rank) score[i] = dans.ChangeScore(score[i], isWon);
                 else coins[i] += rewards[(int)result];
+                players[i].Line.Send(new ModifyMaterialQ(1));
+                if (type == MatchType.Sport) material[i]++;
             }
         }
 
@@ -164,6 +167,7 @@ public sealed class NetworkBattleTests : IDisposable
             var figures = players[i].Line.Request(new GetWinProbabilityQ());
             Assert.Equal((score[i], rankedWins[i], (count + 1) / 2), (figures.Score, figures.TotalWin, figures.TotalBattle));
             Assert.Equal(coins[i], players[i].Line.Request(new GetCardsInfoQ()).Gold);
+            Assert.Equal(material[i], players[i].Line.Request(new GetEquipBagQ()).Material);
             var achievements = players[i].Line.Request(new GetAchievementInfoQ()).Infos;
             Assert.Equal(wins[i], achievements.Find(info => info.AchievementId == (int)AchievementType.CardFightWinTimes)?.Times ?? 0);
         }

@@ -15,7 +15,10 @@ sealed partial class PlayerMatch
     [Stored] public int Deck;
     [Stored] public bool IsPaid;
 
-    /// <summary>Set when a paid battle begins, until its material has been claimed.</summary>
+    /// <summary>
+    /// A paid battle's material hasn't been claimed yet. It is due from the beginning against the computer, and from the end against a
+    /// player: until then, the stamina may still be returned.
+    /// </summary>
     [Stored] public bool IsMaterialDue;
 }
 
@@ -69,11 +72,7 @@ sealed class MatchModule : Module
 
     void Pair(Player one, Player other)
     {
-        foreach (var player in (Player[])[one, other])
-        {
-            var match = player.Get<PlayerMatch>();
-            (match.State, match.IsMaterialDue) = (MatchState.AgainstPlayer, match.IsPaid);
-        }
+        foreach (var player in (Player[])[one, other]) player.Get<PlayerMatch>().State = MatchState.AgainstPlayer;
         Battles.Open(Rules.MatchType.Sport, Contestant(one), Contestant(other));
 
         Contestant Contestant(Player player) =>
@@ -105,6 +104,7 @@ sealed class MatchModule : Module
     public void Settle(Player player, BattleResult result)
     {
         var match = player.Get<PlayerMatch>();
+        if (match.State == MatchState.AgainstPlayer) match.IsMaterialDue = match.IsPaid;
         match.State = MatchState.None;
         if (!match.IsPaid) return;
         int coins = Table<CardBattleCfg>().GetSystemLvlReward(CardModule.AppLevel(player))[(int)result];
@@ -118,8 +118,6 @@ sealed class MatchModule : Module
         if (request.Inc > 0)
         {
             var match = player.Get<PlayerMatch>();
-            // Until a battle between players is over, its stamina may still be returned.
-            if (match.State is MatchState.SignedUp or MatchState.AgainstPlayer) return;
             if (!match.IsMaterialDue || request.Inc > Table<CardBattleCfg>().MaxMaterialReward) return;
             match.IsMaterialDue = false;
         }
@@ -131,10 +129,7 @@ sealed class MatchModule : Module
     {
         var match = player.Get<PlayerMatch>();
         if (match is { State: MatchState.SignedUp or MatchState.AgainstPlayer, IsPaid: true })
-        {
             World.Grant(player, new(RewardType.Stamina, [], Table<DuelCfg>().PowerCost));
-            match.IsMaterialDue = false;
-        }
         match.State = MatchState.None;
     }
 }
