@@ -68,6 +68,16 @@ public sealed class DuelTests : IDisposable
         Assert.DoesNotContain(_client.Request(new GetCardsInfoQ()).Cards, card => card.CfgId == 65);
     }
 
+    [Fact]
+    public void The_first_ranked_deck_is_a_normal_one_that_is_cheap_enough()
+    {
+        foreach (int card in (int[])[5, 9]) _server.Command($"card {Name} {card}");
+        _client.Request(new SetBrandGroupQ(0, [5, 9, .. Starter[2..]]));
+        Assert.Empty(_client.Request(new GetRankedGroupQ(0)).CardIds);
+        _client.Request(new SetBrandGroupQ(1, Starter));
+        Assert.Equal(Starter, _client.Request(new GetRankedGroupQ(0)).CardIds);
+    }
+
     /// <summary>Steps: sign up Paid, Free or with an Empty slot; Ai takes over; Cancel; report a Win or a Bogus result.</summary>
     [Theory]
     [InlineData("W", 0, 0)]

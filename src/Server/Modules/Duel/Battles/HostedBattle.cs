@@ -80,7 +80,7 @@ sealed class HostedBattle : AIAgent
         _ => false,
     };
 
-    /// <summary>Each swap moves two cards. Otherwise a client could choose its whole hand, and the order of its deck.</summary>
+    /// <summary>Each swap moves two cards. A client that moves more chooses its hand, or the order of its deck.</summary>
     bool HasSwappedInLimit(ChoseCard pick)
     {
         var dealt = Server.Fighters[pick.PlayerId].Decks;

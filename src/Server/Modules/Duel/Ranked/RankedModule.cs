@@ -111,7 +111,7 @@ sealed class RankedModule : Module
         return new(isNew, rank.SeasonBattles, rank.SeasonWins, rank.Battles, rank.Wins, rank.Score);
     }
 
-    /// <summary>Whoever has no ranked deck yet starts with a normal one, if one keeps to the ranked limits.</summary>
+    /// <summary>The first one is a normal deck that keeps to the ranked limits, if there is one.</summary>
     public GetRankedGroupP GetDeck(Player player, GetRankedGroupQ _)
     {
         var rank = player.Get<PlayerRank>();
