@@ -113,14 +113,13 @@ public sealed class ParallelWorldTests : IDisposable
         Assert.Equal(ChangeStateResult.StateError, bob.Request(new SendDriftBottleQ(0, " \n")).Result);
         Assert.Equal(ChangeStateResult.Success, bob.Request(new SendDriftBottleQ(1, "<size=300>鲍勃的\n瓶子")).Result);
 
-        bool canCallSenders = true;
         Assert.Single(ReadAll("ann1"), "＜size=300>鲍勃的瓶子");
         Assert.DoesNotContain(ReadAll("bob1"), text => text.Contains("鲍勃"));
-        Assert.True(canCallSenders, "in the evening, a bottle came from somebody who can't be called");
 
         List<string> ReadAll(string name)
         {
             List<string> texts = [];
+            bool isOnline = false;
             for (int round = 0; round < 6; round++)
             {
                 _server.Command($"bottlestate {name} Reward");
@@ -138,7 +137,9 @@ public sealed class ParallelWorldTests : IDisposable
                 {
                     var bottle = bob.Request(new GetDriftBottleQ()).Info!;
                     texts.Add(bottle.Info);
-                    _server.Run(() => canCallSenders &= _server.Services.World.FindProfile(bottle.PlayerId)!.IsOnline);
+                    // In the evening, the reader can call every sender.
+                    _server.Run(() => isOnline = _server.Services.World.FindProfile(bottle.PlayerId)!.IsOnline);
+                    Assert.True(isOnline, bottle.PlayerName);
                 }
                 Assert.Equal(GetDriftBottleResult.NoTimes, bob.Request(new GetDriftBottleQ()).Result);
             }

@@ -124,8 +124,8 @@ sealed class ParallelWorldModule : Module
         }
 
         // Whoever reads a bottle may call its sender. Late at night, those who pick up have too few bottles.
-        bool hasCompany = BotBottles.Count(PicksUp) >= BotBottles.Length / 4;
-        var (sender, theme, text) = World.State.Get<TextDecks>(0).Draw(World.Random, "bottles", BotBottles, hasCompany ? PicksUp : null);
+        bool enoughPickUp = BotBottles.Count(PicksUp) >= BotBottles.Length / 4;
+        var (sender, theme, text) = World.State.Get<TextDecks>(0).Draw(World.Random, "bottles", BotBottles, enoughPickUp ? PicksUp : null);
         return new(sender.Id, sender.Name, theme, text);
     }
 
