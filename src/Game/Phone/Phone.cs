@@ -48,6 +48,10 @@ public sealed class Phone() : ServerModule(ModuleEnum.Phone)
         Gate.Send(new SetCallerSetupQ(setup));
     }
 
+    /// <summary>Whether the server's message changes the contacts. By the time a screen gets it, their list has changed.</summary>
+    public static bool ChangesContacts(IUnPackable message) =>
+        message is NoticeBeDeleteP or NoticeRepAddP { Accept: true } or DeleteContactP or RepAddContactRepP;
+
     /// <summary>Sends a friend request. The contact is added when the other side accepts.</summary>
     public async CoroutineTask<AddContactP> RequestAddContactAsync(long playerId)
     {
@@ -134,7 +138,7 @@ public sealed class Phone() : ServerModule(ModuleEnum.Phone)
             case GetPhoneRecordsP log:
                 _callRecords = log.Records;
                 break;
-            case NoticeBeDeleteP push when _contacts is not null:
+            case NoticeBeDeleteP push:
                 DoDeleteContact(push.PlayerId);
                 break;
             case NoticeRepAddP push:

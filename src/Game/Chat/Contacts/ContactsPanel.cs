@@ -16,16 +16,9 @@ public sealed partial class ContactsPanel : RadioGroup, IMessageListener
 
     public ModuleEnum ModuleEnum => ModuleEnum.Phone;
 
-    /// <summary>Somebody has accepted the player's request, or deleted the player.</summary>
     public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
     {
-        if (!IsRunning) return;
-        if (iUnPackable is NoticeBeDeleteP deletion) RemoveRow(deletion.PlayerId);
-        else if (iUnPackable is NoticeRepAddP { Accept: true } answer && FindRow(answer.TargetId) is null)
-        {
-            AddRow(answer.TargetId);
-            ShowCount();
-        }
+        if (IsRunning && Phone.ChangesContacts(iUnPackable)) ShowRows();
     }
 
     protected override void OnCreate()
@@ -35,18 +28,12 @@ public sealed partial class ContactsPanel : RadioGroup, IMessageListener
         FindGroupBt.Clicked.Add(() => FindGroup.Show());
     }
 
-    protected override async void OnEnable()
+    protected override void OnEnable()
     {
         var manager = ChatManager.Current;
         manager.TitleArea.SetTitle(manager.StrCfgs.MailList);
-        var refresh = this.BeginRefresh();
-        var contacts = await Player.Current.Phone.GetContactInfosAsync().While(refresh);
-        // One may have been added while the list was loading.
-        _rows.Recycle();
-        foreach (long id in contacts) AddRow(id);
-        ShowCount();
-        Scroll.Content!.ForceLayout();
         Scroll.VerticalNormalizedPosition = 1;
+        ShowRows();
     }
 
     protected override void OnDisable()
@@ -61,19 +48,21 @@ public sealed partial class ContactsPanel : RadioGroup, IMessageListener
     public async void Delete(long playerId)
     {
         string notExists = ChatManager.Current.StrCfgs.NotExists;
-        RemoveRow(playerId);
+        // The friend may have deleted the player while the question was open.
+        if (!(await Player.Current.Phone.GetContactInfosAsync()).Contains(playerId)) return;
+        if (_rows.Used.FirstOrDefault(row => row.PlayerId == playerId) is { } deleted)
+        {
+            _rows.Free(deleted);
+            ShowCount();
+        }
         var reply = await Player.Current.Phone.DeleteContactAsync(playerId);
         if (reply.Result == DeleteContactR.NotExists) _ = SimpleMsgBox.Instance.DisplayCaution(notExists);
     }
 
-    ContactsItem? FindRow(long playerId) => _rows.Used.FirstOrDefault(row => row.PlayerId == playerId);
-
-    void AddRow(long playerId) => _rows.Alloc(Scroll.Content!.Object).Display(ContactsItemType.Friend, playerId);
-
-    void RemoveRow(long playerId)
+    async void ShowRows()
     {
-        if (FindRow(playerId) is not { } row) return;
-        _rows.Free(row);
+        var contacts = await Player.Current.Phone.GetContactInfosAsync().While(this.BeginRefresh());
+        _rows.Match(contacts, row => row.PlayerId, id => _rows.Alloc(Scroll.Content!.Object).Display(ContactsItemType.Friend, id));
         ShowCount();
     }
 

@@ -78,6 +78,16 @@ public sealed class FreeUsedList<T> : IRecyclable where T : Destroyable
         _used.Clear();
     }
 
+    /// <summary>
+    /// Leaves one item for each key: frees those whose key is gone, and lets <paramref name="add"/> allocate the missing ones. The others
+    /// stay as they are, maybe selected.
+    /// </summary>
+    public void Match<TKey>(IReadOnlyCollection<TKey> keys, Func<T, TKey> keyOf, Action<TKey> add)
+    {
+        foreach (var item in _used.FindAll(item => !keys.Contains(keyOf(item)))) Free(item);
+        foreach (var key in keys.Except(_used.Select(keyOf)).ToList()) add(key);
+    }
+
     public void Dispose()
     {
         foreach (var item in (T[])[.. _free, .. _used])

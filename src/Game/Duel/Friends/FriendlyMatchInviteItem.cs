@@ -12,7 +12,8 @@ public sealed partial class FriendlyMatchInviteItem : Widget
     [Stored] Color _idleColor, _busyColor, _offlineColor;
 
     FriendlyMatchPanel _panel = null!;
-    long _contact;
+
+    public long Contact { get; private set; }
 
     static StringCfg Texts => DuelManager.Current.StrCfg;
 
@@ -25,17 +26,17 @@ public sealed partial class FriendlyMatchInviteItem : Widget
 
     public void Display(long contact)
     {
-        _contact = contact;
+        Contact = contact;
         RefreshPlayerInfo();
     }
 
-    public void RefreshPlayerInfo() => _head.Display(_contact);
+    public void RefreshPlayerInfo() => _head.Display(Contact);
 
-    public void OnInviteClick() => _panel.OnInviteFriendMatch(_contact);
+    public void OnInviteClick() => _panel.OnInviteFriendMatch(Contact);
 
     void ShowState()
     {
-        var player = DynamicCaches.GetPlayerCache(_contact);
+        var player = DynamicCaches.GetPlayerCache(Contact);
         var state = !player.Online ? FriendState.Offline : player.Idle ? FriendState.Idle : FriendState.Busy;
         (_state.Text, _stateDot.Color) = state switch
         {

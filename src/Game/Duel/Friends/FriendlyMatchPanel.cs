@@ -4,7 +4,7 @@ using NetMsg.Player;
 namespace Kelvarin.Game;
 
 /// <summary>Invites a contact to a friend match. The contacts' states are kept up to date while the page is open.</summary>
-public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
+public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier, IMessageListener
 {
     const int States = (int)(PlayerDynamicTag.Online | PlayerDynamicTag.Idle);
 
@@ -16,6 +16,8 @@ public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
 
     /// <summary>The player can be invited here, too.</summary>
     public bool IsIdle => true;
+
+    public ModuleEnum ModuleEnum => ModuleEnum.Phone;
 
     FriendMatchCfg Cfg => Helper.getCfg<FriendMatchCfg>(AssetRoot);
 
@@ -38,6 +40,11 @@ public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
         _freeList.Recycle();
     }
 
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
+    {
+        if (IsRunning && Phone.ChangesContacts(iUnPackable)) ShowRows();
+    }
+
     public void Refresh()
     {
         ShowRows();
@@ -46,17 +53,14 @@ public sealed partial class FriendlyMatchPanel : Frame, IIdleModifier
 
     void ShowRows()
     {
-        _freeList.Recycle();
         _noFrdHintObj.IsActive = _contactInfos.Count == 0;
-        foreach (long contact in _contactInfos) _freeList.Alloc(_scrollRect.Content!.Object).Display(contact);
+        _freeList.Match(_contactInfos, item => item.Contact, id => _freeList.Alloc(_scrollRect.Content!.Object).Display(id));
     }
 
-    /// <summary>Somebody may also accept the player's request, or delete the player, while the page is open.</summary>
     IEnumerator<Wait> KeepFresh()
     {
         while (true)
         {
-            if (_freeList.Used.Count != _contactInfos.Count) ShowRows();
             if (_contactInfos.Count > 0) DynamicCaches.TriggerPlayerCacheRefresh(_contactInfos, States);
             yield return Wait.Seconds(Cfg.RefreshInterval);
         }

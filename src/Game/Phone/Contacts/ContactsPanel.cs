@@ -5,7 +5,7 @@ namespace Kelvarin.Game.PhoneApp;
 
 /// <summary>The phone app's page with the player's contacts. It keeps asking whether they are online while it is open.</summary>
 [StoredName("PhoneContactsPanel")]
-public sealed partial class ContactsPanel : Widget
+public sealed partial class ContactsPanel : Widget, IMessageListener
 {
     const float PullSeconds = 2;
     const int States = (int)(PlayerDynamicTag.Online | PlayerDynamicTag.Idle);
@@ -18,6 +18,13 @@ public sealed partial class ContactsPanel : Widget
     readonly TimerValueRef _pullTimer = new();
     FreeUsedList<ContactsPanelItem> _free = null!;
 
+    public ModuleEnum ModuleEnum => ModuleEnum.Phone;
+
+    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
+    {
+        if (IsRunning && Phone.ChangesContacts(iUnPackable)) ShowRows();
+    }
+
     protected override void OnCreate()
     {
         var group = ContactBoxGrid.Get<ToggleGroup>()!;
@@ -26,16 +33,11 @@ public sealed partial class ContactsPanel : Widget
 
     protected override void OnWake() => _noContactTip.GetInChildren<Label>()!.Text = PhoneManager.Current.StrCfgs.NoContactTips;
 
-    protected override async void OnEnable()
+    protected override void OnEnable()
     {
         PhoneNumberText.Text = $"{Player.Current.PlayerId}";
         HeadImg.Display(Player.Current.PlayerId);
-
-        var contacts = await Player.Current.Phone.GetContactInfosAsync().While(this.BeginRefresh());
-        _noContactTip.IsActive = contacts.Count == 0;
-        ContactCount.Text = $"{contacts.Count}/{Chat.Limits.ContactsNum}";
-        foreach (long id in contacts) _free.Alloc(ContactBoxGrid).Display(id);
-        PullStates();
+        ShowRows();
         this.AddTimer(PullSeconds, PullStates, cycle: true, _pullTimer);
     }
 
@@ -44,6 +46,15 @@ public sealed partial class ContactsPanel : Widget
         this.BeginRefresh();
         _pullTimer.Stop();
         _free.Recycle();
+    }
+
+    async void ShowRows()
+    {
+        var contacts = await Player.Current.Phone.GetContactInfosAsync().While(this.BeginRefresh());
+        _noContactTip.IsActive = contacts.Count == 0;
+        ContactCount.Text = $"{contacts.Count}/{Chat.Limits.ContactsNum}";
+        _free.Match(contacts, row => row.PlayerId, id => _free.Alloc(ContactBoxGrid).Display(id));
+        PullStates();
     }
 
     void PullStates()
