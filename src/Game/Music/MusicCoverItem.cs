@@ -49,6 +49,8 @@ public partial class MusicCoverItem : CycleScrollViewItem
         base.OnPointerClick(e);
         // A cover that is gliding away counts as the centre until the carousel is at rest.
         if (!_isCenter || !_manager.CycleScrollView.CanSlide) return;
+        // The second half of a double click would stop what the first has started.
+        World.Part<PointerEvents>().EndClick();
         if (_musciState == MusicState.Stop) PlayMusic();
         else if (_musciState == MusicState.Play) StopMusic();
     }

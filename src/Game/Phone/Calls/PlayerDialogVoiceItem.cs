@@ -72,6 +72,8 @@ public sealed partial class PlayerDialogVoiceItem : Selectable, IPointerClick, I
 
     public void OnPointerClick(PointerEvent e)
     {
+        // The second half of a double click would stop it at once.
+        World.Part<PointerEvents>().EndClick();
         if (VoiceState == StateType.Playing) VoiceState = StateType.PlayEnd;
         else if (_data is not null) VoiceState = StateType.Playing;
     }
