@@ -8,6 +8,7 @@ using NetMsg.Mail;
 using NetMsg.Map;
 using NetMsg.Music;
 using NetMsg.ParallelWorld;
+using NetMsg.Phone;
 using Script.AOT.JsonFormatters;
 
 namespace Kelvarin.Tests;
@@ -105,28 +106,56 @@ public sealed class CooldownTests : IDisposable
     }
 
     [Fact]
-    public void Rooms_and_posts_do_not_stay_in_the_future()
+    public void Nothing_in_the_chat_app_stays_in_the_future()
     {
         _server.Clock.Advance(_error);
+        int character = Get<NpcCfgs>().FirstFriend.Id;
         using (var line = _server.LogInNewPlayer("early"))
         {
             line.Send(new SendFriendCircleQ("写错了日子"));
-            line.Request(new GetMapInfoQ());
+            line.Send(new AddNpcQ(character));
+            line.Send(new SyncChatNpcNumQ(character, SyncChatNpcNumType.OfflineTime, Now + 60));
+            line.Request(new SendChatInfoQ(line.Request(new GetPhoneQ()).Friends[0], "今天是几号？"));
         }
         _server.Clock.Advance(-_error);
         _server.Tick();
         using var again = _server.LogInAgain("early");
-        int now = (int)_server.Clock.GetUtcNow().ToUnixTimeSeconds();
-        Assert.All(again.Request(new GetFriendCircleQ(now, 0, 50)).Infos, post => Assert.InRange(post.Time, 0, now));
-        Assert.All(again.Request(new SearchRoomQ(5, 10, 0)).Rooms, room => Assert.InRange(room.TimeStamp, now, now + 10 * 86400));
+        Assert.All(again.Request(new GetFriendCircleQ(Now, 0, 50)).Infos, post => Assert.InRange(post.Time, 0, Now));
+        Assert.All(again.Request(new SearchRoomQ(5, 10, 0)).Rooms, room => Assert.InRange(room.TimeStamp, Now, Now + 10 * 86400));
+        Assert.All(again.Request(new GetNpcChatInfoQ()).Infos, talk => Assert.InRange(talk.OfflineTime, 0, Now));
+        var contacts = again.Request(new GetRecentContactInfoQ()).Infos.FindAll(contact => contact.Type != RecentContactType.Room);
+        Assert.All(contacts, contact => Assert.InRange(contact.Time, 0, Now));
     }
+
+    /// <summary>A clock without a battery starts there, and is set when the machine has a network.</summary>
+    [Fact]
+    public void An_evening_with_a_clock_that_is_years_behind_changes_no_rooms_and_posts()
+    {
+        using (var line = _server.LogInNewPlayer("early")) line.Send(new SendFriendCircleQ("今天搬家"));
+        var before = Read();
+        _server.Clock.Advance(-10 * _error);
+        _server.Tick();
+        Read();
+        _server.Clock.Advance(10 * _error);
+        _server.Tick();
+        Assert.Equal(before, Read());
+
+        (string, int) Read()
+        {
+            using var line = _server.LogInAgain("early");
+            var rooms = line.Request(new SearchRoomQ(5, 10, 0)).Rooms.Select(room => (room.RoomId, room.TimeStamp));
+            var posts = line.Request(new GetFriendCircleQ(Now, 0, 50)).Infos;
+            return (string.Join(' ', rooms), posts.Single(post => post.Content == "今天搬家").Time);
+        }
+    }
+
+    int Now => (int)_server.Clock.GetUtcNow().ToUnixTimeSeconds();
 
     static T Get<T>() where T : class => Tables.All.Get<T>();
 
     void AssertEnds(int end, Cooldown wait)
     {
-        int now = (int)_server.Clock.GetUtcNow().ToUnixTimeSeconds();
-        Assert.InRange(end, now + 1, wait.Begin(now));
+        Assert.InRange(end, Now + 1, wait.Begin(Now));
     }
 
     public void Dispose() => _server.Dispose();

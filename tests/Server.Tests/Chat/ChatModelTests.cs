@@ -4,6 +4,7 @@ using Logics.Gates;
 using NetMsg.App;
 using NetMsg.Chat;
 using NetMsg.Gate;
+using NetMsg.Phone;
 using Script.AOT.JsonFormatters;
 
 namespace Kelvarin.Tests;
@@ -163,7 +164,31 @@ public sealed class ChatModelTests : IDisposable
             _bob.Request(new HeartQ());
         }
 
-        HashSet<long> Unread() => [.. HeadlessClient.Wait(Chat.GetRecentChatInfosAsync).Where(Chat.IsUnread).Select(contact => contact.Id)];
+    }
+
+    [Fact]
+    public void An_evening_with_a_clock_that_is_ahead_hides_no_later_lines()
+    {
+        var error = TimeSpan.FromDays(365);
+        _server.Clock.Advance(error);
+        LogIn();
+        HeadlessClient.Wait(() => Chat.SendChatInfoAsync(_bob.Id, "嗯"));
+        _server.Clock.Advance(-error);
+        LogIn();
+        Assert.DoesNotContain(_bob.Id, Unread());
+        Gate.Close();
+        BobWrites("在吗");
+        LogIn();
+        Assert.Contains(_bob.Id, Unread());
+    }
+
+    [Fact]
+    public void Who_deletes_the_player_leaves_the_recent_contacts_though_no_list_of_friends_was_opened()
+    {
+        BobWrites("在吗");
+        HeadlessClient.Until(() => Unread().Contains(_bob.Id));
+        _bob.Request(new DeleteContactQ(ContactType.Contacts, _id));
+        HeadlessClient.Until(() => !Unread().Contains(_bob.Id));
     }
 
     [Fact]
@@ -201,6 +226,9 @@ public sealed class ChatModelTests : IDisposable
         talk = HeadlessClient.Wait(() => Chat.GetNpcChatInfos(caller))!;
         Assert.Equal(("call_2", 3), (talk.Tree, talk.NodeId));
     }
+
+    static HashSet<long> Unread() =>
+        [.. HeadlessClient.Wait(Chat.GetRecentChatInfosAsync).Where(Chat.IsUnread).Select(contact => contact.Id)];
 
     void BobWrites(string text)
     {

@@ -56,6 +56,9 @@ sealed class CharacterModule : Module
     /// <summary>More than any graph has.</summary>
     const int MaxChoices = 500, MaxTreeName = 64;
 
+    /// <summary>No graph sends a character away for longer.</summary>
+    static readonly Cooldown _longestAbsence = new(24 * 3600);
+
     /// <summary>Adds who can be called, and whom the guides have introduced. Both also for players who existed before them.</summary>
     public override void OnBeforeLogin(Player player)
     {
@@ -77,6 +80,19 @@ sealed class CharacterModule : Module
             steps.Insert(count++, new(npc.Id, next.Tree, next.NodeId, Rings: true, World.Now));
             MoveTo(talk, npc.Tree, npc.NodeId);
         }
+    }
+
+    /// <summary>Whoever went away while the clock was ahead is back. Nobody stays on top of the list until that day.</summary>
+    public override void LimitWaits(Player player)
+    {
+        var characters = player.Get<PlayerCharacters>();
+        foreach (var talk in characters.Talks.Values)
+        {
+            if (_longestAbsence.Limit(ref talk.OfflineTime, World.Now)) talk.OfflineTime = World.Now;
+            talk.Time = WrongClock.Correct(talk.Time, World.Now);
+        }
+        foreach (ref var step in CollectionsMarshal.AsSpan(characters.Steps))
+            step = step with { Time = WrongClock.Correct(step.Time, World.Now) };
     }
 
     public override void OnLogin(Player player) => PushSteps(player, player.Get<PlayerCharacters>().Steps);

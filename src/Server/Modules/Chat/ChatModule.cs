@@ -18,6 +18,13 @@ sealed class ChatModule : Module
         return new([.. player.Get<PlayerChat>().Rooms.Keys], posts.ShotsLeft(player), posts.PostsLeft(player));
     }
 
+    /// <summary>A conversation from an evening on which the clock was ahead would stay on top of the list until that day.</summary>
+    public override void LimitWaits(Player player)
+    {
+        var lines = player.Get<PlayerChat>().LastLines;
+        foreach (long friendId in lines.Keys) lines[friendId] = lines[friendId].Correct(World.Now);
+    }
+
     public GetRecentContactInfoP GetRecentContacts(Player player, GetRecentContactInfoQ _)
     {
         var chat = player.Get<PlayerChat>();

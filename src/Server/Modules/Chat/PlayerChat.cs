@@ -22,6 +22,9 @@ readonly partial record struct DatedText(string Text, int Time)
 {
     const int PreviewLength = 40;
 
+    /// <summary>See <see cref="WrongClock"/>.</summary>
+    public DatedText Correct(int now) => this with { Time = WrongClock.Correct(Time, now) };
+
     /// <summary>Short enough for a message that holds one for each conversation.</summary>
     public DatedText Preview() => this with { Text = PlayerText.Truncate(Text, PreviewLength) };
 }

@@ -30,7 +30,7 @@ sealed class PostModule : Module
     public override void LimitWaits(Player player)
     {
         var posts = player.Get<PlayerPosts>().Posts;
-        for (int i = 0; i < posts.Count; i++) posts[i] = posts[i] with { Time = Math.Min(posts[i].Time, World.Now) };
+        for (int i = 0; i < posts.Count; i++) posts[i] = posts[i].Correct(World.Now);
     }
 
     public override void OnNewDay(Player player) => (player.Get<PlayerChat>().PostsToday, player.Get<PlayerChat>().ShotsToday) = (0, 0);
@@ -65,7 +65,8 @@ sealed class PostModule : Module
     /// <summary>The players' barrages, newest first, alternating with those of bots.</summary>
     public GetBarrageP GetBarrages(Player _, GetBarrageQ __)
     {
-        var written = new Stack<Barrage>(World.State.Get<Barrages>(0).Latest.Where(barrage => World.Now - barrage.Time < BarrageLife));
+        var written = new Stack<Barrage>(World.State.Get<Barrages>(0).Latest
+            .Where(barrage => Math.Abs(World.Now - barrage.Time) < BarrageLife));
         var decks = World.State.Get<TextDecks>(0);
         var barrages = new List<BarrageInfo>();
         while (barrages.Count < BarragesPerReply)

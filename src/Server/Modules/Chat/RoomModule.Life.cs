@@ -25,9 +25,8 @@ partial class RoomModule
         var entries = Directory.Rooms;
         int now = World.Now;
         foreach (var entry in entries.FindAll(entry => entry.LifeTime <= now)) Delete(Stored(entry.Id));
-        // These were opened while the clock was ahead.
         int latest = now + LongestLife;
-        foreach (var entry in entries.FindAll(entry => entry.LifeTime > latest)) SetLifeTime(Stored(entry.Id), latest);
+        foreach (var entry in entries.FindAll(entry => WrongClock.WasAhead(entry.LifeTime, latest))) SetLifeTime(Stored(entry.Id), latest);
         foreach (var seed in Seeds.ExceptBy(entries.Select(entry => entry.Seed), seed => seed.Name).ToList()) Open(seed);
     }
 

@@ -99,7 +99,7 @@ sealed class OrderModule : Module
     /// <summary>A parcel that was sent while the clock was ahead sets out now, and its order closes in time.</summary>
     public override void LimitWaits(Player player)
     {
-        foreach (var (_, order) in OrdersOf(player).TakeWhile(row => row.Order.CreatedAt > World.Now))
+        foreach (var (_, order) in OrdersOf(player).TakeWhile(row => WrongClock.WasAhead(row.Order.CreatedAt, World.Now)))
         {
             order.CreatedAt = World.Now;
             World.State.Get<Parcel>(order.TrackingNumber).SentAt = World.Now;
