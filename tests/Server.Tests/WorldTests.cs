@@ -165,7 +165,14 @@ public sealed class WorldTests : IDisposable
         Assert.StartsWith("黄浦区", shanghai);
         Assert.NotEqual(shanghai, At("45.8", "126.5"));
         var seen = new HashSet<string>();
-        for (int i = 0; i < 40; i++, _server.Clock.Advance(TimeSpan.FromHours(5))) seen.Add(At("31.2", "121.5").Split(' ')[1]);
+        // A year, at all hours.
+        for (int i = 0; i < 100; i++, _server.Clock.Advance(TimeSpan.FromHours(89)))
+        {
+            string[] weather = At("31.2", "121.5").Split(' ');
+            seen.Add(weather[1]);
+            int degrees = int.Parse(weather[2]);
+            Assert.False(weather[1].Contains('雪') ? degrees > 5 : weather[1].Contains('雷') && degrees < 15, string.Join(' ', weather));
+        }
         Assert.True(seen.Count > 3);
         Assert.Equal("invalid position", At("NaN", "1e999"));
     }
