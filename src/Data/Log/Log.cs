@@ -63,10 +63,21 @@ public static class Log
             }
             catch (Exception e)
             {
-                // A log listener failed, so fall back to the console.
-                Console.Error.WriteLine($"{entry.Message}\n(a log listener failed: {e.Message})");
+                Print($"{entry.Message}\n(a log listener failed: {e.Message})");
             }
         }
         _isWriting = false;
+    }
+
+    static void Print(string text)
+    {
+        try
+        {
+            Console.Error.WriteLine(text);
+        }
+        catch (IOException)
+        {
+            // The terminal has been closed, which must not stop whoever logs.
+        }
     }
 }

@@ -25,6 +25,9 @@ public sealed unsafe class GameWindow : IDisposable
     readonly DrawQueue _queue = new();
     readonly FrameComparer _comparer = new();
     Action<Screenshot>? _capture;
+
+    /// <summary>Kept until the game has saved, because a terminal that closes may send a second signal through its shell.</summary>
+    PosixSignalRegistration? _hangUp;
     int _width, _height;
     volatile bool _closed;
     bool _hasShown;
@@ -118,7 +121,11 @@ public sealed unsafe class GameWindow : IDisposable
     {
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInOrder);
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInOrder);
-        using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, CloseInOrder);
+        _hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, signal =>
+        {
+            signal.Cancel = true;
+            Close();
+        });
         bool isStill = false;
         while (!_closed)
         {
@@ -189,6 +196,7 @@ public sealed unsafe class GameWindow : IDisposable
 
     public void Dispose()
     {
+        _hangUp?.Dispose();
         _liveResize.Dispose();
         SDL_GL_DestroyContext(_context);
         SDL_DestroyWindow(_window);
