@@ -24,7 +24,7 @@ sealed class App : IDisposable
     /// <param name="scriptTime">The clock of a script that plays the game; then nobody else touches it.</param>
     public App(Options options, LocalServices? services, TimeProvider? scriptTime = null)
     {
-        DataFolder.Create(options.DataFolder);
+        CreateDataFolder(options.DataFolder);
         DataFolder.Root = options.DataFolder;
         _options = options;
         Window = new GameWindow(options.Size.Width, options.Size.Height);
@@ -39,6 +39,18 @@ sealed class App : IDisposable
 
     public GameWindow Window { get; }
     public World World { get; }
+
+    static void CreateDataFolder(string folder)
+    {
+        try
+        {
+            DataFolder.Create(folder);
+        }
+        catch (Exception e) when (e is UnauthorizedAccessException or IOException)
+        {
+            // The database can't be opened either, and the first scene then shows why.
+        }
+    }
 
     /// <summary>Shows the first scene.</summary>
     public void Open()

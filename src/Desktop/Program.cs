@@ -30,8 +30,11 @@ try
             _ => $"{entry.Type}: {entry.Message}\n{entry.StackTrace}",
         });
     };
-    CreateDataFolder(options.DataFolder);
-    if (options.RunsOnlyServices) return StandaloneServices.Run(options);
+    if (options.RunsOnlyServices)
+    {
+        CreateDataFolder(options.DataFolder);
+        return StandaloneServices.Run(options);
+    }
     // Compiles the methods that the last game used on another core, ahead of their first call.
     ProfileOptimization.SetProfileRoot(options.DataFolder);
     ProfileOptimization.StartProfile("jit.profile");
@@ -51,8 +54,9 @@ try
 catch (Exception e) when (e is ArgumentException or WindowException or UnauthorizedAccessException or IOException)
 {
     Console.Error.WriteLine(e.Message);
-    bool hasWindow = e is not ArgumentException && !args.Contains("--services-only");
-    if (hasWindow && Console.IsErrorRedirected) WindowException.ShowBox(e.Message);
+    bool hasTerminal = !Console.IsInputRedirected || !Console.IsErrorRedirected;
+    // Nobody would close the box that a script opens.
+    if (e is WindowException problem && !hasTerminal && args is not [Visits.Argument, ..]) problem.ShowBox();
     return 2;
 }
 
