@@ -1,3 +1,4 @@
+using System.Globalization;
 using Kelvarin.Content;
 using Kelvarin.Platform;
 
@@ -13,6 +14,8 @@ const string usage = """
       --content DIR   the source folder (default: content)
     """;
 
+// Numbers are also written into the arguments of other programs.
+CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 if (args is [var art, "art", .. var rest]) return ContactSheet.Run(new ContentFolder(art), rest);
 if (args is [var scores, "sound", .. var which]) return SoundExport.Run(new ContentFolder(scores), which);
 var options = CommandLine.Parse(args, ["--content", "--out", "--work", "--feed", "--since", .. PreviewOptions.WithValue]);
