@@ -30,12 +30,11 @@ public partial class HomePage : AssetRepeaterWindow, IThemeElement, INotifierEve
     readonly TimerValueRef _crondTimerValueRef = new();
     Lazy<HomePageCfg> _homePageCfg = null!;
 
-    /// <summary>None outside the phone's scene.</summary>
+    /// <summary>Null outside the phone's scene.</summary>
     public static HomePage? Instance => _instance.Value.Live();
 
     /// <summary>Gets the taps on a wallpaper that can be played with.</summary>
     public IClickableBackaground? ClickableBackaground { get; set; }
-
 
     WallpaperCfg? CurrentWallpaper =>
         Player.Instance is { } player ? Helper.getCfg<WallpaperCfgs>(AssetRoot)[player.Wallpaper.WallpaperId] : null;
