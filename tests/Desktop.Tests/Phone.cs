@@ -108,12 +108,12 @@ sealed class Phone : IDisposable
     }
 
     /// <summary>The game's time hardly moves meanwhile, so that a slow server doesn't count as lost.</summary>
-    public void Until(Func<bool> isDone)
+    public void Until(Func<bool> isDone, double frame = 0.001)
     {
         for (int frames = 0; !isDone(); frames++, Thread.Sleep(2))
         {
             if (frames == 25_000) Assert.Fail($"it never happened; the screen shows {FrameStack.Top} and {ShownBoxes()}");
-            Frame(0.001);
+            Frame(frame);
         }
     }
 
@@ -121,7 +121,7 @@ sealed class Phone : IDisposable
         : string.Join(", ", canvas.DisplayArea.Object.Children.Where(box => box.IsActiveInTree).Select(box => box.Name));
 
     /// <summary>Plays on until a task of the models is done.</summary>
-    public T Wait<T>(Func<CoroutineTask<T>> start) => HeadlessClient.Wait(start, Until);
+    public T Wait<T>(Func<CoroutineTask<T>> start) => HeadlessClient.Wait(start, isDone => Until(isDone));
 
     /// <inheritdoc cref="Wait{T}"/>
     public void Wait(Func<CoroutineTask> start) => Wait(async CoroutineTask<bool> () =>

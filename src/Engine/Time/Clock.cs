@@ -59,10 +59,10 @@ public sealed class Clock
 
     internal void BeginScene()
     {
-        _sceneStart = _time;
         Scale = 1;
-        // What is left of a long step would otherwise be made up for by a rush of short ones.
-        _fixedTime = Math.Max(_fixedTime, _time - DefaultFixedStep);
+        // The steps begin with the scene, or its physics would depend on when the player came, and a long step would be made up for by a
+        // rush of short ones.
+        _sceneStart = _fixedTime = _time;
         FixedStep = DefaultFixedStep;
     }
 

@@ -32,17 +32,23 @@ public sealed class FightBalanceTests(FightGame game) : IClassFixture<FightGame>
     }
 
     [Fact]
+    public void The_same_seed_gives_the_same_fight() =>
+        Assert.Equal(Play(kind: 3, level: 13, monster: 9, Careless, fights: 3).Health, Play(3, 13, 9, Careless, 3).Health);
+
+    [Fact]
     public void A_fight_costs_health_and_who_never_feeds_loses_one_in_three()
     {
         int fights = Soak.Count(4, 16);
+        // After four rows the share still depends on luck.
+        int rows = Soak.Count(12, 32);
         double allLost = 0;
         (int Level, int Monster)[] pairs = [(8, 7), (13, 9), (19, 12)];
         foreach (var (level, monster) in pairs)
         {
             var (won, _, health) = Play(kind: 3, level, monster, Practised, fights);
             int wonInARow = 0;
-            for (int seed = 1; seed <= fights; seed++) wonInARow += PlayInARow([monster, monster, monster], Careless, seed);
-            double lost = 1 - wonInARow / (3.0 * fights);
+            for (int seed = 1; seed <= rows; seed++) wonInARow += PlayInARow([monster, monster, monster], Careless, seed);
+            double lost = 1 - wonInARow / (3.0 * rows);
             allLost += lost;
             if (Soak.IsLong) Console.WriteLine($"level {level} against {monster}: practised {health:0%} left, careless {lost:0%} lost");
             Assert.Equal(fights, won);

@@ -44,15 +44,17 @@ public sealed class FightGame : IDisposable
     public void Open(int monster, int seed = 1, TargetReward reward = TargetReward.None, int? health = null)
     {
         World.Enter();
+        // Time for the first shot not to be taken for the second half of a double click.
+        Run(1, frame: 0.3);
         var former = Loader.Instance;
         Map.BeginFight(new TargetInfo(monster, 0, 0, reward));
 
         // The former fight stores the dragon's health when it is destroyed.
-        Until(() => former is not { IsDestroyed: false });
+        _phone.Until(() => former is not { IsDestroyed: false }, frame: 0);
         Fighter.NowHp = health ?? Fighter.HpMax;
-        // Loading takes as many frames as it takes, so only from here on do the same random numbers mean the same fight.
+        // Loading takes as many frames as it takes. So that the same seed means the same fight, no time passes meanwhile.
         World.Random.Seed(seed);
-        _phone.Until(() => Loader.Instance is { Manager.State: FightState.Wait } fight && fight != former);
+        _phone.Until(() => Loader.Instance is { Manager.State: FightState.Wait } fight && fight != former, frame: 0);
         World.Random.Seed(seed);
     }
 
