@@ -166,18 +166,17 @@ public abstract class FightActor : AnimatorBehaviour
     }
 
     /// <summary>
-    /// Shows a shot, an explosion and the dissolving model for two frames, which the loading screen still hides. The first drawing of
-    /// each compiles shaders, and would otherwise stop the fight for up to half a second.
+    /// Shows its shot, its explosion and the dissolving model for a frame that the loading screen still hides. Drivers compile a shader
+    /// when it is first drawn, and would otherwise stop the fight for up to half a second. The other fighter needs the same shaders.
     /// </summary>
-    protected IEnumerator<Wait> Rehearse(string explosion)
+    protected IEnumerator<Wait> Rehearse()
     {
-        SceneObject[] effects = [Manager.GetFightModelObject(AttackEffect), Manager.GetFightModelObject(explosion)];
+        SceneObject[] effects = [Manager.GetFightModelObject(AttackEffect), Manager.GetFightModelObject(Manager.FightCfg.Explosion)];
         foreach (var effect in effects) effect.Transform.Position = Transform.Position;
         float whole = _material.GetFloat(Manager.FightCfg.ElapseProperty);
         _material.Set(Manager.FightCfg.ElapseProperty, whole * 0.99f);
         yield return Wait.Frame;
         _material.Set(Manager.FightCfg.ElapseProperty, whole);
-        yield return Wait.Frame;
         foreach (var effect in effects) effect.Destroy();
     }
 

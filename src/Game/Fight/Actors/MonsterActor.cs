@@ -56,7 +56,7 @@ public sealed class MonsterActor : FightActor
         CheckEnter();
         _freeUsedList.Preloading();
         _explosions.Preloading();
-        Run(Rehearse(manager.FightCfg.Explosion));
+        Run(Rehearse());
     }
 
     public override void PlayFlyAnimation() => Animator?.SetBool("fei1", true);

@@ -45,7 +45,6 @@ public sealed class PlayerActor : FightActor
         CheckEnter();
         _freeUsedList.Preloading();
         _explosions.Preloading();
-        Run(Rehearse(manager.FightCfg.BattleExplosions[(int)Attribute]));
         joyClick.Add(PlayAttackAnimation);
         screenClick.Add(PlayAttackAnimation);
     }
