@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Kelvarin.Data;
 
 namespace Kelvarin.Engine;
@@ -21,7 +22,7 @@ public enum TextureFilter
     /// <summary>Has two mipmaps, so it looks right down to an eighth of its size. For colour textures.</summary>
     Shrinkable,
 
-    /// <summary>Has all mipmaps, made by the driver: for textures on meshes, which may be seen from far away.</summary>
+    /// <summary>Has all mipmaps: for textures on meshes, which may be seen from far away.</summary>
     Mipmapped,
 }
 
@@ -95,10 +96,8 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     /// <summary>All rows that hold something.</summary>
     (int From, int To) _usedRows = (0, height);
 
-    bool _wasTaken;
-
     /// <summary>The areas (y from the top) that changed since the renderer last uploaded them. They may overlap.</summary>
-    public IReadOnlyList<Rect> Changes => _changes;
+    public ReadOnlySpan<Rect> Changes => CollectionsMarshal.AsSpan(_changes);
 
     /// <summary>The renderer's record of this texture; only the drawing thread uses it.</summary>
     public object? Device { get; set; }
@@ -130,7 +129,6 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     /// <summary>Marks all that it holds as changed, for a device that doesn't have it yet.</summary>
     public void RepeatChanges()
     {
-        if (!_wasTaken) return;
         _changes.Clear();
         if (_usedRows.From < _usedRows.To) _changes.Add(RowsOf(_usedRows));
     }
@@ -153,7 +151,6 @@ public class Texture(string name, int width, int height, TextureFormat format = 
     /// <summary>Called by the renderer after an upload.</summary>
     public void ChangesTaken()
     {
-        _wasTaken = true;
         _changes.Clear();
         if (Source is not null) _pixels = null;
     }

@@ -62,7 +62,7 @@ sealed unsafe class TextureStore
             if (texture.Width > _largest || texture.Height > _largest) return TooLarge(texture);
             record = Create(texture);
         }
-        else if (texture.Changes.Count > 0) Send(texture, record);
+        else if (texture.Changes.Length > 0) Send(texture, record);
         if (record.Sampling != (texture.Filter, texture.WrapX, texture.WrapY)) SetSampling(texture, record);
         return record.Id;
     }
@@ -137,7 +137,7 @@ sealed unsafe class TextureStore
             _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, red);
         }
         texture.RepeatChanges();
-        if (texture.Changes.Count > 0) Send(texture, record);
+        if (texture.Changes.Length > 0) Send(texture, record);
         return record;
     }
 

@@ -153,6 +153,31 @@ public sealed class RendererTests(WindowFixture fixture)
         string Corners() => At(fixture.Draw(Frame), new(250, 750), new(750, 750), new(250, 250), new(750, 250));
     }
 
+    [Theory]
+    [InlineData(TextureFilter.Shrinkable), InlineData(TextureFilter.Mipmapped)]
+    public void Changed_areas_reach_the_mipmaps(TextureFilter filter)
+    {
+        // Odd sizes and places, where rounding could miss a pixel.
+        const int width = 253, height = 187;
+        var changed = new Texture("changed", width, height) { Filter = filter };
+        Small(changed);
+        var random = new Random(1);
+        foreach (var area in (Rect[])[new(3, 5, 17, 9), new(241, 178, 12, 9), new(0, 101, width, 1), new(9, 11, 30, 90)])
+        {
+            for (int y = (int)area.Y; y < area.YMax; y++)
+                random.NextBytes(changed.Pixels.AsSpan((y * width + (int)area.X) * 4, (int)area.Width * 4));
+            changed.Changed(area);
+        }
+        Assert.Equal(Small(new Texture("new", width, height) { Filter = filter, Pixels = changed.Pixels }), Small(changed));
+
+        byte[] Small(Texture texture) => fixture.Draw(queue =>
+        {
+            queue.Begin(View.OfScreen);
+            for (int size = 1; size <= 8; size *= 2)
+                queue.Quad(texture, new Rect(0, size * 200, width * 2 / size, height * 2 / size), new Rect(0, 0, 1, 1), White);
+        }).Pixels;
+    }
+
     [Fact]
     public void A_picture_drawn_much_smaller_mixes_all_its_pixels_and_no_neighbours()
     {
