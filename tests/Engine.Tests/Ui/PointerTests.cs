@@ -214,6 +214,23 @@ public sealed class PointerTests : UiWorld
     }
 
     [Fact]
+    public void A_form_that_a_double_click_opens_keeps_its_cursor()
+    {
+        var icon = Add<Button>("icon", Root, new(0, 0, 200, 200));
+        var form = Add<Image>("form", Root, new(0, 0, 1000, 1000));
+        var field = Add<TextField>("field", form.Object, new(300, 300, 300, 100));
+        form.Object.IsActive = false;
+        icon.Clicked.Add(() => form.Object.IsActive = true);
+        icon.Clicked.Add(field.Select);
+        Tap(new(50, 50));
+        Tap(new(50, 50));
+        Assert.True(field.IsEditing);
+        Frames(20);
+        Tap(new(50, 50));
+        Assert.False(field.IsEditing);
+    }
+
+    [Fact]
     public void A_double_click_presses_a_button_once_if_that_has_ended_the_click()
     {
         int clicks = 0;

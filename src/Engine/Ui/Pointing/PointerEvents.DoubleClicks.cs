@@ -36,7 +36,8 @@ partial class PointerEvents
     bool IsSecondClick(Vector2 point, SceneObject? top)
     {
         bool isDone = _lastClick.IsDone || _lastClick.Control is { IsActivated: false };
-        return FollowsClick(point) && (isDone || ControlAt(top)?.ActivationVersion > _lastClick.TreeVersion);
+        // On a form's background, the second click would take the cursor away.
+        return FollowsClick(point) && (isDone || (ControlAt(top) ?? top)?.ActivationVersion > _lastClick.TreeVersion);
     }
 
     bool FollowsClick(Vector2 point)
