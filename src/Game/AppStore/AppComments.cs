@@ -39,6 +39,7 @@ public partial class AppComments : Widget
         _commentBtnText = CommentsWriteButton.GetChildComponent<Label>(0)!;
         _commentBtnReview = CommentsWriteButton.Object.Child(1);
         CommentsWriteButton.Clicked.Add(() => CommentsWriteGo.IsActive = true);
+        CommentsWriteButton.Clicked.Add(CommentDesc.Select);
         CancelButton.Clicked.Add(OnCancelClick);
         SendButton.Clicked.Add(OnCommentSendClick);
         CommentDesc.KeepDraft(() => TextDraft);
@@ -50,6 +51,7 @@ public partial class AppComments : Widget
             {
                 Player.Current.Drafts[StarDraft] = $"{star}";
                 RefreshStar(star);
+                CommentDesc.Select();
             });
         }
     }

@@ -38,8 +38,7 @@ public sealed partial class FindFriend : ChatFrame
     {
         Show();
         _idInput.Text = "";
-        SetState(ButtonStateType.FindFriend, _findWidget);
-        _idInput.Select();
+        AskForId();
     }
 
     public void DisplayAdd(long id)
@@ -84,7 +83,13 @@ public sealed partial class FindFriend : ChatFrame
     {
         if (_state == ButtonStateType.FindFriend) Search();
         else if (_state == ButtonStateType.AddFriend) Add();
-        else SetState(ButtonStateType.FindFriend, _findWidget);
+        else AskForId();
+    }
+
+    void AskForId()
+    {
+        SetState(ButtonStateType.FindFriend, _findWidget);
+        _idInput.Select();
     }
 
     async void Search()

@@ -142,6 +142,7 @@ public partial class DriftBottlePanel : Widget, IKeyLayer
         if (Model.ThemeTimes <= 0) return;
         Model.ChangeThemeReq();
         _content.SetWithoutNotify("");
+        _content.Select();
         ShowThemeTimes();
         // A try has been spent, so it must be another theme.
         int others = Cfg.Themes.Length - 1;

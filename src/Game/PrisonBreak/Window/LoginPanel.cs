@@ -39,6 +39,8 @@ public partial class LoginPanel : Widget
         _wrongHint.Object.IsActive = true;
     }
 
+    protected override void OnEnable() => _inputField.Select();
+
     protected override void OnDisable()
     {
         _inputFieldTweener.Pause();

@@ -39,6 +39,7 @@ public sealed partial class EditAddressPanel : Frame
         base.Show();
         Manager.SetTitle(Manager.StrCfg.BuyTitleEditAddr);
         RefreshSaveButton();
+        _reciever.Select();
     }
 
     /// <summary>Enters a new address.</summary>
@@ -47,7 +48,6 @@ public sealed partial class EditAddressPanel : Frame
         _isEditAddr = false;
         foreach (var (i, field) in _fields.Index()) field.RestoreDraft(DraftOf(i));
         Show();
-        _reciever.Select();
     }
 
     public void Display(AddressInfo addrInfo)
