@@ -18,20 +18,13 @@ public sealed partial class TutorialOverPanel : BattleOverPanel
 
     static TutorialProgress Progress => Player.Current.Card.TutorialProgress;
 
-    bool GrantsFirstDeck => _battleResult == BattleResult.Win && InitData.Id == FirstBattle && Progress == TutorialProgress.Base;
-
     public override void Display(BattleResult result)
     {
         base.Display(result);
         _battleResult = result;
         _tutoLostHint.Text = InitData.LostHint;
         _tutoLostTip.IsActive = result != BattleResult.Win && !string.IsNullOrWhiteSpace(InitData.LostHint);
-        if (GrantsFirstDeck)
-        {
-            ShowFirstDeck();
-            // Already now: who has seen the cards may close the game here.
-            _ = Player.Current.Card.UpgradeCardTutoAsync(0);
-        }
+        if (result == BattleResult.Win && InitData.Id == FirstBattle && Progress == TutorialProgress.Base) GrantFirstDeck();
         PlayResult(_normal, result);
     }
 
@@ -46,8 +39,10 @@ public sealed partial class TutorialOverPanel : BattleOverPanel
         LeaveBattle();
     }
 
-    void ShowFirstDeck()
+    /// <summary>Books the cards as soon as they are shown, because the player may close the game beside them.</summary>
+    void GrantFirstDeck()
     {
+        _ = Player.Current.Card.UpgradeCardTutoAsync(0);
         var cards = Helper.getCfg<CardCfgs>(AssetRoot);
         _tutoRwdPanel.IsActive = true;
         _tutoRwdNum.Text = $"{InitData.Rewards.Count}";
