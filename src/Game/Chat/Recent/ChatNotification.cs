@@ -76,10 +76,7 @@ public sealed partial class ChatNotification : ChatFrame, INotifierEventListener
     }
 
     /// <summary>Who closes the game here has seen them too.</summary>
-    protected override void OnQuit()
-    {
-        if (IsVisible) Player.Instance?.Chat.ClearReadInvite();
-    }
+    protected override void OnQuit() => Hide();
 
     async void LoadMore()
     {

@@ -39,13 +39,8 @@ public sealed partial class MainSetting : RoomPage
         base.Hide();
     }
 
-    /// <summary>Who closes the game here leaves the page too. No frame follows in which the changes could be sent.</summary>
-    protected override void OnQuit()
-    {
-        if (_roomInfo is not { } room || Player.Instance is not { } player) return;
-        World.Part<PointerEvents>().Select(null);
-        SendChanges(player.Chat, room, _cache);
-    }
+    /// <summary>Who closes the game here leaves the page too.</summary>
+    protected override void OnQuit() => Hide();
 
     protected override void OnCreate()
     {
@@ -88,13 +83,8 @@ public sealed partial class MainSetting : RoomPage
     {
         base.OnDisable();
         HidePickers();
-        if (_roomInfo is not null && Player.Instance is { } player) SendChanges(player.Chat, _roomId, _cache);
+        if (_roomInfo is { } room && Player.Instance is { } player) SendChanges(player.Chat, room, _cache);
         _roomInfo = null;
-    }
-
-    static async void SendChanges(Chat chat, int roomId, Cache edited)
-    {
-        if (await chat.GetRoomInfoAsync(roomId) is { } room) SendChanges(chat, room, edited);
     }
 
     static void SendChanges(Chat chat, RoomInfo room, Cache edited)

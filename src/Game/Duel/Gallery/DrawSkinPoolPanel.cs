@@ -53,18 +53,13 @@ public sealed partial class DrawSkinPoolPanel : Frame
         }
     }
 
-    /// <summary>Who closes the game here leaves the panel too. No frame follows in which <see cref="Hide"/> could go on.</summary>
-    protected override void OnQuit()
+    public override void Hide()
     {
-        if (Player.Instance is { } player && IsVisible && !_inUseMark.IsActive && IsAllowed) player.Card.SwithSkinPool(_dropdown.Value);
+        bool wasVisible = IsVisible;
+        base.Hide();
+        if (wasVisible && IsAllowed && Player.Current.Card.SwithSkinPool(_dropdown.Value)) _galleryPanel.RefreshDrawSkin();
     }
 
-    public override async void Hide()
-    {
-        base.Hide();
-        int current = await Player.Current.Card.GetCurrentSkinPool().While(this);
-        if (_dropdown.Value == current || !IsAllowed) return;
-        Player.Current.Card.SwithSkinPool(_dropdown.Value);
-        _galleryPanel.RefreshDrawSkin();
-    }
+    /// <summary>Who closes the game here leaves the panel too.</summary>
+    protected override void OnQuit() => Hide();
 }

@@ -71,10 +71,13 @@ partial class Card
         Gate.Send(new SwapSkinQ(cardId, skinId));
     }
 
-    public void SwithSkinPool(int selectIndex)
+    /// <summary>Makes this the pool to draw from. Returns false if it is already.</summary>
+    public bool SwithSkinPool(int selectIndex)
     {
+        if (selectIndex == _currentSkinPoolIndex) return false;
         _currentSkinPoolIndex = selectIndex;
         Gate.Send(new ChangeSystemLevelQ(selectIndex + 1));
+        return true;
     }
 
     /// <summary>Uses a draw. A skin that is won is owned and marked as new when this completes.</summary>
