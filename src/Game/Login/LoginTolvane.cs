@@ -57,11 +57,6 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         ChooseMainButton(isForNewcomers);
         // Without a remembered account, the last player here has switched it off.
         _rememberToggle.IsOn = _lastLoginInfo is not null || isForNewcomers;
-        ShowRemembered();
-    }
-
-    void ShowRemembered()
-    {
         if (_lastLoginInfo is not { } last) return;
         _name.SetWithoutNotify(last.Account);
         _password.SetWithoutNotify(last.PassWord);
@@ -175,7 +170,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
             LoginFailedReason.HoliDayTimeFull => cfg.HoliDayFullInLogin,
             _ => cfg.TotalFullInLogin,
         });
-        Clear();
+        ClearTyped();
     }
 
     /// <summary>Parses a service's response; null when it is missing or malformed.</summary>
@@ -194,17 +189,21 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
 
     public async void ShowMessage(string text)
     {
-        bool wasRemembered = _holdsDigest;
         var message = MessageBox.Refuse(text);
-        Clear();
+        ClearTyped();
         await message.GetAwaiter().While(this);
         if (!IsVisible) return;
-        // The player may not know the remembered password any more.
-        if (wasRemembered) ShowRemembered();
+        if (_holdsDigest) _loginButton.Select();
         else _name.Select();
     }
 
-    public void Clear()
+    /// <summary>Empties the form, unless it holds the remembered account, whose password the player may not know any more.</summary>
+    void ClearTyped()
+    {
+        if (!_holdsDigest) Clear();
+    }
+
+    void Clear()
     {
         _holdsDigest = false;
         _name.SetWithoutNotify("");
