@@ -23,10 +23,13 @@ partial class Card
 
     /// <summary>Completes the current lesson and takes its reward.</summary>
     /// <param name="cardId">The chosen card; 0 for the first lesson, which gives a whole deck.</param>
-    public async CoroutineTask UpgradeCardTutoAsync(int cardId)
+    public CoroutineTask UpgradeCardTutoAsync(int cardId)
     {
         if (TutorialProgress < TutorialProgress.End) TutorialProgress++;
-        await Gate.SendAsync(new UpgradeCardProgressQ(cardId));
+        // Outside the coroutine, which may start a frame later: the player may close the game right after the lesson.
+        return Complete(Gate.SendAsync(new UpgradeCardProgressQ(cardId)));
+
+        static async CoroutineTask Complete(UnPackableAwaiter<UpgradeCardProgressP> reply) => await reply;
     }
 
     void OnLessonReward(List<int> cardIds)
