@@ -26,7 +26,7 @@ partial class ChatSocial
     {
         bool carriedBarrage = bubble.InfoType == BubbleInfoType.Data;
         Free(bubble);
-        // A new empty one has already replaced each on which the player has written.
+        // The player's own ones are extra: an empty one took the place of each as soon as it was written on.
         if (carriedBarrage && _bubbles.Count >= 2 * Cfg.PointY.Length) return;
         if (carriedBarrage && _barrages.Count > 0) AddNextBarrage(headStart: 0);
         else GenEmptyBubble();
