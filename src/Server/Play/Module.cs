@@ -24,7 +24,8 @@ abstract class Module
 
     /// <summary>
     /// Called after each login, and when the machine's clock was set back while the player is online: end every wait that would now take
-    /// longer than its full length (see <see cref="Cooldown"/>), and push what the client shows of it.
+    /// longer than its full length (see <see cref="Cooldown"/>), correct dates in the future (see <see cref="WrongClock"/>), and push what
+    /// the client shows of both.
     /// </summary>
     public virtual void LimitWaits(Player player) { }
 
