@@ -8,11 +8,11 @@ namespace Kelvarin.Game;
 /// </summary>
 public abstract partial class RoomPage : ChatFrame, IMessageListener
 {
-    public ModuleEnum ModuleEnum => ModuleEnum.Chat;
+    public virtual ModuleEnum ModuleEnum => ModuleEnum.Chat;
 
     protected abstract int RoomId { get; }
 
-    public void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
+    public virtual void Dispatch(ModuleEnum setTag, uint messageTag, IUnPackable iUnPackable)
     {
         if (!IsRunning) return;
         if (iUnPackable is NoticeDeleteRoomP deletion && deletion.RoomId == RoomId) FrameStack.Close(this);
