@@ -37,7 +37,8 @@ partial class Card
     /// <summary>The server keeps a single ranked deck, in slot 0.</summary>
     public async CoroutineTask<List<int>> GetRankedGroupAsync(int index)
     {
-        if (_rankedCardGroup.TryGetValue(index, out var known)) return known;
+        // While there is none, it may still begin as a normal deck that the player has changed.
+        if (_rankedCardGroup.TryGetValue(index, out var known) && known.Count > 0) return known;
         var reply = await Gate.SendAsync(new GetRankedGroupQ(0));
         return _rankedCardGroup[index] = reply.CardIds;
     }
