@@ -65,7 +65,8 @@ public partial class AccountLogin : RadioGroup, INotifierEventListener
         base.OnWake();
         _instance.Value = this;
         _loginCfg = Helper.lazyCfg<LoginCfg>(AssetRoot);
-        // The previous player's mute settings don't apply to the next one.
+        // The previous player's sound settings don't apply to the next one, nor to the story, which has none.
+        AudioManager.SetVolume(AudioChannelType.Background, 1);
         OnMuteChange(IsMuted);
         ShowLoginPanel();
         _muteToggle.IsOn = IsMuted;
