@@ -2,6 +2,7 @@ using System.Collections;
 using System.Diagnostics;
 using Kelvarin.Data;
 using Kelvarin.Engine;
+using Kelvarin.Game;
 
 namespace Kelvarin.Desktop.Drive;
 
@@ -14,6 +15,9 @@ sealed class Driver(World world, Visit? visit = null) : IDisposable
     readonly Dictionary<Type, object> _steps = [];
 
     public World World => world;
+
+    /// <summary>Until then, the loading screen takes all keys and clicks.</summary>
+    public string? IsSceneShown() => World.Part<KeyFocus>().Top is LoadScene ? "a scene is loading" : null;
     public VisibleObjects Visible { get; } = new(world);
     public Visit Visit => visit ?? throw new StepException("this game has no window and no services");
 

@@ -54,7 +54,8 @@ public sealed class FightGame : IDisposable
         Fighter.NowHp = health ?? Fighter.HpMax;
         // Loading takes as many frames as it takes. So that the same seed means the same fight, no time passes meanwhile.
         World.Random.Seed(seed);
-        _phone.Until(() => Loader.Instance is { Manager.State: FightState.Wait } fight && fight != former, frame: 0);
+        _phone.Until(() => Loader.Instance is { Manager.State: FightState.Wait } fight && fight != former
+            && World.Part<KeyFocus>().Top is not LoadScene, frame: 0);
         World.Random.Seed(seed);
     }
 

@@ -39,6 +39,7 @@ sealed class KeyboardSteps(Driver driver)
     [Step("key down KEY", "holds it during the following steps")]
     public IEnumerable Down(Key key)
     {
+        yield return driver.Until(driver.IsSceneShown);
         driver.World.Input.Feed(InputEvent.KeyDown(key));
         yield return null;
     }

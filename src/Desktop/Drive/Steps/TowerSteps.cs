@@ -35,6 +35,7 @@ sealed class TowerSteps(Driver driver)
         });
         yield return driver.Until(
             () => BabelTower.Instance is { Player: not null } tower && tower != former ? null : "it doesn't open", 30);
+        yield return driver.Until(driver.IsSceneShown);
     }
 
     [Step("tower floor NUMBER", "takes the player to that floor")]

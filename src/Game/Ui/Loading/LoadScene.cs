@@ -49,17 +49,18 @@ public partial class LoadScene : AssetRootWidget, ILoading, IKeyLayer
 
     protected override void OnFrame() => _image.FillAmount = ObjectMapEncoder.LoadProcess;
 
-    /// <summary>Fades out; the new scene already accepts input meanwhile.</summary>
     public async Task OnCompleted()
     {
         if (_completedWaiter is not null) await _completedWaiter.While(this);
-        Object.Require<CanvasGroup>().BlocksRaycasts = false;
         Run(FadeOut());
     }
 
+    /// <summary>The new scene accepts input as soon as it can be seen.</summary>
     IEnumerator<Wait> FadeOut()
     {
         for (int i = 0; i < _hiddenFrames; i++) yield return Wait.Frame;
-        Object.Require<CanvasGroup>().FadeTo(0, _dissolveTime).OnComplete(Object.Destroy);
+        var group = Object.Require<CanvasGroup>();
+        group.BlocksRaycasts = false;
+        group.FadeTo(0, _dissolveTime).OnComplete(Object.Destroy);
     }
 }
