@@ -15,11 +15,11 @@ sealed class Driver(World world, Visit? visit = null) : IDisposable
     readonly Dictionary<Type, object> _steps = [];
 
     public World World => world;
-
-    /// <summary>Until then, the loading screen takes all keys and clicks.</summary>
-    public string? IsSceneShown() => World.Part<KeyFocus>().Top is LoadScene ? "a scene is loading" : null;
     public VisibleObjects Visible { get; } = new(world);
     public Visit Visit => visit ?? throw new StepException("this game has no window and no services");
+
+    /// <summary>A condition to wait for before keys: until then, the loading screen takes them all.</summary>
+    public string? IsSceneShown() => World.Part<KeyFocus>().Top is LoadScene ? "a scene is loading" : null;
 
     /// <summary>What the script carries across a restart.</summary>
     public ScriptState State { get; } = visit?.Options.State ?? new();

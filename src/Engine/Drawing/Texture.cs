@@ -115,7 +115,7 @@ public class Texture(string name, int width, int height, TextureFormat format = 
         _ = Pixels;
         Source = null;
         _usedRows = Union(_usedRows, area);
-        // A film goes on while nothing is drawn.
+        // A film changes the same area again and again, also while nothing is drawn.
         if (_changes.Count > 0 && _changes[^1] == area) return;
         if (_changes.Count == MaxChanges)
         {
