@@ -48,6 +48,16 @@ public class TextLayoutTests
     }
 
     [Theory]
+    [InlineData(0)]
+    [InlineData(15)]
+    public void Centred_characters_stand_in_a_column_where_only_one_fits(float width)
+    {
+        var layout = Layout("一二三", width);
+        layout.Alignment = Alignment.Center;
+        Assert.Equal("一|二|三", Lines(layout));
+    }
+
+    [Theory]
     [InlineData("一二三四五", "一二三|四五")]
     [InlineData("一二三四五。", "一二三|四五。")]
     [InlineData("一二三四五六七八九", "一二三四|五六七|八九")]
