@@ -128,7 +128,7 @@ partial class Chat
             // The server repeats a line whose acknowledgement it didn't get.
             var line = merged.Find(known =>
                 (known.SayerId, known.Time, known.Content) == (friendId, info.Time, info.Info) && !_deliveredLines.Contains(known));
-            if (line is null) merged.Insert(merged.FindLastIndex(known => known.Time <= info.Time) + 1, line = new(friendId, info));
+            if (line is null) merged.Insert(merged.FindLastIndex(known => IsOlder(known.Time, info.Time)) + 1, line = new(friendId, info));
             _deliveredLines.Add(line);
         }
         lines.RemoveRange(0, later.Count);
@@ -138,5 +138,13 @@ partial class Chat
             foreach (var line in later) Database.DeleteFriendChatInfo(transaction, line);
             foreach (var line in merged) Database.SaveFriendChatInfos(transaction, line);
         });
+    }
+
+    /// <summary>Whether a stored line goes before one that arrives. One from the future was written while the clock was ahead.</summary>
+    static bool IsOlder(int stored, int arriving)
+    {
+        // After a jump of the clock, this machine's estimate lags until the next heartbeat.
+        int latest = Gate.ServerTime + 60;
+        return stored <= arriving || (stored > latest && arriving <= latest);
     }
 }

@@ -64,7 +64,8 @@ partial class Chat
             string draft = DraftOf(ConversationOf(contact));
             if (Drafts.Find(draft).ReadTime == 0 && FirstReadTime(contact) is > 0 and var time) Drafts.Change(draft).ReadTime = time;
             // Read while the clock was ahead. Until that day, nothing that comes while the player is away would be unread.
-            if (Drafts.Find(draft).ReadTime > Gate.ServerTime + ClockTolerance) Drafts.Change(draft).ReadTime = contact.Time;
+            if (Drafts.Find(draft).ReadTime > Gate.ServerTime + ClockTolerance)
+                Drafts.Change(draft).ReadTime = IsUnread(contact) ? Gate.ServerTime : contact.Time;
             if (contact.Type != RecentContactType.Npc && IsUnread(contact)) RaiseNotice(ConversationOf(contact));
         }
     }

@@ -180,6 +180,24 @@ public sealed class ChatModelTests : IDisposable
         BobWrites("在吗");
         LogIn();
         Assert.Contains(_bob.Id, Unread());
+        HeadlessClient.Wait(() => Chat.RefreshFriendChatInfos(_bob.Id, isDragEnd: true));
+        Assert.Equal(["嗯", "在吗"], Enumerable.Range(0, 2).Select(i => Chat.GetFriendChatInfoByIndex(_bob.Id, i)!.Content));
+    }
+
+    /// <summary>A clock without a battery starts there.</summary>
+    [Fact]
+    public void An_evening_with_a_clock_that_is_years_behind_marks_nothing_as_read()
+    {
+        HeadlessClient.Wait(() => Chat.SendChatInfoAsync(_bob.Id, "嗯"));
+        BobWrites("在吗");
+        HeadlessClient.Until(() => Unread().Contains(_bob.Id));
+        var error = TimeSpan.FromDays(9000);
+        _server.Clock.Advance(-error);
+        LogIn();
+        Assert.Contains(_bob.Id, Unread());
+        _server.Clock.Advance(error);
+        LogIn();
+        Assert.Contains(_bob.Id, Unread());
     }
 
     [Fact]
