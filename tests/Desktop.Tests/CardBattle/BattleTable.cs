@@ -147,7 +147,8 @@ sealed class BattleTable
         bool hasHiddenMarks = _dealt.Any(skinId => skinId is 33 or 67 or 68);
         if (card.Buffs.Count > 0 || !hasHiddenMarks) Assert.Equal(field.Card!.HasMark, card.Buffs.Count > 0);
         if (card.CanUseSkill) Assert.True(field.Card!.Skill is ActiveSkill { CanUse: true }, $"{field.Card} glows without a skill to use");
-        Assert.Equal(card.CanUseSkill, view.State == FieldRenderer.StateType.Skill);
+        // A card that arrives while the player aims at its position glows afterwards.
+        if (view.State != FieldRenderer.StateType.Chose) Assert.Equal(card.CanUseSkill, view.State == FieldRenderer.StateType.Skill);
     }
 
     sealed class SeededSeat(BattleInitData setup, int seed)
