@@ -13,6 +13,9 @@ using Microsoft.Build.Utilities;
 /// </summary>
 public class WriteNotices : Task
 {
+    /// <summary>Packages that only link to their licence, and its name.</summary>
+    static readonly Dictionary<string, string> _linked = new Dictionary<string, string> { ["K4os.Compression.LZ4"] = "MIT" };
+
     [Required] public ITaskItem[] Files { get; set; }
 
     /// <summary>Holds the text of each licence that packages only name, as "MIT.txt".</summary>
@@ -36,14 +39,17 @@ public class WriteNotices : Task
             foreach (string line in new[] { "authors", "copyright", "projectUrl" }.Select(Read).Where(line => line != ""))
                 text.Append($"{line}\n");
             package.TryGetValue("license", out var license);
-            if ((string)license?.Attribute("type") == "expression")
+            string expression = (string)license?.Attribute("type") == "expression" ? license.Value : null;
+            if (expression != null || _linked.TryGetValue(Read("id"), out expression))
             {
-                text.Append($"Licence: {license.Value}\n");
-                named.Add(license.Value);
+                text.Append($"Licence: {expression}\n");
+                named.Add(expression);
             }
-            else if (license == null) text.Append($"Licence: {Read("licenseUrl")}\n");
 
-            foreach (string file in Directory.GetFiles(folder).Where(IsNotice).OrderBy(file => file, StringComparer.Ordinal))
+            var notices = Directory.GetFiles(folder).Where(IsNotice).OrderBy(file => file, StringComparer.Ordinal).ToList();
+            if (expression == null && notices.Count == 0)
+                Log.LogError($"{Read("id")} brings no licence. Add the name of the one at {Read("licenseUrl")} to {nameof(_linked)}");
+            foreach (string file in notices)
             {
                 string notice = File.ReadAllText(file).Replace("\r", "").Trim();
                 text.Append(printed.Add(notice) ? $"\n{notice}\n" : $"{Path.GetFileName(file)}: the same text as above\n");
