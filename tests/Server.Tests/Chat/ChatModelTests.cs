@@ -163,7 +163,6 @@ public sealed class ChatModelTests : IDisposable
             _bob.Send(new SendRoomMsgQ(_bob.StartRoom, "有人吗"));
             _bob.Request(new HeartQ());
         }
-
     }
 
     [Fact]
