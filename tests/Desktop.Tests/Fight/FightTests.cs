@@ -16,6 +16,10 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
 
     static int Results => Loader.Instance!.Canvas.Object.GetAllInChildren<FightResultAnimation>().Count;
 
+    static string ResultText =>
+        string.Concat(Loader.Instance!.Canvas.Object.GetInChildren<FightResultAnimation>()!.Object
+            .GetAllInChildren<Label>(onlyActive: true).Select(label => label.Text));
+
     [Fact]
     public void A_kill_during_the_count_down_ends_the_fight_for_good()
     {
@@ -55,6 +59,7 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
         Assert.Equal((0, FightState.End, 1), (Hero.Hp, Fight.State, Results));
         game.Run(70, 0.1);
         Assert.Equal((FightState.End, 1, gold), (Fight.State, Results, Player.Current.Gold));
+        Assert.Contains("喂它吃点好的", ResultText);
         Assert.Empty(Monster.Shots);
 
         game.Leave();
@@ -124,6 +129,8 @@ public sealed class FightTests(FightGame game) : IClassFixture<FightGame>
         game.Run(1);
         Assert.Equal((FightState.End, 1), (Fight.State, Results));
         Assert.True(Monster.Hp > 0);
+        Assert.Contains("时间到了", ResultText);
+        Assert.DoesNotContain("下线", ResultText);
     }
 
     [Fact]

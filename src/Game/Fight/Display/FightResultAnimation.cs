@@ -41,8 +41,8 @@ public sealed partial class FightResultAnimation : AssetRootWidget
     /// <summary>The lines of the reward, which appear with its panel.</summary>
     [Stored] CanvasGroup _awardLines;
 
-    /// <summary>Shown after a defeat in place of the reward.</summary>
-    [Stored] SceneObject _advice;
+    /// <summary>Shown after a defeat in place of the reward: one for a fallen dragon, one for a monster that outlasted the clock.</summary>
+    [Stored] SceneObject _advice, _timeUpAdvice;
     [Stored, Sound] string _winSound = "", _loseSound = "";
 
     readonly Ease _animLogoEase = Ease.InQuart;
@@ -66,7 +66,9 @@ public sealed partial class FightResultAnimation : AssetRootWidget
     {
         (_manager, _isWin) = (manager, isWin);
         SetTint();
-        _advice.IsActive = !isWin;
+        bool isTimeUp = manager.PlayerFightActor.Hp > 0;
+        _advice.IsActive = !isWin && !isTimeUp;
+        _timeUpAdvice.IsActive = !isWin && isTimeUp;
         if (isWin) ShowReward(isEggFull);
         AudioManager.PlayNoWait(AudioChannelType.Foreground, isWin ? _winSound : _loseSound);
         _textIsSucc.Text = isWin ? manager.FightCfg.SuccessMessage : manager.FightCfg.FailedMessage;
