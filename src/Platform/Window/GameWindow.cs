@@ -50,6 +50,8 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         // A captured mouse should feel like the pointer.
         SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_SYSTEM_SCALE, "1"u8);
+        // A click that brings the window to the front also presses what it hits, as in other programs. On a Mac it doesn't.
+        if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         // Otherwise the screen would never lock while the game is open.
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
         // Otherwise an unneeded library is loaded first and prints errors. Other systems may have these variables too, for X programs.
