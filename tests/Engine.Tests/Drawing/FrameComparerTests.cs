@@ -44,7 +44,7 @@ public sealed class FrameComparerTests
         {
             change();
             Assert.True(NextFrameIsDrawn());
-            NextFrameIsDrawn();
+            Assert.True(NextFrameIsDrawn());
             Assert.False(NextFrameIsDrawn());
         });
     }
