@@ -17,6 +17,12 @@ public sealed unsafe class WindowInput : IDisposable
     // The system's finger ids grow without bound; ours are indices in this list plus one, so that the mouse keeps 0.
     readonly List<SDL_FingerID> _fingers = [];
 
+    /// <summary>
+    /// Under X11 nothing tells an input method that a field is secret: it would compose in a password too, and show it. So it doesn't get
+    /// the keys, and the keyboard's layout alone tells what they type.
+    /// </summary>
+    readonly bool _spellsSecrets = OperatingSystem.IsLinux() && SDL_GetCurrentVideoDriver() != "wayland";
+
     public WindowInput(GameWindow window, Input input)
     {
         _window = window;
@@ -63,6 +69,8 @@ public sealed unsafe class WindowInput : IDisposable
 
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
                 _input.Feed(InputEvent.KeyDown(KeyNames.ToKey(e.key.key), KeyNames.ToModifiers(e.key.mod), e.key.repeat));
+                if (_spellsSecrets && _input.TextEntry is { IsSecret: true } && KeyNames.ToText(e.key) is { } typed)
+                    _input.Feed(InputEvent.Typed(typed));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_UP:
                 _input.Feed(InputEvent.KeyUp(KeyNames.ToKey(e.key.key), KeyNames.ToModifiers(e.key.mod)));
@@ -160,7 +168,7 @@ public sealed unsafe class WindowInput : IDisposable
 
     void FollowTextEntry(TextEntry? entry)
     {
-        if (entry is not { } field)
+        if (entry is not { } field || field.IsSecret && _spellsSecrets)
         {
             SDL_StopTextInput(_window.Handle);
             return;
