@@ -81,6 +81,9 @@ public sealed unsafe class WindowInput : IDisposable
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 _input.Feed(InputEvent.FocusGained);
                 break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED when _input.TextEntry is { } shown:
+                Place(shown);
+                break;
 
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 _input.Feed(InputEvent.Typed(e.text.GetText() ?? ""));

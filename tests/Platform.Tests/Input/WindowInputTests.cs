@@ -139,4 +139,18 @@ public sealed unsafe class WindowInputTests(WindowFixture fixture)
         static SDL_Event Press(SDL_Scancode code, SDL_Keymod held = default) =>
             new() { key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, scancode = code, mod = held } };
     }
+
+    [Fact]
+    public void The_candidate_list_finds_the_caret_in_a_window_of_another_size()
+    {
+        fixture.Window.Step(_ => { });
+        using var source = new WindowInput(fixture.Window, _input);
+        _input.StartText(new(new Rect(400, 80, 4, 40)));
+        fixture.Window.Resize(Screen.Width / 2, Screen.Height / 2);
+        fixture.Window.Step(_ => { });
+        SDL_Rect area;
+        SDL_GetTextInputArea(fixture.Window.Handle, &area, null);
+        fixture.Window.Resize(Screen.Width / 4, Screen.Height / 4);
+        Assert.Equal((200, 900, 2, 20), (area.x, area.y, area.w, area.h));
+    }
 }
