@@ -82,6 +82,7 @@ sealed class App : IDisposable
 
     public void Frame(DrawQueue queue)
     {
+        _sound?.Recover();
         World.NextFrame();
         World.Draw(queue);
         Window.KeepsScreenOn = World.Part<Videos>().KeepsScreenOn && !Window.IsHidden;

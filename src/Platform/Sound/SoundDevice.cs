@@ -9,15 +9,21 @@ namespace Kelvarin.Platform;
 
 /// <summary>
 /// Plays the mix on the system's sound device. Without a device the game runs silently, and uses one that is plugged in later.
+/// After a restart of the sound server it connects again, except with SDL's PipeWire driver, which doesn't report the loss.
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
+    /// <summary>Milliseconds between attempts to reach the sound server.</summary>
+    const int RetryInterval = 2000;
+
     readonly GameWindow _window;
     readonly SoundMixer _mixer;
     readonly float[] _samples = new float[2048];
     readonly GCHandle _self;
     SDL_AudioStream* _stream;
     SDL_AudioDeviceID[] _tried = [];
+    long _nextTry;
+    bool _hasLostDevice;
 
     public SoundDevice(GameWindow window, SoundMixer mixer)
     {
@@ -29,6 +35,8 @@ public sealed unsafe class SoundDevice : IDisposable
             Log.Info($"The game plays without sound: {SDL_GetError()}");
             return;
         }
+        // Without the server, another driver would take the sound card from it.
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
         _mixer.Microphone = new RecordingDevice();
         Open();
         _window.Event += Watch;
@@ -37,15 +45,52 @@ public sealed unsafe class SoundDevice : IDisposable
     public void Dispose()
     {
         _window.Event -= Watch;
+        Close();
+        _self.Free();
+    }
+
+    /// <summary>Notices that the sound server has gone, which SDL doesn't, and connects again. Call it in every frame.</summary>
+    public void Recover()
+    {
+        if (!_hasLostDevice || Environment.TickCount64 < _nextTry) return;
+        _hasLostDevice = false;
+        if (HasWorkingDevice()) return;
+        Close();
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        {
+            Open();
+            return;
+        }
+        _hasLostDevice = true;
+        _nextTry = Environment.TickCount64 + RetryInterval;
+    }
+
+    /// <summary>Asks for each device by its own number: the default one can be opened even without a server.</summary>
+    static bool HasWorkingDevice()
+    {
+        using var devices = SDL_GetAudioPlaybackDevices();
+        for (int i = 0; i < (devices?.Count ?? 0); i++)
+        {
+            var opened = SDL_OpenAudioDevice(devices![i], null);
+            if (opened == 0) continue;
+            SDL_CloseAudioDevice(opened);
+            return true;
+        }
+        return false;
+    }
+
+    void Close()
+    {
         _mixer.Microphone.Stop();
         // The callback has finished when this returns.
         SDL_DestroyAudioStream(_stream);
+        _stream = null;
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-        _self.Free();
     }
 
     void Watch(in SDL_Event e)
     {
+        if (e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED && !e.adevice.recording) _hasLostDevice = true;
         // At start-up, existing devices are reported as added too.
         if (_stream is null && e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED
             && !e.adevice.recording && !_tried.Contains(e.adevice.which))
