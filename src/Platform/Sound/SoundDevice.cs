@@ -30,6 +30,8 @@ public sealed unsafe class SoundDevice : IDisposable
         (_window, _mixer) = (window, mixer);
         _self = GCHandle.Alloc(this);
         AudioLibraryLog.Silence();
+        // Twice the usual 21 milliseconds: on a busy machine, those often ran out, with a crackle each time.
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "2048"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
             Log.Info($"The game plays without sound: {SDL_GetError()}");
