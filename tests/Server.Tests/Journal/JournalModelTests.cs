@@ -44,6 +44,8 @@ public sealed class JournalModelTests : IDisposable
     public void A_bought_diary_opens_at_all_its_places_and_can_be_read_again()
     {
         AssertKept("none");
+        // Otherwise its reply may come after the command's push, and undo the deduction.
+        Wait(Game.Player.Current.Card.GetDuelCoin);
         _server.Command($"duelcoins {Name} 130");
         Until(() => Wait(Game.Player.Current.Card.GetDuelCoin) == 130);
         Assert.True(Game.Player.Current.Card.CheckDeductDuelCoin(100));
