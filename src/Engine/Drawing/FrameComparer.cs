@@ -21,11 +21,8 @@ public sealed class FrameComparer
         return _equalFrames < FramesUntilStill;
     }
 
-    /// <summary>
-    /// Forces the next two frames to be drawn, because the window has lost its pixels or changed its size. Some systems fit the drawing
-    /// context to a new size only after the first.
-    /// </summary>
-    public void Invalidate() => _equalFrames = -1;
+    /// <summary>Forces the next frame to be drawn, because the window has lost its pixels or changed its size.</summary>
+    public void Invalidate() => _equalFrames = 0;
 
     /// <summary>A copy of a queue, with the state of every mutable object that it refers to.</summary>
     sealed class Snapshot

@@ -44,7 +44,7 @@ public sealed class FrameComparerTests
         {
             change();
             Assert.True(NextFrameIsDrawn());
-            Assert.True(NextFrameIsDrawn());
+            NextFrameIsDrawn();
             Assert.False(NextFrameIsDrawn());
         });
     }
