@@ -8,6 +8,11 @@ namespace Kelvarin.Platform;
 /// <summary>Executes a <see cref="DrawQueue"/> on the graphics device, in order.</summary>
 public sealed class GlRenderer
 {
+    /// <summary>
+    /// The environment variable that makes any driver draw as with a graphics card ("card") or without one ("software").
+    /// </summary>
+    public const string DrawingVariable = "KELVARIN_DRAWING";
+
     readonly GL _gl;
     readonly TextureStore _textures;
     readonly MeshStore _meshes;
@@ -30,14 +35,19 @@ public sealed class GlRenderer
         _gl.Enable(EnableCap.Blend);
         _gl.Enable(EnableCap.ScissorTest);
         _gl.DepthFunc(DepthFunction.Lequal);
-        IsSoftware = IsSoftwareDriver(gl.GetStringS(StringName.Renderer) ?? "");
+        IsSoftware = Environment.GetEnvironmentVariable(DrawingVariable) switch
+        {
+            "card" => false,
+            "software" => true,
+            _ => IsSoftwareDriver(gl.GetStringS(StringName.Renderer) ?? ""),
+        };
         _textures = new TextureStore(gl, IsSoftware);
         _meshes = new MeshStore(gl, IsSoftware);
         _quads = new QuadBuffer(gl);
         _shaders = new ShaderLibrary(gl);
     }
 
-    /// <summary>The driver draws with the processor, without a graphics card.</summary>
+    /// <summary>It draws in the way that is fast without a graphics card, where the driver uses the processor.</summary>
     public bool IsSoftware { get; }
 
     /// <summary>Draw calls of the last frame.</summary>

@@ -7,7 +7,7 @@ namespace Kelvarin.Tests;
 
 /// <summary>A white cube of one unit on a dark red ground, through each effect.</summary>
 [Collection(WindowTests.Name)]
-public sealed class PostProcessPictureTests(WindowFixture fixture)
+public class PostProcessPictureTests(WindowFixture fixture)
 {
     static readonly Color Ground = new(0.2f, 0, 0), Blue = new(0, 0, 1);
 

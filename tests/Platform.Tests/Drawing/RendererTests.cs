@@ -8,7 +8,7 @@ using static SDL.SDL3;
 namespace Kelvarin.Tests;
 
 [Collection(WindowTests.Name)]
-public sealed class RendererTests(WindowFixture fixture)
+public class RendererTests(WindowFixture fixture)
 {
     [Fact]
     public void Clips_and_masks_limit_what_is_drawn_and_nest()

@@ -6,7 +6,7 @@ using Kelvarin.Platform;
 namespace Kelvarin.Tests;
 
 [Collection(WindowTests.Name)]
-public sealed class TileSeamTests(WindowFixture fixture) : IDisposable
+public class TileSeamTests(WindowFixture fixture) : IDisposable
 {
     /// <summary>A window without a display can't grow beyond the size that it was made with.</summary>
     static readonly (int Width, int Height)[] OddSizes = [(269, 479), (233, 415), (197, 411), (261, 337)];

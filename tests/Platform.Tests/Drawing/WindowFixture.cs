@@ -5,17 +5,21 @@ using static SDL.SDL3;
 
 namespace Kelvarin.Tests;
 
-/// <summary>One window without a display for all tests that draw; they run one after another.</summary>
+/// <summary>Windows without a display for all tests that draw; they run one after another.</summary>
 [CollectionDefinition(Name)]
-public sealed class WindowTests : ICollectionFixture<WindowFixture>
+public sealed class WindowTests : ICollectionFixture<WindowFixture>, ICollectionFixture<CardWindowFixture>
 {
     public const string Name = "window";
 }
 
-public sealed class WindowFixture : IDisposable
+/// <summary>A window that is drawn as without a graphics card.</summary>
+public class WindowFixture : IDisposable
 {
-    public WindowFixture()
+    public WindowFixture() : this("software") { }
+
+    protected WindowFixture(string way)
     {
+        Environment.SetEnvironmentVariable(GlRenderer.DrawingVariable, way);
         SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         Log.MessageLogged += entry => Told.Add(entry.Message);
         Window = new GameWindow(Screen.Width / 4, Screen.Height / 4);
@@ -30,10 +34,14 @@ public sealed class WindowFixture : IDisposable
         Screenshot? picture = null;
         Window.Capture(taken => picture = taken);
         Window.Step(frame);
+        var test = TestContext.Current;
         if (Environment.GetEnvironmentVariable("KELVARIN_PICTURES") is { Length: > 0 } folder)
-            picture!.Save(Path.Combine(folder, $"{TestContext.Current.TestMethod?.MethodName}.png"));
+            picture!.Save(Path.Combine(folder, $"{test.TestClass?.TestClassSimpleName}.{test.TestMethod?.MethodName}.png"));
         return picture!;
     }
 
     public void Dispose() => Window.Dispose();
 }
+
+/// <summary>A window that is drawn as with a graphics card, whatever the driver is.</summary>
+public sealed class CardWindowFixture() : WindowFixture("card");

@@ -8,7 +8,7 @@ namespace Kelvarin.Tests;
 
 /// <summary>What a camera shows. It looks along z and sees 10 units from bottom to top; one unit is 48 pixels.</summary>
 [Collection(WindowTests.Name)]
-public sealed class WorldDrawingTests : IDisposable
+public class WorldDrawingTests : IDisposable
 {
     readonly WindowFixture _fixture;
     readonly ManualTime _time = new();
@@ -329,22 +329,14 @@ public sealed class WorldDrawingTests : IDisposable
         }
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Edges_are_smoothed_and_effects_read_the_depth_with_and_without_a_graphics_card(bool isSoftware)
+    [Fact]
+    public void Edges_are_smoothed_and_effects_read_the_depth()
     {
         ShaderSource.Register("test near", """
             uniform sampler2D _Depth;
             vec4 paint() { return texture(_Depth, uv).r < 0.5 ? picture(uv) : vec4(0.0, 0.0, 1.0, 1.0); }
             """);
-        Screenshot Draw() => _fixture.Draw(queue =>
-        {
-            bool actual = queue.IsSoftware;
-            queue.IsSoftware = isSoftware;
-            _world.Draw(queue);
-            queue.IsSoftware = actual;
-        });
+        Screenshot Draw() => _fixture.Draw(_world.Draw);
         static bool IsBetween(Color color) => color.G is > 0.1f and < 0.9f;
         Solid(MeshShapes.Quad(), Green, 0, 2, size: 3).Transform.LocalAngles = new(0, 0, 20);
         _camera.SmoothEdges = false;
