@@ -80,6 +80,7 @@ public sealed unsafe class WindowInput : IDisposable
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 _input.Feed(InputEvent.FocusGained);
+                if (_input.TextEntry is { IsSecret: true }) InputMethods.Detach(_window.Handle);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED when _input.TextEntry is { } shown:
                 Place(shown);
@@ -183,6 +184,7 @@ public sealed unsafe class WindowInput : IDisposable
         SDL_SetNumberProperty(properties, SDL_PROP_TEXTINPUT_TYPE_NUMBER, (long)kind);
         SDL_StartTextInputWithProperties(_window.Handle, properties);
         SDL_DestroyProperties(properties);
+        if (field.IsSecret) InputMethods.Detach(_window.Handle);
     }
 
     void Place(TextEntry entry)
