@@ -30,13 +30,13 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
     LastLoginInfo? _lastLoginInfo;
 
     /// <summary>The password field holds the remembered digest, unedited.</summary>
-    bool _holdsDigest;
+    bool HoldsDigest => _password.IsAtomic;
 
     /// <summary>The registration is the main button, because nobody has an account here yet.</summary>
     bool _isForNewcomers;
 
     /// <summary>The account that the player has typed; empty for the remembered one.</summary>
-    public string TypedAccount => _holdsDigest ? "" : _name.Text;
+    public string TypedAccount => HoldsDigest ? "" : _name.Text;
 
     static AccountLogin Login => AccountLogin.Instance!;
 
@@ -45,8 +45,12 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         base.OnWake();
         _loginButton.Clicked.Add(OnLoginClick);
         _registerButton.Clicked.Add(() => Login.ShowRegisterPanel());
-        _name.ValueChanged.Add(_ => ReplaceDigest(""));
-        _password.ValueChanged.Add(ReplaceDigest);
+        // A digest belongs to its account and can't be edited.
+        _name.ValueChanged.Add(_ =>
+        {
+            if (HoldsDigest) _password.Text = "";
+        });
+        _password.ValueChanged.Add(text => _password.IsAtomic = IsRemembered(_name.Text, text));
     }
 
     protected override void OnEnable()
@@ -60,7 +64,7 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         if (_lastLoginInfo is not { } last) return;
         _name.SetWithoutNotify(last.Account);
         _password.SetWithoutNotify(last.PassWord);
-        _holdsDigest = true;
+        _password.IsAtomic = true;
         // The scene selects the name otherwise, and any key would clear the remembered password.
         _loginButton.Select();
     }
@@ -76,17 +80,6 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         var main = isForNewcomers ? _registerButton : _loginButton;
         main.Object.MoveToFront();
         _password.EnterButton = main;
-    }
-
-    /// <summary>A digest belongs to its account and can't be edited: the first change begins a new password.</summary>
-    void ReplaceDigest(string text)
-    {
-        if (!_holdsDigest) return;
-        _holdsDigest = false;
-        string digest = _lastLoginInfo!.PassWord;
-        // The typed characters may be anywhere in the text.
-        int typed = text.Length - digest.Length;
-        _password.SetWithoutNotify(typed > 0 ? text.Substring(digest.AsSpan().CommonPrefixLength(text), typed) : "");
     }
 
     bool IsRemembered(string account, string password) =>
@@ -193,19 +186,19 @@ public partial class LoginTolvane : MutexShowItem, ILoginModule
         ClearTyped();
         await message.GetAwaiter().While(this);
         if (!IsVisible) return;
-        if (_holdsDigest) _loginButton.Select();
+        if (HoldsDigest) _loginButton.Select();
         else _name.Select();
     }
 
     /// <summary>Empties the form, unless it holds the remembered account, whose password the player may not know any more.</summary>
     void ClearTyped()
     {
-        if (!_holdsDigest) Clear();
+        if (!HoldsDigest) Clear();
     }
 
     void Clear()
     {
-        _holdsDigest = false;
+        _password.IsAtomic = false;
         _name.SetWithoutNotify("");
         _password.SetWithoutNotify("");
     }

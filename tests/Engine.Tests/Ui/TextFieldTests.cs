@@ -86,6 +86,18 @@ public sealed class TextFieldTests : UiWorld
     }
 
     [Fact]
+    public void The_first_change_replaces_an_atomic_text()
+    {
+        (_field.CharacterLimit, _field.Text, _field.IsAtomic) = (5, "abcde", true);
+        _field.ValueChanged.Add(_ => _field.IsAtomic = false);
+        Tap(new(150, 150));
+        Keys(KeyModifiers.None, Key.Home);
+        Type("a");
+        Type("b");
+        Assert.Equal("ab", _field.Text);
+    }
+
+    [Fact]
     public void What_cannot_be_inserted_leaves_the_selection()
     {
         (_field.ContentType, _field.Text) = (ContentType.IntegerNumber, "12345");

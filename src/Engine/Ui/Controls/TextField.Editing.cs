@@ -15,9 +15,9 @@ partial class TextField
     /// <summary>The other end of the selection; equals the caret position when nothing is selected.</summary>
     public int SelectionAnchorPosition { get; private set; }
 
-    bool HasSelection => CaretPosition != SelectionAnchorPosition;
-    int SelectionStart => Math.Min(CaretPosition, SelectionAnchorPosition);
-    int SelectionEnd => Math.Max(CaretPosition, SelectionAnchorPosition);
+    bool HasSelection => SelectionStart != SelectionEnd;
+    int SelectionStart => IsAtomic ? 0 : Math.Min(CaretPosition, SelectionAnchorPosition);
+    int SelectionEnd => IsAtomic ? _text.Length : Math.Max(CaretPosition, SelectionAnchorPosition);
 
     /// <summary>Selects a range of the text; equal indices only move the caret.</summary>
     public void SelectText(int anchor, int caret)

@@ -81,6 +81,9 @@ public partial class TextField : Selectable, IBeginDrag, IDragFilter, IEndDrag
     /// </summary>
     public Action? CancelAction => IsEditing ? Cancel : null;
 
+    /// <summary>While true, the text is always selected as a whole, so that any change replaces all of it.</summary>
+    public bool IsAtomic { get; set; }
+
     public bool IsSecret => ContentType is ContentType.Password or ContentType.Pin;
 
     public void SetWithoutNotify(string text) => Set(text, notify: false);
