@@ -9,7 +9,7 @@ namespace Kelvarin.Platform;
 
 /// <summary>
 /// Plays the mix on the system's sound device. Without a device the game runs silently, and uses one that is plugged in later.
-/// After a restart of the sound server it connects again, except with SDL's PipeWire driver, which doesn't report the loss.
+/// After a restart of the sound server it connects again.
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
@@ -32,10 +32,16 @@ public sealed unsafe class SoundDevice : IDisposable
         AudioLibraryLog.Silence();
         // Twice the usual 21 milliseconds: on a busy machine, those often ran out, with a crackle each time.
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "2048"u8);
+        // PipeWire serves this driver too. SDL's own driver for PipeWire misses a restart of the server.
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "pulseaudio"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
-            Log.Info($"The game plays without sound: {SDL_GetError()}");
-            return;
+            SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
+            if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            {
+                Log.Info($"The game plays without sound: {SDL_GetError()}");
+                return;
+            }
         }
         // Without the server, another driver would take the sound card from it.
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
