@@ -9,21 +9,19 @@ namespace Kelvarin.Platform;
 
 /// <summary>
 /// Plays the mix on the system's sound device. Without a device the game runs silently, and uses one that is plugged in later.
-/// After a restart of the sound server it connects again.
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
-    /// <summary>Milliseconds between attempts to reach the sound server.</summary>
-    const int RetryInterval = 2000;
+    /// <summary>Milliseconds that the sound server gets to name another default device, or to restart.</summary>
+    const int RecoveryTime = 1000;
 
     readonly GameWindow _window;
     readonly SoundMixer _mixer;
     readonly float[] _samples = new float[2048];
     readonly GCHandle _self;
     SDL_AudioStream* _stream;
-    SDL_AudioDeviceID[] _tried = [];
-    long _nextTry;
-    bool _hasLostDevice;
+    SDL_AudioDeviceID _removed;
+    long _nextCheck = long.MaxValue;
 
     public SoundDevice(GameWindow window, SoundMixer mixer)
     {
@@ -37,17 +35,17 @@ public sealed unsafe class SoundDevice : IDisposable
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
             SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
-            if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-            {
-                Log.Info($"The game plays without sound: {SDL_GetError()}");
-                return;
-            }
+            SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         }
-        // Without the server, another driver would take the sound card from it.
-        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
-        _mixer.Microphone = new RecordingDevice();
-        Open();
-        _window.Event += Watch;
+        if (SDL_GetCurrentAudioDriver() is { } driver)
+        {
+            // While the server restarts, another driver would take the sound card from it.
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
+            _mixer.Microphone = new RecordingDevice();
+            _window.Event += Watch;
+            Open();
+        }
+        if (_stream is null) Log.Info($"The game plays without sound: {SDL_GetError()}");
     }
 
     public void Dispose()
@@ -57,35 +55,21 @@ public sealed unsafe class SoundDevice : IDisposable
         _self.Free();
     }
 
-    /// <summary>Notices that the sound server has gone, which SDL doesn't, and connects again. Call it in every frame.</summary>
+    /// <summary>
+    /// Opens the device again after the sound server has restarted, and one that was plugged in. Call it in every frame.
+    /// </summary>
     public void Recover()
     {
-        if (!_hasLostDevice || Environment.TickCount64 < _nextTry) return;
-        _hasLostDevice = false;
-        if (HasWorkingDevice()) return;
-        Close();
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-        {
-            Open();
-            return;
-        }
-        _hasLostDevice = true;
-        _nextTry = Environment.TickCount64 + RetryInterval;
+        if (Environment.TickCount64 < _nextCheck) return;
+        _nextCheck = long.MaxValue;
+        if (IsStuck(_removed)) Close();
+        if (_stream is not null) return;
+        if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0 || SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) Open();
+        else _nextCheck = Environment.TickCount64 + RecoveryTime;
     }
 
-    /// <summary>Asks for each device by its own number: the default one can be opened even without a server.</summary>
-    static bool HasWorkingDevice()
-    {
-        using var devices = SDL_GetAudioPlaybackDevices();
-        for (int i = 0; i < (devices?.Count ?? 0); i++)
-        {
-            var opened = SDL_OpenAudioDevice(devices![i], null);
-            if (opened == 0) continue;
-            SDL_CloseAudioDevice(opened);
-            return true;
-        }
-        return false;
-    }
+    /// <summary>SDL keeps a removed device until it has found another to play on. Without the server it never finds one.</summary>
+    static bool IsStuck(SDL_AudioDeviceID removed) => SDL_GetAudioDeviceName(removed) is not null;
 
     void Close()
     {
@@ -98,27 +82,17 @@ public sealed unsafe class SoundDevice : IDisposable
 
     void Watch(in SDL_Event e)
     {
-        if (e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED && !e.adevice.recording) _hasLostDevice = true;
-        // At start-up, existing devices are reported as added too.
-        if (_stream is null && e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED
-            && !e.adevice.recording && !_tried.Contains(e.adevice.which))
-        {
-            Open();
-        }
+        bool isRemoved = e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED;
+        if (!isRemoved && e.Type != SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED || e.adevice.recording) return;
+        if (isRemoved && IsStuck(e.adevice.which)) _removed = e.adevice.which;
+        _nextCheck = Environment.TickCount64 + RecoveryTime;
     }
 
     void Open()
     {
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = SoundMixer.Frequency };
         _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fetch, GCHandle.ToIntPtr(_self));
-        if (_stream is not null)
-        {
-            SDL_ResumeAudioStreamDevice(_stream);
-            return;
-        }
-        Log.Info($"The game plays without sound: {SDL_GetError()}");
-        using var devices = SDL_GetAudioPlaybackDevices();
-        if (devices != null) _tried = [.. Enumerable.Range(0, devices.Count).Select(i => devices[i])];
+        if (_stream is not null) SDL_ResumeAudioStreamDevice(_stream);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
