@@ -12,7 +12,7 @@ namespace Kelvarin.Platform;
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
-    /// <summary>Milliseconds that the sound server gets to name another default device, or to restart.</summary>
+    /// <summary>Milliseconds that the sound server gets to name another default device, to restart, or to close the connection.</summary>
     const int RecoveryTime = 1000;
 
     readonly GameWindow _window;
@@ -51,8 +51,8 @@ public sealed unsafe class SoundDevice : IDisposable
     public void Dispose()
     {
         _window.Event -= Watch;
-        Close();
-        _self.Free();
+        // SDL waits for the sound server, which may hang.
+        if (Task.Run(Close).Wait(RecoveryTime)) _self.Free();
     }
 
     /// <summary>
