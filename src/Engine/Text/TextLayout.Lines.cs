@@ -126,9 +126,8 @@ public sealed partial class TextLayout
             float middle = (narrow + wide) / 2;
             var block = Flow(middle, _scale, keep: false);
             if (block.BreaksWord || block.Height > whole.Height + Tolerance) narrow = middle;
-            // The widest character is wider than that, and no line can be narrower.
-            else if (block.Width > middle + Tolerance) return block.Width;
-            else wide = block.Width;
+            // A line of one character may be wider than its box.
+            else wide = Math.Min(middle, block.Width);
         }
         return wide;
     }
