@@ -137,6 +137,16 @@ public sealed class AudioTests : AssetWorld
     }
 
     [Fact]
+    public void News_cuts_off_no_other_sound_and_is_heard_across_a_scene_switch()
+    {
+        AudioManager.Play(Click, Clip(1));
+        AudioManager.Play(AudioChannelType.News, Clip(1));
+        Assert.Equal((true, true), (AudioManager.IsPlaying(Click), AudioManager.IsPlaying(AudioChannelType.News)));
+        AudioManager.Clear();
+        Assert.Equal((false, true), (AudioManager.IsPlaying(Click), AudioManager.IsPlaying(AudioChannelType.News)));
+    }
+
+    [Fact]
     public void A_film_gives_the_music_back_unless_a_call_has_taken_it()
     {
         Component film = new SceneObject("film").Add<AudioSource>(), call = new SceneObject("call").Add<AudioSource>();

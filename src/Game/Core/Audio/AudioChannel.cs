@@ -10,6 +10,9 @@ public enum AudioChannelType
 
     /// <summary>Voices, ring tones and calls, which pause the other channels.</summary>
     Mutex,
+
+    /// <summary>The chime for news. It may come at any time, so it cuts off no other sound, and rings out when the scene changes.</summary>
+    News,
 }
 
 public enum PlayStateType { Ready, Playing, Pause }

@@ -1,11 +1,11 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// All of the game's sound goes through three channels. A sound on <see cref="AudioChannelType.Mutex"/> pauses the others until it ends.
+/// All of the game's sound goes through four channels. A sound on <see cref="AudioChannelType.Mutex"/> pauses the others until it ends.
 /// </summary>
 public static class AudioManager
 {
-    static readonly WorldLocal<AudioChannel[]> _channels = new(() => new AudioChannel[3]);
+    static readonly WorldLocal<AudioChannel[]> _channels = new(() => new AudioChannel[4]);
     static readonly WorldLocal<Stack<ActionAwaiter>> _awaiterCaches = new(() => []);
     static readonly Action _resumeOthers = ResumeOthers;
     static readonly WorldLocal<Component?> _musicHolder = new();
@@ -81,11 +81,11 @@ public static class AudioManager
 
     public static bool IsPlaying(AudioChannelType type) => _channels.Value[(int)type].State == PlayStateType.Playing;
 
-    /// <summary>Called before a scene is unloaded. The chime for news rings out: it often comes just before the phone appears.</summary>
+    /// <summary>Called before a scene is unloaded. The chime for news goes on: it often comes just before the phone appears.</summary>
     public static void Clear()
     {
         foreach (var channel in _channels.Value)
-            if (channel.Live() is { } there && there.AudioName != Notifier.Chime) there.Stop();
+            if (channel.Live() is { ChannelType: not AudioChannelType.News } there) there.Stop();
     }
 
     /// <summary>Applies the player's mute settings. While nobody is logged in, nothing is muted.</summary>
@@ -101,8 +101,7 @@ public static class AudioManager
         bool isAllMuted = sounds && music;
         World.Current.Part<SoundMixer>().Volume = isAllMuted ? 0 : 1;
         if (isAllMuted) return;
-        _channels.Value[(int)AudioChannelType.Foreground].Mutex = _channels.Value[(int)AudioChannelType.Mutex].Mutex = sounds;
-        _channels.Value[(int)AudioChannelType.Background].Mutex = music;
+        foreach (var channel in _channels.Value) channel.Mutex = channel.ChannelType == AudioChannelType.Background ? music : sounds;
     }
 
     /// <summary>Makes a source as loud as the music, or as silent.</summary>

@@ -9,8 +9,7 @@ namespace Kelvarin.Game;
 /// </summary>
 public static class Notifier
 {
-    /// <summary>The sound of news.</summary>
-    public const string Chime = "sound_message";
+    const string Chime = "sound_message";
 
     static readonly WorldLocal<ConcurrentQueue<NotifierEvent>> _queue = new(() => new());
     static readonly WorldLocal<uint[]> _notice = new(() => new uint[(int)AppType.End]);
@@ -83,7 +82,7 @@ public static class Notifier
     /// <summary>Shows the app's red dot. Each kind of news is heard once, until the player has looked at it.</summary>
     public static void SetNotice(AppType type, int index = 0)
     {
-        if (!CheckNotice(type, index) && AudioManager.IsReady) AudioManager.PlayNoWait(AudioChannelType.Foreground, Chime);
+        if (!CheckNotice(type, index) && AudioManager.IsReady) AudioManager.PlayNoWait(AudioChannelType.News, Chime);
         _notice.Value[(int)type] |= Bit(index);
         _noticeChanged.Value?.Invoke(type, true);
     }
