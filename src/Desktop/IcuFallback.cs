@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Kelvarin.Desktop;
 
-/// <summary>Lets the game run on Linux systems without ICU, where .NET would end it at once: dates and numbers are then plain.</summary>
+/// <summary>Lets the game run on Linux systems without ICU, where .NET would end it at once.</summary>
 static class IcuFallback
 {
     /// <summary>Call it first. Nothing here or before may use a culture, not even to format a number.</summary>

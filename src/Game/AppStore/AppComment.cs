@@ -1,12 +1,8 @@
-using System.Globalization;
-
 namespace Kelvarin.Game;
 
 /// <summary>One rating.</summary>
 public partial class AppComment : Widget, IRecyclable
 {
-    static readonly CultureInfo _chinese = new("zh-CN");
-
     [Stored] public PlayerHead HeadImage;
     [Stored] public Label Score;
 
@@ -27,7 +23,7 @@ public partial class AppComment : Widget, IRecyclable
 
     public void Refresh(long playerId, string comment, DateTime date, int score)
     {
-        (CommentInfo.Text, Score.Text, Date.Text) = (comment, $"{score}分", date.ToString(_chinese));
+        (CommentInfo.Text, Score.Text, Date.Text) = (comment, $"{score}分", $"{date}");
         LickToggle.SetWithoutNotify(false);
         _likeNumberInt = 0;
         ShowLikes();

@@ -45,9 +45,10 @@ public sealed class Logic : Component
     public static bool Initialize()
     {
         if (_instance.Value.Live() is { } running) return !running._inClosing;
-        // Numbers and dates on screen follow the main thread. Without ICU, .NET knows only the English names.
+        // Numbers and dates on screen follow the main thread. Without ICU, .NET writes them as in English.
         var chinese = new CultureInfo("zh-CN");
         var dates = chinese.DateTimeFormat;
+        dates.ShortDatePattern = "yyyy/M/d";
         dates.DayNames = ["星期日", "星期一", "星期二", "星期三", "星期四", "星期五", "星期六"];
         dates.MonthNames = dates.MonthGenitiveNames =
             ["一月", "二月", "三月", "四月", "五月", "六月", "七月", "八月", "九月", "十月", "十一月", "十二月", ""];

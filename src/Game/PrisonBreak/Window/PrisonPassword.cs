@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Kelvarin.Game;
 
 static class PrisonPassword
@@ -7,7 +5,9 @@ static class PrisonPassword
     /// <summary>Compares without regard to case and to the width of the characters, and plays the sound of the answer.</summary>
     public static bool Try(string typed, string password)
     {
-        bool isRight = typed.Normalize(NormalizationForm.FormKC).ToLowerInvariant() == password.ToLowerInvariant();
+        // Not by string.Normalize, which leaves full-width characters alone where ICU is missing.
+        string narrow = string.Concat(typed.Select(letter => letter is >= '！' and <= '～' ? (char)(letter - '！' + '!') : letter));
+        bool isRight = narrow.Equals(password, StringComparison.OrdinalIgnoreCase);
         AudioManager.Play(AudioChannelType.Foreground, isRight ? "sound_unlock" : "sound_refuse");
         return isRight;
     }
