@@ -63,7 +63,8 @@ partial class Chat
             _recentContactInfos.Add(contact);
             string draft = DraftOf(ConversationOf(contact));
             if (Drafts.Find(draft).ReadTime == 0 && FirstReadTime(contact) is > 0 and var time) Drafts.Change(draft).ReadTime = time;
-            // Read while the clock was ahead. Until that day, nothing that comes while the player is away would be unread.
+            // Read while the clock was ahead: until that day, nothing that comes while the player is away would be unread. Or the clock
+            // is years behind now, and what is unread stays so.
             if (Drafts.Find(draft).ReadTime > Gate.ServerTime + ClockTolerance)
                 Drafts.Change(draft).ReadTime = IsUnread(contact) ? Gate.ServerTime : contact.Time;
             if (contact.Type != RecentContactType.Npc && IsUnread(contact)) RaiseNotice(ConversationOf(contact));
