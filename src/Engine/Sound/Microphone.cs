@@ -15,6 +15,11 @@ public class Microphone
         return SoundClip.FromSamples("microphone", samples, frequency);
     }
 
+    /// <summary>
+    /// Returns false while samples of the recording's first seconds are still on their way from the system. <see cref="Stop"/> drops them.
+    /// </summary>
+    public virtual bool HasRecorded(double seconds) => true;
+
     public virtual void Stop() { }
 
     /// <summary>Fills the buffer from its start as samples arrive.</summary>

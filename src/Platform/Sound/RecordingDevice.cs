@@ -10,20 +10,33 @@ namespace Kelvarin.Platform;
 /// <summary>The system's default microphone, open only while it records.</summary>
 sealed unsafe class RecordingDevice : Microphone
 {
-    sealed class Recording(float[] samples)
+    /// <summary>Milliseconds after which missing samples are given up. PulseAudio can be a second behind.</summary>
+    const int MaxDelay = 2000;
+
+    sealed class Recording(float[] samples, int frequency)
     {
         public readonly float[] Samples = samples;
+        public readonly int Frequency = frequency;
+        public readonly long Start = Environment.TickCount64;
         public int Count;
     }
 
     SDL_AudioStream* _stream;
-    GCHandle _recording;
+    GCHandle<Recording> _recording;
+
+    public override bool HasRecorded(double seconds)
+    {
+        if (_stream is null) return true;
+        var recording = _recording.Target;
+        return recording.Count >= (int)(seconds * recording.Frequency)
+            || Environment.TickCount64 - recording.Start > seconds * 1000 + MaxDelay;
+    }
 
     protected override void Record(float[] samples, int frequency)
     {
-        _recording = GCHandle.Alloc(new Recording(samples));
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 1, freq = frequency };
-        _stream = SDL_OpenAudioDeviceStream(FindDevice(), &format, &Take, GCHandle.ToIntPtr(_recording));
+        _recording = new(new(samples, frequency));
+        _stream = SDL_OpenAudioDeviceStream(FindDevice(), &format, &Take, GCHandle<Recording>.ToIntPtr(_recording));
         if (_stream is not null) SDL_ResumeAudioStreamDevice(_stream);
         else
         {
@@ -36,7 +49,7 @@ sealed unsafe class RecordingDevice : Microphone
     {
         SDL_DestroyAudioStream(_stream);
         _stream = null;
-        if (_recording.IsAllocated) _recording.Free();
+        _recording.Dispose();
     }
 
     /// <summary>
@@ -56,7 +69,7 @@ sealed unsafe class RecordingDevice : Microphone
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Take(IntPtr self, SDL_AudioStream* stream, int newBytes, int _)
     {
-        var recording = (Recording)GCHandle.FromIntPtr(self).Target!;
+        var recording = GCHandle<Recording>.FromIntPtr(self).Target;
         var room = recording.Samples.AsSpan(recording.Count);
         if (room.IsEmpty)
         {

@@ -54,14 +54,29 @@ sealed class DeviceSteps(Driver driver)
     [Step("camera none", "there is no camera, as at the start")]
     public void NoCamera() => driver.World.Part<DeviceCamera>().Source = new();
 
-    void Use(Func<double, float> sampleAt) => driver.World.Part<SoundMixer>().Microphone = new SampleMicrophone(sampleAt);
+    void Use(Func<double, float> sampleAt) =>
+        driver.World.Part<SoundMixer>().Microphone = new SampleMicrophone(driver.World.Clock, sampleAt);
 
     static byte[] Read(string file) => File.Exists(file) ? File.ReadAllBytes(file) : throw new StepException($"there is no file {file}");
 
-    sealed class SampleMicrophone(Func<double, float> sampleAt) : Microphone
+    sealed class SampleMicrophone(Clock clock, Func<double, float> sampleAt) : Microphone
     {
+        /// <summary>In seconds. Some systems deliver the samples about as late.</summary>
+        const double Delay = 1;
+
+        float[] _samples = [];
+        int _frequency;
+        double _start;
+
+        double Arrived => Math.Max(0, clock.RealTime - _start - Delay);
+
+        public override bool HasRecorded(double seconds) => Arrived >= seconds;
+
+        public override void Stop() => _samples.AsSpan(Math.Min((int)(Arrived * _frequency), _samples.Length)).Clear();
+
         protected override void Record(float[] samples, int frequency)
         {
+            (_samples, _frequency, _start) = (samples, frequency, clock.RealTime);
             for (int i = 0; i < samples.Length; i++) samples[i] = sampleAt((double)i / frequency);
         }
     }

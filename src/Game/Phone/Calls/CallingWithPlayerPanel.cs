@@ -77,6 +77,11 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
         VoiceButton.Initialize(StartVoiceRecorder, StopVoiceRecorder, DiscardRecording);
     }
 
+    protected override void OnFrame()
+    {
+        if (_voiceRecorder.IsComplete) SendRecording();
+    }
+
     protected override void OnDisable()
     {
         // Before this player counts as free again: the request would end the next call too.
@@ -107,6 +112,8 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
     void StartVoiceRecorder()
     {
         if (_isOver) return;
+        // The end of the last message may still be on its way.
+        SendRecording();
         // Otherwise the microphone would hear the message that is playing.
         AudioManager.Stop(AudioChannelType.Mutex);
         Phone.BeginSpeakReq();
@@ -115,6 +122,12 @@ public sealed partial class CallingWithPlayerPanel : ConversationFrame, IMessage
     }
 
     void StopVoiceRecorder()
+    {
+        // What is too short is refused at once.
+        if (_voiceRecorder.IsRecording && _voiceRecorder.End() < ShortestRecording) SendRecording();
+    }
+
+    void SendRecording()
     {
         if (!_voiceRecorder.IsRecording) return;
         float[] samples = _voiceRecorder.Stop();

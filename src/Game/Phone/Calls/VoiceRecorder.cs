@@ -9,27 +9,34 @@ public sealed class VoiceRecorder
 
     readonly short[] _sBuffer = new short[_sBufferMaxSize];
     SoundClip? _audio;
-    double _startTime = _invalidTime;
+    double _startTime = _invalidTime, _length = _invalidTime;
 
     static Microphone Microphone => World.Current.Part<SoundMixer>().Microphone;
 
     public bool IsRecording => _startTime >= 0;
 
+    /// <summary>The recording has ended, and all of it has arrived.</summary>
+    public bool IsComplete => _length >= 0 && Microphone.HasRecorded(_length);
+
     /// <summary>Starts a recording, which ends the previous one. It stops by itself when it is full.</summary>
     public void Start()
     {
-        _startTime = World.Current.Clock.RealTime;
+        (_startTime, _length) = (World.Current.Clock.RealTime, _invalidTime);
         _audio = Microphone.Start(_maxRecordSec, RecordFrequency);
     }
 
-    /// <summary>Ends the recording. Returns its samples; none if nothing was being recorded.</summary>
+    /// <summary>Ends the recording at this moment and returns its length in seconds. The last samples arrive a little later.</summary>
+    public double End() => _length = Math.Min(World.Current.Clock.RealTime - _startTime, _maxRecordSec);
+
+    /// <summary>Closes the microphone. Returns the samples up to the end, or up to now; none if nothing was being recorded.</summary>
     public float[] Stop()
     {
         if (!IsRecording) return [];
+        if (_length < 0) End();
         Microphone.Stop();
-        double seconds = World.Current.Clock.RealTime - _startTime;
-        _startTime = _invalidTime;
-        return _audio!.ReadSamples()[..(int)(Math.Min(seconds, _maxRecordSec) * RecordFrequency)];
+        float[] samples = _audio!.ReadSamples()[..(int)(_length * RecordFrequency)];
+        _startTime = _length = _invalidTime;
+        return samples;
     }
 
     /// <summary>Converts up to half a minute of samples. The result is valid until the next call.</summary>
