@@ -294,6 +294,9 @@ public sealed class TextFieldTests : UiWorld
         Type("一二三四五六七八九十");
         var caret = World.Input.TextEntry!.Value.Caret;
         Assert.InRange(caret.XMax, 270, 281);
+        // What was hidden on the left comes back as the text becomes shorter.
+        Keys(KeyModifiers.None, Key.Backspace, Key.Backspace);
+        Assert.InRange(World.Input.TextEntry!.Value.Caret.XMax, 270, 281);
         Keys(KeyModifiers.None, Key.Home);
         Assert.InRange(World.Input.TextEntry!.Value.Caret.X, 15, 25);
         Assert.NotEmpty(Draw().Calls.ToArray());

@@ -208,7 +208,10 @@ public partial class TextField : Selectable, IBeginDrag, IDragFilter, IEndDrag
         {
             float overflow = layout.PreferredWidth + CaretWidth - box.Width;
             if (overflow <= 0) return new(-TextComponent!.Marks!.Shift.X, 0);
-            return new(caret.X < box.X ? box.X - caret.X : caret.XMax > box.XMax ? box.XMax - caret.XMax : 0, 0);
+            float move = caret.X < box.X ? box.X - caret.X : caret.XMax > box.XMax ? box.XMax - caret.XMax : 0;
+            // A text that has become shorter fills the box again.
+            float end = layout.CaretArea(new Caret(TextComponent!.Text.Length), CaretWidth).XMax;
+            return new(Math.Max(move, box.XMax - end), 0);
         }
         return new(0, caret.Y < box.Y ? box.Y - caret.Y : caret.YMax > box.YMax ? box.YMax - caret.YMax : 0);
     }
