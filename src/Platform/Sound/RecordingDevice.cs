@@ -8,7 +8,8 @@ using static SDL.SDL3;
 namespace Kelvarin.Platform;
 
 /// <summary>The system's default microphone, open only while it records.</summary>
-sealed unsafe class RecordingDevice : Microphone
+/// <param name="refresh">Called before each recording, to make sure that SDL knows the microphones.</param>
+sealed unsafe class RecordingDevice(Action refresh) : Microphone
 {
     /// <summary>Milliseconds after which missing samples are given up. PulseAudio can be a second behind.</summary>
     const int MaxDelay = 2000;
@@ -34,9 +35,10 @@ sealed unsafe class RecordingDevice : Microphone
 
     protected override void Record(float[] samples, int frequency)
     {
+        refresh();
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 1, freq = frequency };
         _recording = new(new(samples, frequency));
-        _stream = SDL_OpenAudioDeviceStream(FindDevice(), &format, &Take, GCHandle<Recording>.ToIntPtr(_recording));
+        _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, &format, &Take, GCHandle<Recording>.ToIntPtr(_recording));
         if (_stream is not null) SDL_ResumeAudioStreamDevice(_stream);
         else
         {
@@ -50,20 +52,6 @@ sealed unsafe class RecordingDevice : Microphone
         SDL_DestroyAudioStream(_stream);
         _stream = null;
         _recording.Dispose();
-    }
-
-    /// <summary>
-    /// Asks for SDL's default only if there is a choice: it can be a microphone that was unplugged, which opens but delivers nothing.
-    /// </summary>
-    static SDL_AudioDeviceID FindDevice()
-    {
-        using var devices = SDL_GetAudioRecordingDevices();
-        return devices?.Count switch
-        {
-            null or 0 => 0,
-            1 => devices[0],
-            _ => SDL_AUDIO_DEVICE_DEFAULT_RECORDING,
-        };
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

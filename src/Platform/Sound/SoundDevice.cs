@@ -22,6 +22,7 @@ public sealed unsafe class SoundDevice : IDisposable
     SDL_AudioStream* _stream;
     SDL_AudioDeviceID _removed;
     long _nextCheck = long.MaxValue;
+    bool _hasLostMicrophone;
 
     public SoundDevice(GameWindow window, SoundMixer mixer)
     {
@@ -41,7 +42,7 @@ public sealed unsafe class SoundDevice : IDisposable
         {
             // While the server restarts, another driver would take the sound card from it.
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
-            _mixer.Microphone = new RecordingDevice();
+            _mixer.Microphone = new RecordingDevice(FindMicrophones);
             _window.Event += Watch;
             Open();
         }
@@ -71,6 +72,18 @@ public sealed unsafe class SoundDevice : IDisposable
     /// <summary>SDL keeps a removed device until it has found another to play on. Without the server it never finds one.</summary>
     static bool IsStuck(SDL_AudioDeviceID removed) => SDL_GetAudioDeviceName(removed) is not null;
 
+    /// <summary>
+    /// Starts SDL's sound again after a microphone was unplugged. SDL may still take that one for the default, and its PulseAudio driver
+    /// also forgets a microphone when headphones with the same number are unplugged.
+    /// </summary>
+    void FindMicrophones()
+    {
+        if (!_hasLostMicrophone) return;
+        Close();
+        _nextCheck = 0;
+        Recover();
+    }
+
     void Close()
     {
         _mixer.Microphone.Stop();
@@ -78,11 +91,13 @@ public sealed unsafe class SoundDevice : IDisposable
         SDL_DestroyAudioStream(_stream);
         _stream = null;
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        _hasLostMicrophone = false;
     }
 
     void Watch(in SDL_Event e)
     {
         bool isRemoved = e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED;
+        if (isRemoved && e.adevice.recording) _hasLostMicrophone = true;
         if (!isRemoved && e.Type != SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED || e.adevice.recording) return;
         if (isRemoved && IsStuck(e.adevice.which)) _removed = e.adevice.which;
         _nextCheck = Environment.TickCount64 + RecoveryTime;
