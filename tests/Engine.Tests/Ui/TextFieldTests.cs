@@ -161,7 +161,8 @@ public sealed class TextFieldTests : UiWorld
     {
         (_field.LineType, _field.Text) = (LineType.MultiLineNewline, "一二三\n四\n五六七");
         Tap(new(150, 150));
-        Keys(KeyModifiers.None, Key.End, Key.Left, Key.Up);
+        Keys(KeyModifiers.Control, Key.End);
+        Keys(KeyModifiers.None, Key.Left, Key.Up);
         Assert.Equal(5, _field.CaretPosition);
         Keys(KeyModifiers.None, Key.Up, Key.Up);
         Assert.Equal(0, _field.CaretPosition);
@@ -300,6 +301,12 @@ public sealed class TextFieldTests : UiWorld
         Keys(KeyModifiers.None, Key.Home);
         Assert.InRange(World.Input.TextEntry!.Value.Caret.X, 15, 25);
         Assert.NotEmpty(Draw().Calls.ToArray());
+
+        // Without the focus, the field shows the start, and a tap hits what is seen there.
+        Tap(new(800, 800));
+        Frames(60);
+        Tap(new(102, 150));
+        Assert.Equal(2, _field.CaretPosition);
     }
 
     [Fact]

@@ -30,7 +30,12 @@ partial class TextField
     public override void OnPointerDown(PointerEvent e)
     {
         base.OnPointerDown(e);
-        Select();
+        if (!IsEditing)
+        {
+            Select();
+            // That has scrolled to the end, but the tap hits the text as the player sees it.
+            TextComponent.Live()?.Marks?.Shift = default;
+        }
         if (!IsEditing) return;
         DropComposition();
         double now = World.Clock.UnscaledTime;
