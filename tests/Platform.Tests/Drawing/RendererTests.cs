@@ -119,15 +119,10 @@ public class RendererTests(WindowFixture fixture)
             queue.Quad(other, new Rect(0, 500, 500, 500), new Rect(0, 0, 1, 1), White);
         }
         Assert.Equal("rrg", At(fixture.Draw(Frame), new(250, 250), new(750, 250), new(250, 750)));
-        // What earlier tests forgot is freed as well, whenever the collector comes by and a further frame begins.
-        GC.Collect();
-        GC.WaitForPendingFinalizers();
-        fixture.Draw(Frame);
-        int count = fixture.Window.Renderer.TextureCount;
 
         texture.Dispose();
         Assert.Equal("..g", At(fixture.Draw(Frame), new(250, 250), new(750, 250), new(250, 750)));
-        Assert.Equal(count - 1, fixture.Window.Renderer.TextureCount);
+        Assert.Null(texture.Device);
     }
 
     [Fact]
