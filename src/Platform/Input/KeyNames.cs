@@ -1,4 +1,3 @@
-using System.Text;
 using Kelvarin.Engine;
 using SDL;
 
@@ -28,23 +27,6 @@ static class KeyNames
         SDL_Keycode.SDLK_PAGEUP => Key.PageUp,
         SDL_Keycode.SDLK_PAGEDOWN => Key.PageDown,
         _ => Key.None,
-    };
-
-    /// <summary>The character that a key types without an input method; null for keys and shortcuts that type none.</summary>
-    public static string? ToText(in SDL_KeyboardEvent key)
-    {
-        if ((key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_ALT | SDL_Keymod.SDL_KMOD_GUI)) != 0) return null;
-        var code = SDL3.SDL_GetKeyFromScancode(key.scancode, key.mod, false);
-        if ((key.mod & SDL_Keymod.SDL_KMOD_NUM) != 0) code = WithoutKeypad(code);
-        return (uint)code is >= ' ' and not 0x7f && Rune.TryCreate((uint)code, out var character) ? character.ToString() : null;
-    }
-
-    static SDL_Keycode WithoutKeypad(SDL_Keycode code) => code switch
-    {
-        >= SDL_Keycode.SDLK_KP_1 and <= SDL_Keycode.SDLK_KP_9 => SDL_Keycode.SDLK_1 + (code - SDL_Keycode.SDLK_KP_1),
-        SDL_Keycode.SDLK_KP_0 => SDL_Keycode.SDLK_0,
-        SDL_Keycode.SDLK_KP_PERIOD => SDL_Keycode.SDLK_PERIOD,
-        _ => code,
     };
 
     public static KeyModifiers ToModifiers(SDL_Keymod held)

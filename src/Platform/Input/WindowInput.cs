@@ -17,17 +17,15 @@ public sealed unsafe class WindowInput : IDisposable
     // The system's finger ids grow without bound; ours are indices in this list plus one, so that the mouse keeps 0.
     readonly List<SDL_FingerID> _fingers = [];
 
-    /// <summary>
-    /// Under X11 nothing tells an input method that a field is secret: it would compose in a password too, and show it. So it doesn't get
-    /// the keys, and the keyboard's layout alone tells what they type.
-    /// </summary>
-    readonly bool _spellsSecrets = OperatingSystem.IsLinux() && SDL_GetCurrentVideoDriver() != "wayland";
+    /// <summary>Replaces SDL's text input under X11; null elsewhere.</summary>
+    readonly X11TextInput? _x11;
 
     public WindowInput(GameWindow window, Input input)
     {
         _window = window;
         _input = input;
         _input.Clipboard = new WindowClipboard();
+        _x11 = X11TextInput.For(window.Handle);
         _window.Event += Take;
         _input.TextEntryChanged += FollowTextEntry;
         _input.MouseCaptureChanged += FollowMouseCapture;
@@ -38,6 +36,7 @@ public sealed unsafe class WindowInput : IDisposable
         _window.Event -= Take;
         _input.TextEntryChanged -= FollowTextEntry;
         _input.MouseCaptureChanged -= FollowMouseCapture;
+        _x11?.Dispose();
     }
 
     void Take(in SDL_Event e)
@@ -69,30 +68,38 @@ public sealed unsafe class WindowInput : IDisposable
 
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
                 _input.Feed(InputEvent.KeyDown(KeyNames.ToKey(e.key.key), KeyNames.ToModifiers(e.key.mod), e.key.repeat));
-                if (_spellsSecrets && _input.TextEntry is { IsSecret: true } && KeyNames.ToText(e.key) is { } typed)
-                    _input.Feed(InputEvent.Typed(typed));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_UP:
                 _input.Feed(InputEvent.KeyUp(KeyNames.ToKey(e.key.key), KeyNames.ToModifiers(e.key.mod)));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 _input.Feed(InputEvent.FocusLost);
+                _x11?.End();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 _input.Feed(InputEvent.FocusGained);
-                if (_input.TextEntry is { IsSecret: true }) InputMethods.Detach(_window.Handle);
+                if (_x11 is not null) FollowTextEntry(_input.TextEntry);
+                else if (_input.TextEntry is { IsSecret: true }) InputMethods.Detach(_window.Handle);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED when _input.TextEntry is { } shown:
                 Place(shown);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MOVED:
+                _x11?.SendPlace();
                 break;
 
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 _input.Feed(InputEvent.Typed(e.text.GetText() ?? ""));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                // Wayland's list only follows the window when it gets another area than before.
+                if (OperatingSystem.IsLinux()) SDL_SetTextInputArea(_window.Handle, null, 0);
                 // The window may have changed since the field reported its caret, so reposition the IME candidate list.
                 if (_input.TextEntry is { } entry) Place(entry);
                 _input.Feed(Composing(e.edit.GetText() ?? "", e.edit.start, e.edit.length));
+                break;
+            case SDL_EventType.SDL_EVENT_USER when _x11 is not null && _x11.TryTake(out var typed):
+                _input.Feed(typed);
                 break;
         }
     }
@@ -145,7 +152,7 @@ public sealed unsafe class WindowInput : IDisposable
     }
 
     /// <summary>The system counts code points, while strings count UTF-16 units.</summary>
-    static InputEvent Composing(string text, int start, int length)
+    internal static InputEvent Composing(string text, int start, int length)
     {
         int from = Units(text, start);
         return InputEvent.Compose(text, from, Units(text.AsSpan(from), length));
@@ -172,12 +179,19 @@ public sealed unsafe class WindowInput : IDisposable
 
     void FollowTextEntry(TextEntry? entry)
     {
-        if (entry is not { } field || field.IsSecret && _spellsSecrets)
+        if (entry is { } shown) Place(shown);
+        if (_x11 is not null)
+        {
+            // While another window has the focus, the input method belongs to that one.
+            if (entry is { } typed && SDL_GetKeyboardFocus() == _window.Handle) _x11.Begin(typed.IsSecret);
+            else _x11.End();
+            return;
+        }
+        if (entry is not { } field)
         {
             SDL_StopTextInput(_window.Handle);
             return;
         }
-        Place(field);
         if (SDL_TextInputActive(_window.Handle)) return;
         var kind = field.IsSecret ? SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT_PASSWORD_HIDDEN : SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT;
         var properties = SDL_CreateProperties();
@@ -193,6 +207,7 @@ public sealed unsafe class WindowInput : IDisposable
         var corner = Screen.ToWindow(new(entry.Caret.X, entry.Caret.YMax));
         var size = Screen.ToWindow(new(entry.Caret.XMax, entry.Caret.Y)) - corner;
         var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = Math.Max(1, (int)size.X), h = Math.Max(1, (int)size.Y) };
-        SDL_SetTextInputArea(_window.Handle, &area, 0);
+        if (_x11 is not null) _x11.Place(area.x, area.y + area.h);
+        else SDL_SetTextInputArea(_window.Handle, &area, 0);
     }
 }

@@ -57,7 +57,7 @@ public sealed unsafe class GameWindow : IDisposable
         // Otherwise an unneeded library is loaded first and prints errors. Other systems may have these variables too, for X programs.
         if (OperatingSystem.IsLinux() && IsSet("DISPLAY") && !IsSet("WAYLAND_DISPLAY"))
             SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "x11"u8, SDL_HintPriority.SDL_HINT_DEFAULT);
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+        if (!X11TextInput.HideInputMethod(static () => SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)))
         {
             string libraries = OperatingSystem.IsLinux() ? " On Linux it also needs the X11 libraries (libX11, libXext)." : "";
             throw new WindowException($"Kelvarin needs a display and found none ({SDL_GetError()}).{libraries}");

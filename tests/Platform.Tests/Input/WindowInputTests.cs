@@ -114,33 +114,6 @@ public sealed unsafe class WindowInputTests(WindowFixture fixture)
     }
 
     [Fact]
-    public void No_input_method_takes_part_in_a_password()
-    {
-        Assert.SkipUnless(OperatingSystem.IsLinux(), "Elsewhere a password gets its text as any other field does");
-        using var source = new WindowInput(fixture.Window, _input);
-        _input.StartText(new(new Rect(0, 0, 2, 40)));
-        Assert.True(SDL_TextInputActive(fixture.Window.Handle));
-        _input.StartText(new(new Rect(0, 0, 2, 40), IsSecret: true));
-        Assert.False(SDL_TextInputActive(fixture.Window.Handle));
-
-        SDL_Event[] keys =
-        [
-            Press(SDL_Scancode.SDL_SCANCODE_A), Press(SDL_Scancode.SDL_SCANCODE_A, SDL_Keymod.SDL_KMOD_LSHIFT),
-            Press(SDL_Scancode.SDL_SCANCODE_1, SDL_Keymod.SDL_KMOD_LSHIFT), Press(SDL_Scancode.SDL_SCANCODE_KP_7, SDL_Keymod.SDL_KMOD_NUM),
-            Press(SDL_Scancode.SDL_SCANCODE_V, SDL_Keymod.SDL_KMOD_LCTRL), Press(SDL_Scancode.SDL_SCANCODE_RETURN),
-            Press(SDL_Scancode.SDL_SCANCODE_KP_7), Press(SDL_Scancode.SDL_SCANCODE_F1),
-        ];
-        foreach (var key in keys) SDL_PushEvent(&key);
-        fixture.Window.Step(_ => _input.BeginFrame());
-        string typed = "";
-        foreach (var e in _input.Events) typed += e.Text;
-        Assert.Equal("aA!7", typed);
-
-        static SDL_Event Press(SDL_Scancode code, SDL_Keymod held = default) =>
-            new() { key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, scancode = code, mod = held } };
-    }
-
-    [Fact]
     public void The_candidate_list_finds_the_caret_in_a_window_of_another_size()
     {
         fixture.Window.Step(_ => { });
