@@ -112,12 +112,12 @@ sealed unsafe partial class X11TextInput : IDisposable
     /// </summary>
     void TakeKeysBack()
     {
-        var returned = new Stack<AnyEvent>();
-        AnyEvent key;
+        var returned = new Stack<KeyEvent>();
+        KeyEvent key;
         while (XCheckMaskEvent(_display, KeyEvent.Mask, &key) != 0)
         {
             using var limit = LimitWait();
-            bool isLast = _current == 0 || IsNew((KeyEvent*)&key);
+            bool isLast = _current == 0 || IsNew(&key);
             // After a restart, the new input method gets the keys that the old one has returned, and returns them again.
             if (isLast || XFilterEvent(&key, 0) == 0) returned.Push(key);
             if (isLast) break;

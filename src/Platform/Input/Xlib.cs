@@ -7,6 +7,9 @@ static unsafe partial class Xlib
 {
     const string Library = "libX11.so.6";
 
+    /// <summary>Xlib copies each event as if it were the largest one.</summary>
+    const int EventSize = 192;
+
     [LibraryImport(Library)]
     public static partial nint XOpenDisplay(nint name);
 
@@ -74,7 +77,7 @@ static unsafe partial class Xlib
     public static partial int XCheckTypedEvent(nint display, int type, AnyEvent* e);
 
     [LibraryImport(Library)]
-    public static partial int XCheckMaskEvent(nint display, nint mask, AnyEvent* e);
+    public static partial int XCheckMaskEvent(nint display, nint mask, KeyEvent* e);
 
     [LibraryImport(Library)]
     public static partial int XPutBackEvent(nint display, void* e);
@@ -106,13 +109,13 @@ static unsafe partial class Xlib
         public delegate* unmanaged[Cdecl]<nint, nint, nint, int> Function;
     }
 
-    /// <summary>As large as the largest event.</summary>
-    [StructLayout(LayoutKind.Sequential, Size = 192)]
+    [StructLayout(LayoutKind.Sequential, Size = EventSize)]
     public struct AnyEvent
     {
         public const int WindowDestroyed = 17;
     }
 
+    [StructLayout(LayoutKind.Sequential, Size = EventSize)]
     public struct KeyEvent
     {
         public const int Press = 2, Release = 3, Mask = 3;
@@ -126,8 +129,7 @@ static unsafe partial class Xlib
         public int IsSameScreen;
     }
 
-    /// <summary>As large as the largest event.</summary>
-    [StructLayout(LayoutKind.Sequential, Size = 192)]
+    [StructLayout(LayoutKind.Sequential, Size = EventSize)]
     public struct Message
     {
         public const int Client = 33;

@@ -69,8 +69,7 @@ public sealed unsafe partial class X11TextInputTests(WindowFixture fixture) : ID
                 key.KeyCode = symbol == DeadAcute ? spareKey : XKeysymToKeycode(display, symbol);
                 input.Take(&key);
                 // The end of a sequence comes back as an event of its own.
-                AnyEvent composed;
-                while (XCheckTypedEvent(display, KeyEvent.Press, &composed) != 0) input.Take((KeyEvent*)&composed);
+                while (XCheckMaskEvent(display, KeyEvent.Mask, &key) != 0) input.Take(&key);
             }
         }
         XCloseDisplay(display);
