@@ -235,6 +235,8 @@ sealed unsafe partial class X11TextInput : IDisposable
         if (IsNew(key)) _lastKey = key->Time;
         if (key->Type == KeyEvent.Press) Connect();
         if (XFilterEvent(key, 0) != 0) return false;
+        // The input method has confirmed this only after its field was left. Xlib would crash when it looks for the text in the layout.
+        if (key->KeyCode == 0 && key->Time == 0 && _current != _inputMethod) return false;
         if (key->Type == KeyEvent.Press && TextOf(key) is { Length: > 0 } text && !char.IsControl(text[0])) Send(InputEvent.Typed(text));
         return true;
     }

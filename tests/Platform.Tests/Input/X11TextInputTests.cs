@@ -59,13 +59,16 @@ public sealed unsafe partial class X11TextInputTests(WindowFixture fixture) : ID
             Press(DeadAcute);
             Press('s');
             Press(0xff0d);
+            // What an input method confirms only after its field was left.
+            var late = new KeyEvent { Type = KeyEvent.Press, Display = display, Window = window };
+            input.Take(&late);
             string typed = "";
             while (input.TryTake(out var e)) typed += e.Text;
             Assert.Equal("aAé" + sentence, typed);
 
             void Press(int symbol, uint state = 0)
             {
-                var key = new KeyEvent { Type = KeyEvent.Press, Display = display, Window = window, State = state };
+                var key = new KeyEvent { Type = KeyEvent.Press, Display = display, Window = window, Time = 1, State = state };
                 key.KeyCode = symbol == DeadAcute ? spareKey : XKeysymToKeycode(display, symbol);
                 input.Take(&key);
                 // The end of a sequence comes back as an event of its own.
