@@ -38,9 +38,8 @@ public sealed class Pictures : WorldPart
     /// </summary>
     public static Texture Read(string name, byte[] file)
     {
-        using var codec = SKCodec.Create(new MemoryStream(file), out var result);
-        if (codec is null)
-            return Missing(name, file.Length == 0 ? "the file is empty" : $"it is no PNG, JPEG or WebP picture ({result})");
+        using var codec = Open(file);
+        if (codec is null) return Missing(name, file.Length == 0 ? "the file is empty" : "it is no PNG, JPEG or WebP picture");
         var size = codec.Info;
         if (size.Width > LargestSide || size.Height > LargestSide) return Missing(name, $"{size.Width} x {size.Height} is too large");
 
@@ -54,15 +53,24 @@ public sealed class Pictures : WorldPart
     /// <summary>Decodes a picture that may be anything, on the calling thread. Null if it is unreadable or larger than a side.</summary>
     public static Texture? TryRead(string name, byte[] file, int maxSide)
     {
-        using var codec = SKCodec.Create(new MemoryStream(file));
+        using var codec = Open(file);
         if (codec is null || codec.Info.Width > maxSide || codec.Info.Height > maxSide) return null;
         var (pixels, result) = Decode(codec);
         return result == SKCodecResult.Success ? new Texture(name, codec.Info.Width, codec.Info.Height) { Pixels = pixels } : null;
     }
 
+    /// <summary>
+    /// Copies the file. Skia would call back to read a stream, and the exception for an impossible length in it would end the program.
+    /// </summary>
+    static SKCodec? Open(byte[] file)
+    {
+        using var data = SKData.CreateCopy(file);
+        return SKCodec.Create(data);
+    }
+
     static byte[] ReadPixels(string name, byte[] file)
     {
-        using var codec = SKCodec.Create(new MemoryStream(file));
+        using var codec = Open(file)!;
         var (pixels, result) = Decode(codec);
         if (result != SKCodecResult.Success) Stripe(pixels, codec.Info.Width, name, $"it is damaged ({result})");
         return pixels;

@@ -92,10 +92,12 @@ public sealed class PictureTests : IDisposable
         void Listen(LogEntry entry) => told.Add(entry.Message);
         Log.MessageLogged += Listen;
         byte[] good = File(300, 300, SKEncodedImageFormat.Png);
-        foreach (byte[] file in new byte[][] { [], [1, 2, 3], [.. good[..^60]], "<svg/>"u8.ToArray() })
+        // A BMP whose pixels begin four gigabytes after its start.
+        byte[] endless = [.. Convert.FromHexString("424D0000000000000000360000FF280000000100000001000000010018"), .. new byte[25]];
+        foreach (byte[] file in new byte[][] { [], [1, 2, 3], [.. good[..^60]], "<svg/>"u8.ToArray(), endless })
             Assert.True(Pictures.Read("broken", file).Pixels[3] == 255);
         Log.MessageLogged -= Listen;
-        Assert.Equal(4, told.Count(line => line.Contains("\"broken\"")));
+        Assert.Equal(5, told.Count(line => line.Contains("\"broken\"")));
     }
 
     [Fact]
