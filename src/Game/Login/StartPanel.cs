@@ -96,6 +96,9 @@ public partial class StartPanel : MutexShowItem
 
     protected override void OnDisable() => SwitchOff();
 
+    /// <summary>The film ends with the panel, and no music follows.</summary>
+    protected override void OnQuit() => _inited = false;
+
     protected override void OnDestroy()
     {
         base.OnDestroy();
