@@ -1,15 +1,16 @@
 namespace Kelvarin.Game;
 
 /// <summary>
-/// Edits one deck: a row of slots above a filtered, paged list of the player's other cards. A subclass supplies the limits and the place
-/// where the deck is kept. Only a complete deck is saved, so that place keeps the last complete one while cards are taken out.
+/// Edits one deck: a row of slots above a filtered, paged list of the player's other cards. A subclass supplies the limits, the place
+/// where the deck is kept, and the match that it is for. Only a complete deck is saved, so that place keeps the last complete one while
+/// cards are taken out.
 /// </summary>
 public abstract partial class DeckEditPanel : Frame
 {
     const int _containerCapacity = 6;
 
     [Stored] HorizontalLayoutGroup _deckItemParent;
-    [Stored] Button _leftArrowBtn, _rightArrowBtn;
+    [Stored] Button _leftArrowBtn, _rightArrowBtn, _fightBtn;
 
     /// <summary>The type filter: all cards, then one toggle for each <see cref="CardType"/>.</summary>
     [Stored] Toggle[] _leftToggles = [];
@@ -39,6 +40,11 @@ public abstract partial class DeckEditPanel : Frame
 
     /// <summary>The deck as it was last loaded or saved.</summary>
     List<int> _savedDeck = [];
+
+    bool _isLoading;
+
+    /// <summary>Set by a click on the match button while the deck is loading; the match then begins after that.</summary>
+    bool _wantsFight;
     DeckAnalyseInfo _deckAnalyseInfo;
     int _leftSelectIndex, _rightSelectIndex, _pageIndex;
 
@@ -47,7 +53,7 @@ public abstract partial class DeckEditPanel : Frame
 
     protected abstract DeckCardLimt DeckLimitCfg { get; }
 
-    protected bool IsDeckComplete => CardInDeck.Count == DeckLimitCfg.Size;
+    bool IsDeckComplete => CardInDeck.Count == DeckLimitCfg.Size;
 
     protected static DuelManager Manager => DuelManager.Current;
 
@@ -59,6 +65,9 @@ public abstract partial class DeckEditPanel : Frame
     /// <param name="deck">A complete deck, which the panel doesn't change any more.</param>
     protected abstract CoroutineTask SaveDeck(List<int> deck);
 
+    /// <summary>Signs up for a match with the complete deck.</summary>
+    protected abstract void Fight();
+
     protected override void OnCreate()
     {
         _freelList = this.CreatePool<DeckEditItem>(slot => slot.Initialize(this));
@@ -67,6 +76,7 @@ public abstract partial class DeckEditPanel : Frame
         BindFilter(_rightToggles, index => _rightSelectIndex = index);
         _leftArrowBtn.Clicked.Add(() => ShowPage(_pageIndex - 1));
         _rightArrowBtn.Clicked.Add(() => ShowPage(_pageIndex + 1));
+        _fightBtn.Clicked.Add(OnFightClick);
     }
 
     protected override void OnWake()
@@ -118,10 +128,21 @@ public abstract partial class DeckEditPanel : Frame
     {
         var refresh = this.BeginRefresh();
         DropUnsavedChanges();
+        (_isLoading, _wantsFight) = (true, false);
         await Player.Current.Card.SyncCardsInfo().While(refresh);
         CardInDeck = await GetDeckInfo().While(refresh);
         _savedDeck = [.. CardInDeck];
-        if (IsVisible) Refresh();
+        _isLoading = false;
+        if (!IsVisible) return;
+        Refresh();
+        if (_wantsFight) OnFightClick();
+    }
+
+    void OnFightClick()
+    {
+        if (_isLoading) _wantsFight = true;
+        else if (IsDeckComplete) Fight();
+        else ShowInsertHint(Manager.StrCfg.DeckNotEnough);
     }
 
     /// <summary>Tells the player that an incomplete deck isn't kept.</summary>

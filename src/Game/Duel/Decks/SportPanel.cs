@@ -10,7 +10,6 @@ public sealed partial class SportPanel : DeckEditPanel
     [Stored] Image _powerCostMarkBkg, _powerCostBatteryFront;
     [Stored] Label _powerCostText;
     [Stored] PowerCostMessagePanel _msgPanel;
-    [Stored] Button _fightBtn;
 
     protected override DeckCardLimt DeckLimitCfg => Manager.DuelCfg.DecksCardLimt[Rules.MatchType.Sport.ToIndex()];
 
@@ -25,7 +24,6 @@ public sealed partial class SportPanel : DeckEditPanel
         base.OnCreate();
         _deckSelectDrop.ValueChanged.Add(OnDeckSelected);
         _powerCostToggle.ValueChanged.Add(OnPowerCostChanged);
-        _fightBtn.Clicked.Add(OnFightClick);
     }
 
     protected override void OnWake()
@@ -68,13 +66,8 @@ public sealed partial class SportPanel : DeckEditPanel
         _powerCostBatteryFront.FillAmount = isOn ? 1 : 0;
     }
 
-    void OnFightClick()
+    protected override void Fight()
     {
-        if (!IsDeckComplete)
-        {
-            ShowInsertHint(Manager.StrCfg.DeckNotEnough);
-            return;
-        }
         var player = Player.Current;
         bool isPaid = _powerCostToggle.IsOn;
         if (isPaid && !player.CheckDeductStamina(Manager.DuelCfg.PowerCost))

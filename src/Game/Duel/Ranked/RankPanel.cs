@@ -15,7 +15,6 @@ public sealed partial class RankPanel : DeckEditPanel
     [Stored] Image[] _starIcons = [];
     [Stored] Button _checkBtn;
     [Stored] RankRwdExplainPanel _rankRwdExplainPanel;
-    [Stored] Button _fightBtn;
 
     bool _isSigningUp;
 
@@ -28,7 +27,6 @@ public sealed partial class RankPanel : DeckEditPanel
     protected override void OnCreate()
     {
         base.OnCreate();
-        _fightBtn.Clicked.Add(OnFightClick);
         _checkBtn.Clicked.Add(_rankRwdExplainPanel.Show);
         _rankBoardBtn.Clicked.Add(_rankBoardPanel.Show);
     }
@@ -86,13 +84,8 @@ public sealed partial class RankPanel : DeckEditPanel
         DanStars.Show(_starIcons, _starCount, dan, AssetRoot);
     }
 
-    async void OnFightClick()
+    protected override async void Fight()
     {
-        if (!IsDeckComplete)
-        {
-            ShowInsertHint(Manager.StrCfg.DeckNotEnough);
-            return;
-        }
         if (_isSigningUp) return;
         _isSigningUp = true;
         var result = await Player.Current.Card.SignRankedAsync(0).While(this.BeginRefresh());
