@@ -48,7 +48,7 @@ public sealed partial class RankPanel : DeckEditPanel
         if (!IsVisible) return;
         var dan = DanCfgs.CalculateDan(info.Score);
         RefreshRankInfo(dan);
-        if (Player.Current.Persistent.RankedFirstIn) CanvasHelper.AddPopup<RankFirstInPanel>().Initialize();
+        if (Player.Current.Persistent.RankedFirstIn) CanvasHelper.Popup<RankFirstInPanel>().Initialize();
         if (info.IsNewSession) CanvasHelper.AddPopup<InheritDanAnimPanel>().Display(dan);
     }
 
